@@ -16,13 +16,15 @@ class Blueprint {
     static void ManualUpdate();
     static void DisableOutlines();
 
-    // Without points and switched off, on an object of its own that the caller destroys.
+    // Makes a line without points, which is disabled. It sits on a scene object of its own, which the caller
+    // destroys.
     static engine::Line* CreateVectorLine(std::shared_ptr<const engine::Texture> texture, float lineWidth,
                                           int layer);
-    // Closed, from the lower left corner up.
+    // Makes the line a closed rectangle that starts at the lower left corner and goes up.
     static void SetRectangle(engine::Line& line, const engine::Box& box, float z);
-    // The pixels of a line that looks equally thick at every zoom.
+    // Returns the width for the current zoom, so that a line keeps its thickness relative to the level. At an
+    // orthographic size of 10 that is lineWidth.
     static float WidthAtZoom(float lineWidth);
-    // Its corners are joined as if it had the wanted width, also where it is drawn wider.
+    // Draws the line at least `least` pixels wide. Its corners are joined as if it had the `wanted` width.
     static void SetWidth(engine::Line& line, float wanted, float least);
 };

@@ -76,8 +76,8 @@ namespace {
 
 constexpr float NewGapWidth = 12.0f;
 
-// Ends the file of a copy that the game has kept, behind the level. A name can't fake it, and it is gone as
-// soon as the player saves something there himself.
+// Appended to the file of a copy that the game itself has kept of unsaved changes. A player's level can't
+// have this mark by chance, whatever its name, and the mark disappears when the player saves over the copy.
 constexpr std::string_view KeptCopyMark = "copy kept by the game";
 
 bool IsKeptCopy(const std::string& displayName) {
@@ -130,7 +130,8 @@ void ShowNewLevel() {
     GameStateBuild::SetOverrideColorsForBuildMode();
 }
 
-// What they hold is no part of the level yet.
+// Closes the tools of a custom shape. The shape is final only then, because pins and anchors outside its
+// outline are removed.
 void LeaveShapeTools() {
     Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
     if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();
@@ -160,13 +161,14 @@ void Sandbox::LateUpdateManual() {
 
 bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
     if (!layout || layout->m_ThemeStubKey.empty()) return false;
-    BridgeSaveSlots::CancelCloudLoad();  // a bridge that is on its way was meant for the level before
+    // A bridge that is still being downloaded belongs to the previous level.
+    BridgeSaveSlots::CancelCloudLoad();
     Clear();
     BridgeCheat::m_ForceUnlimitedBudget = entry.unlimitedBudget;
     BridgeCheat::m_ForceUnlimitedMaterial = entry.unlimitedMaterial;
     Load(entry.theme.empty() ? layout->m_ThemeStubKey : entry.theme, layout, entry.withBridge);
     ShowNewLevel();
-    // Once this level has been seen, what only others needed can go.
+    // Frees assets that only previous levels have used, but not before the new level can be seen.
     engine::CallAfterSeconds(nullptr, 0.5f,
                              [] { engine::CallEveryFrame(nullptr, engine::ForgetUnusedAsset); });
     return true;
@@ -174,7 +176,7 @@ bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
 
 void Sandbox::Clear() {
     DropKeptCopy();
-    // The run that still goes on has no level to put back any more.
+    // A run that still goes on must not restore the level that is being cleared.
     if (GameStateManager::GetState() == GameState::SIM) {
         GameStateSim::KeepResult();
         GameStateSim::m_SkipBridgeRestoreOnExit = true;
@@ -228,7 +230,7 @@ void Sandbox::Load(const std::string& themeName, Layout layoutData, bool loadBri
     SandboxItems::ResolveOverlappingFloatingText();
     WaterBlocks::UpdateManual();
     m_UnsavedChanges = false;
-    SandboxSettings::m_ThreeWaySplitJointsEnabled = false;  // whatever bridge came with the level
+    SandboxSettings::m_ThreeWaySplitJointsEnabled = false;  // even if the level's bridge has just set it
 }
 
 void Sandbox::LoadLegacy(const SandboxLayoutData* layoutData) {
@@ -281,7 +283,7 @@ engine::Saving Sandbox::Save(const std::string& filename, const std::string& dis
     m_LevelBeingSaved = level;
     return saving.Then([=](bool isWritten) {
         if (!isWritten) return PopUpWarning::Display(FileTrouble::NotSaved(displayName));
-        // Unless the player has left the level meanwhile, or saved it once more.
+        // Ignored if the player has left the level or saved it again meanwhile.
         if (m_LevelBeingSaved == level) OnSaved(filename, displayName);
     });
 }
@@ -304,7 +306,7 @@ void Sandbox::KeepUnsavedChanges() {
     if (!m_UnsavedChanges) return;
     LeaveShapeTools();
     BridgeTrace::CompleteFillingInstantly();
-    m_KeptCopy = {};  // one that couldn't be written is tried again
+    m_KeptCopy = {};  // writes the copy even if it hasn't changed, because the last write may have failed
     WriteKeptCopy();
 }
 
@@ -329,7 +331,7 @@ void Sandbox::LoseUnsavedChanges() {
     DropKeptCopy();
 }
 
-// Under a name of its own, for it must not take the place of what the player has saved.
+// The copy has a name of its own, so that it never replaces a level that the player has saved.
 void Sandbox::WriteKeptCopy() {
     if (m_KeptCopyName.empty()) {
         const std::string name = m_CurrentLayoutName.empty() ? Localize::Get("UI_NEW_SANDBOX_LAYOUT")
@@ -350,7 +352,8 @@ void Sandbox::WriteKeptCopy() {
     });
 }
 
-// "Canyon" of "Canyon (unsaved)", and of "Canyon (unsaved) 2". A player may call his own level so, too.
+// Returns "Canyon" for "Canyon (unsaved)" and for "Canyon (unsaved) 2". A player may have chosen such a name,
+// so the mark in the file decides.
 std::string Sandbox::WithoutUnsavedMark(const std::string& displayName) {
     const std::string mark = Localize::Get("UI_UNSAVED_LEVEL", "");
     const size_t place = displayName.rfind(mark);
@@ -369,7 +372,8 @@ void Sandbox::TellOfKeptCopy() {
                                        Localize::Get("UI_UNSAVED_LEVEL_WAITS", slot.m_DisplayName), 10.0f);
 }
 
-// What the player opens or saves over himself is no longer ours to delete.
+// A copy that the player has opened or saved over belongs to the player, and is no longer deleted
+// automatically.
 void Sandbox::AdoptKeptCopy(const std::string& displayName) {
     if (m_KeptCopyName == displayName) m_KeptCopyName.clear();
 }

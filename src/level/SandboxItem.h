@@ -23,14 +23,14 @@ class Texture;
 struct Picture;
 }  // namespace engine
 
-// The editor's handle on an object of the level: whatever can be picked, outlined, labelled, moved or copied
-// carries one. What differs from kind to kind is passed on to the kind's own component.
+// Makes a level object editable: an object with this component can be picked, outlined, labelled, moved and
+// copied. Whatever differs between kinds of objects is left to the kind's own component, such as Rock.
 class SandboxItem : public engine::Component {
     FIELDS(SandboxItem)
-    // How much of an outline's width is left outside the editor.
+    // Outside the editor, outlines are thinner by these factors.
     static constexpr float DEFAULT_BUILD_MODE_OUTLINE_WIDTH = 0.2f;
     static constexpr float DEFAULT_BUILD_MODE_DASHED_OUTLINE_WIDTH = 0.15f;
-    // The limits of what can be typed in, wherever a kind has none of its own.
+    // Limits of the values that can be typed in, for kinds of objects without limits of their own.
     static constexpr float MIN_X = -250.0f, MAX_X = 250.0f;
     static constexpr float MIN_Y = -250.0f, MAX_Y = 250.0f;
     static constexpr float MAX_HEIGHT = 300.0f;
@@ -40,12 +40,13 @@ class SandboxItem : public engine::Component {
     static constexpr float MAX_NORMALIZED_SCALE_Z = 2.0f;
 
     SandboxItemType m_Type{};
-    // The label floats above the first. Left empty, it is the object's own collider.
+    // What a selection frame has to touch. The label floats above the first collider. If the list is left
+    // empty, the object's own collider is used.
     std::vector<engine::Ref<engine::Collider>> m_Colliders;
-    std::shared_ptr<const engine::Picture> m_Sprite;  // stands for the object in the timelines
+    std::shared_ptr<const engine::Picture> m_Sprite;  // the object's icon in the timelines
     engine::Ref<SandboxItemLabel> m_Label;
-    std::string m_UndoGuid;               // the same through all of undo's snapshots; never in a file
-    engine::Vector3 m_OffsetFromPointer;  // pixels, during a drag
+    std::string m_UndoGuid;               // identifies the object in all undo steps; never saved
+    engine::Vector3 m_OffsetFromPointer;  // in pixels, set when a drag begins
     engine::Vector3 m_PlaceBeforeDrag;
     engine::Ref<engine::SceneObject> m_OriginalParent;
     int m_OriginalLayer = 0;
@@ -61,12 +62,13 @@ class SandboxItem : public engine::Component {
     void UpdateManual();      // outlines
     void LateUpdateManual();  // the label
 
-    // Outlines. They live as long as the item, and show while its object is active.
+    // Outlines. The lines live as long as the item, and are visible while its object is active.
     engine::Line* CreateOutline(std::shared_ptr<const engine::Texture> texture, float lineWidth, int layer);
-    // The outline of this number, made in the interface's chalk when it is first asked for.
+    // Returns the outline line with this number, drawn like chalk. Makes the line if it doesn't exist yet.
     engine::Line& ChalkOutline(int layer, size_t number = 0);
     void UpdateOutlineFromBounds(engine::Line& line, const engine::Box& bounds);
-    // Through the spline's points as they are now; those above the threshold are raised by the offset.
+    // Sets the line to the current points of the spline. Points above yThreshold are raised by yOffset; both
+    // are in the spline's local space.
     void UpdateOutlinePointsFromSpline(engine::Line& line, const engine::SplineCurve& spline,
                                        float yOffset = 0.0f, float yThreshold = 0.0f);
     void UpdateOutlinePoints(engine::Line& line, std::span<const engine::Vector3> pointsInWorld);
@@ -88,9 +90,10 @@ class SandboxItem : public engine::Component {
     void DisableFloatingText();
     std::string GetTextMeshString() const;
 
-    // What can be typed in for objects of many kinds. Each keeps its limits and takes along what follows from
-    // it; what only one kind has, that kind sets in the same way.
-    // Both are false for a bank that would pass the other one, and for an anchor too close to another.
+    // Setters for the number fields that many kinds of objects share. Each clamps to its limits and updates
+    // what depends on the value. Values that only one kind has are set by that kind's component. SetPosX and
+    // SetPosY return false and change nothing if a bank would pass the other bank, or an anchor would come
+    // too close to another anchor.
     [[nodiscard]] bool SetPosX(float x);
     bool SetPosY(float y);
     void SetRotationDegrees(float degrees);
@@ -102,7 +105,8 @@ class SandboxItem : public engine::Component {
     // Editing.
     void SetOffsetFromPointer(engine::Vector2 mouseScreenPos);
     void SetHeightAddedRelvativetoPointer(engine::Vector2 mouseScreenPos);
-    // Both leave wheels and flags standing on a road that lies on the grid.
+    // Both put vehicles and flags a little above the grid, so that they stand on a road that is built along
+    // the grid.
     engine::Vector3 SnapPosToGrid(engine::Vector3 worldPos) const;
     float RoundToNearestGridSquare(float f) const;
     bool TargetPosIsValid(engine::Vector3 pos) const;
@@ -110,13 +114,13 @@ class SandboxItem : public engine::Component {
     bool OverlapsRect(const engine::Rect& rect) const;
     void Desaturate();
     void UnDesaturate();
-    SandboxItem* TryDuplicate();  // none for what cannot be copied
+    SandboxItem* TryDuplicate();  // null if objects of this kind can't be copied
     void FinalizeMovement();
-    // Of vehicles, flags and checkpoints: they stand on the ground, and rise with it.
+    // True for vehicles, flags and checkpoints. They rise and sink with the ground below them.
     bool StandsOnGround() const;
     bool IsIn(const TerrainIsland& ground) const;
-    void FindRoom();         // above it, and for boats on the water
-    void FinalizeAnchors();  // of the one that it is, or of those that it carries
+    void FindRoom();         // moves the object out of the ground, or a boat onto the water
+    void FinalizeAnchors();  // for an anchor, or for all anchors of a custom shape
     void FinalizeAnchorMovement(BridgeJoint& anchor);
     void UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor);
     void MaybeReplaceJointWithAnchor();

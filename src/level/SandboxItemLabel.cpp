@@ -38,7 +38,7 @@ bool CoversBridge(const engine::Rect& place) {
     });
 }
 
-// The top bar and the level's name lie over the letters.
+// The top bar and the level's name are drawn over the labels.
 bool IsCoveredByInterface(const engine::Rect& place) {
     const auto onScreen = [](Vector2 corner) { return Cameras::MainCamera()->WorldToScreen(corner).XY(); };
     const engine::Rect seen = engine::Rect::FromCorners(onScreen(place.Min()), onScreen(place.Max()));
@@ -68,22 +68,24 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
 
     engine::Transform& pose = GetTransform();
     pose.SetPositionAndRotation({pose.Position().XY(), SandboxItems::DEFAULT_FLOATING_TEXT_Z}, {});
-    // Above a vehicle that faces left it would read backwards.
+    // A vehicle that faces left is mirrored, and would mirror its label, too.
     const engine::Vector3 scale = pose.LocalScale();
     if (pose.Scale().x < 0.0f) pose.SetLocalScale({-scale.x, scale.y, scale.z});
     m_Text->SetText(text);
 
     engine::SceneObject& plate = m_Background->Object();
     plate.SetActive(GameStateManager::GetState() == GameState::BUILD);
-    const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;  // in units of its canvas
+    // 0.32 m in units of the plate's canvas.
+    const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;
     plate.Get<engine::Element>()->SetSize({perStep * GetScaleX(text.size()), perStep * 4.3f});
 
-    // Canvases are painted after all cameras, so it would lie on top of the magnifier.
+    // Canvases are painted after all cameras, so the plate would cover the magnifier.
     const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
     plate.Parent()->SetActive(!magnifier || !magnifier->Covers(m_Background->GetElement()));
 }
 
-// Only what is seen moves, to the first place around the item where nothing of the bridge is, and no bar.
+// Moves the visible plate, but not the label's own object, to the first place around the item where it covers
+// neither the bridge nor a bar.
 void SandboxItemLabel::KeepClear(const engine::Box& item) {
     constexpr float Gap = 0.2f;
     engine::Transform& seen = m_Background->Object().Parent()->transform;
@@ -101,7 +103,7 @@ void SandboxItemLabel::KeepClear(const engine::Box& item) {
         const engine::Rect place = engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach);
         return !IsCoveredByInterface(place) && !CoversBridge(place);
     };
-    // A tutorial's words stand on places of their own.
+    // In a tutorial the plates stay above their items, where the tutorial's texts keep clear of them.
     const bool mayMove = GameStateManager::GetState() == GameState::BUILD && !CampaignTutorial::IsRunning();
     const auto* spot = mayMove ? std::ranges::find_if(spots, isFree) : spots;
     seen.SetPosition(spot == std::end(spots) ? above : *spot);

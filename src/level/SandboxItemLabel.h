@@ -12,7 +12,7 @@ class Image;
 class Label;
 }  // namespace engine
 
-// The letters that float above a vehicle, its flag and its checkpoints, on a plate.
+// The label that floats above a vehicle, its flag and its checkpoints. It is a text on a plate.
 class SandboxItemLabel : public engine::Component {
     FIELDS(SandboxItemLabel)
     engine::Ref<engine::Image> m_Background;
@@ -21,12 +21,12 @@ class SandboxItemLabel : public engine::Component {
     engine::Color m_TextColorDesaturated{1.0f, 1.0f, 1.0f, 0.5f};
     engine::Color m_BackgroundColor = engine::Color::FromBytes(0, 0, 0, 80);
     engine::Color m_BackgroundColorDesaturated = engine::Color::FromBytes(0, 0, 0, 40);
-    engine::Ref<engine::BoxCollider> m_Collider;  // only keeps labels apart
+    engine::Ref<engine::BoxCollider> m_Collider;  // used only to keep labels from overlapping
 
     void Created() override;
 
-    void UpdateManual(const std::string& text);  // hidden without a text
-    void KeepClear(const engine::Box& item);     // of the bridge that the player builds, and of the bars
+    void UpdateManual(const std::string& text);  // an empty text hides the label
+    void KeepClear(const engine::Box& item);     // keeps the plate from covering the bridge and the bars
     void SetDesaturated(bool desaturated);
     static float GetScaleX(size_t numChars);
 };

@@ -23,7 +23,8 @@ bool IsEditing() {
     return GameStateManager::GetState() == GameState::SANDBOX;
 }
 
-// Around a shape the builder has to tell dots from dashes: they say what it will stop.
+// While building, the outline of a custom shape is dotted or dashed, depending on what the shape collides
+// with. Only a bold line shows the difference.
 bool IsBold(const SandboxItem& item) {
     return item.m_Type == SandboxItemType::CUSTOM_SHAPE && !IsEditing();
 }
@@ -35,7 +36,7 @@ Line* SandboxItem::CreateOutline(std::shared_ptr<const engine::Texture> texture,
     m_OriginalOutlineLayer = layer;
     m_Outlines.emplace_back(line);
     m_OutlineLineWidths.push_back(lineWidth);
-    UpdateOutline();  // or its first picture would be wide and white
+    UpdateOutline();  // otherwise the line would be wide and white in its first frame
     return line;
 }
 
@@ -135,7 +136,8 @@ engine::Color SandboxItem::GetOutlineColor(bool selected, bool hover) {
     const GameUI& ui = *GameUI::m_Instance;
     if (selected) return ui.m_OutlineSelectedColor;
     if (hover) return ui.m_OutlineHoverColor;
-    return IsEditing() ? ui.m_OutlineColor : ui.m_BuildModeOutlineColor;  // chalk would not show on paper
+    // Chalk can't be seen on the builder's paper.
+    return IsEditing() ? ui.m_OutlineColor : ui.m_BuildModeOutlineColor;
 }
 
 void SandboxItem::UpdateColor() {

@@ -12,14 +12,16 @@ using engine::SceneObject;
 
 namespace {
 
-// By whole steps, to just above the other. Far from the origin a step is lost in the rounding.
+// Raises the box in whole steps until it is just above the other one. Very far from the origin a step is too
+// small to change the coordinate, and the loop ends.
 void RaiseAbove(engine::Box& box, const engine::Box& other) {
     constexpr float Step = 0.05f;
     box.center.y += std::floor((other.Max().y - box.Min().y) / Step) * Step;
     while (box.Intersects(other) && box.center.y + Step > box.center.y) box.center.y += Step;
 }
 
-// The places are kept from the lowest up, so that a label that has passed one never meets it again.
+// `taken` is sorted from the lowest box to the highest. So a label that has been raised above one box never
+// meets it again.
 void TakeFreePlace(SandboxItemLabel& label, std::vector<engine::Box>& taken) {
     const engine::Box start = label.m_Collider->WorldBounds();
     engine::Box box = start;

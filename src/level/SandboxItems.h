@@ -17,17 +17,18 @@ namespace engine {
 class SceneObject;
 }
 
-// All items of the level, and which of them lies under the pointer.
+// The list of all items of the level. Finds the item below the pointer, and places new items that are dragged
+// out of the editor's trays.
 class SandboxItems {
   public:
     static constexpr float DEFAULT_FLOATING_TEXT_YOFFSET = 0.5f;
     static constexpr float DEFAULT_FLOATING_TEXT_Z = -50.0f;
     static constexpr size_t MAX_HOVER_RAYCAST_HITS = 32;
 
-    // Those of active objects, in the order in which they were switched on.
+    // The items of active objects, in the order in which the objects were activated.
     static inline std::vector<SandboxItem*> m_Items;
     static inline OfLevel<engine::Ref<SandboxItem>> m_Hover{};
-    // The one that was dragged out of the editor's menu and still follows the pointer.
+    // The new item that is being dragged out of a tray, or null.
     static inline OfLevel<engine::Ref<SandboxItem>> m_NewUnPlacedItem{};
     static inline OfLevel<engine::Vector2> m_NewUplacedItemStartMousePos{};
 
@@ -35,12 +36,13 @@ class SandboxItems {
     static void UpdateManual();
     static void LateUpdateManual();
 
-    // Where several lie on each other, the smaller kind wins: an anchor before the terrain that it is on.
+    // If several items overlap there, the kind that is usually smaller wins, such as an anchor over the
+    // terrain below it.
     static SandboxItem* GetItemUnderPos(engine::Vector2 screenPos);
-    static SandboxItem* GetSelectedUnderPos(engine::Vector2 screenPos);  // unless it is the ground
+    static SandboxItem* GetSelectedUnderPos(engine::Vector2 screenPos);  // ignores selected terrain and water
     static SandboxItem* GetHoverItem();
     static SandboxItem* TrySelectItem(engine::Vector2 screenPos);
-    static void SelectNextUnderPos(engine::Vector2 screenPos);  // in place of the one that is selected
+    static void SelectNextUnderPos(engine::Vector2 screenPos);  // the next item below the selected one
     static void MaybeSelectVehicleInEventEditor(SandboxItem& item);
     static int SortBySandboxItemType(const SandboxItem& a, const SandboxItem& b);
 
@@ -50,7 +52,7 @@ class SandboxItems {
     static void DisableOutlines();
 
     static SandboxItem* FindByGuid(std::string_view guid);
-    // For objects whose template has no item. One that is there already stays as it is.
+    // For objects whose template has no SandboxItem. If the object has one already, returns it unchanged.
     static SandboxItem* AddSandboxItemComponent(engine::SceneObject& object, SandboxItemType itemType);
     static void RemoveItem(engine::SceneObject& object);  // the component stays on the object
     static void DeleteItem(engine::SceneObject& object);
@@ -59,13 +61,15 @@ class SandboxItems {
     // Placing new items: editor/SandboxItemsPlacing.cpp
     static void SetNewUnPlacedItem(SandboxItem& item);
     static bool IsNewUnplacedItem(const SandboxItem* item) { return item && item == m_NewUnPlacedItem.Get(); }
-    // Letting go there doesn't put it under the pointer, so a vehicle shows no outline.
+    // Whether the item is the new one and the pointer is over the interface. Released there, it is placed
+    // somewhere else, so a vehicle hides its outline.
     static bool IsNewItemOverInterface(const SandboxItem* item);
     static bool NewUnPlacedItemHasMoved();
     static void MoveUnplacedItemWithPointer(SandboxItem& item);
     static bool ShouldUndoPlacementOnClick();
-    static void PlaceNewItem();      // where it is, or after a mere click in its kind's usual place
-    static void DropUnplacedItem();  // as if it had never been made
+    // At the pointer, or after a click on its tile at the default place of its kind.
+    static void PlaceNewItem();
+    static void DropUnplacedItem();  // deletes the new item; this is no undo step
     static void MaybePositionAtCenterOfScreen(SandboxItem& item);
     static engine::Vector3 GetValidPositionForAnchor(const BridgeJoint& anchor);
     static void PlayPlaceSound(SandboxItemType type);
@@ -73,7 +77,8 @@ class SandboxItems {
     static void PlaceVehicleAtDefaultStart(Vehicle& vehicle);
     static void PlaceNewZedAxisVehicle(ZedAxisVehicle& vehicle, bool useDefaultStartPos);
     static void PlaceZedAxisVehicleAtDefaultStart(ZedAxisVehicle& vehicle);
-    static VehicleStopTrigger* CreateGoalTriggerForVehicle(Vehicle& vehicle);  // none without a right bank
+    // Null if there is no right bank.
+    static VehicleStopTrigger* CreateGoalTriggerForVehicle(Vehicle& vehicle);
 
   private:
     static inline engine::Ref<engine::SceneObject> m_SandboxItemContainer;

@@ -62,7 +62,7 @@ ptrdiff_t PriorityOf(SandboxItemType type) {
 
 using Items = std::vector<SandboxItem*>;
 
-// What was found under one point so far, the best first.
+// Collects the items below one point, sorted by their priority.
 class Pick {
   public:
     explicit Pick(Items& items) : found(items) { found.clear(); }
@@ -77,7 +77,7 @@ class Pick {
         found.insert(std::ranges::find_if(found, comesAfter), item);
     }
 
-    // The closest, and behind it its fellows.
+    // Offers the closest object of a kind, and then the others that overlap the probe.
     template <class Kinds, class Kind>
     void Offer(const std::vector<Kind*>& all, Vector2 point, const PolygonShape& probe) {
         Offer(Kinds::GetClosestThatOverlapPolygonShape(point, probe));
@@ -89,7 +89,7 @@ class Pick {
     bool hasVehicle = false;
 };
 
-// A small disc, made once.
+// A tiny circle at the pointer. It is kept, because it is needed every frame.
 PolygonShape& PointerProbe() {
     static PolygonShape probe = PolygonShape::FromCircle({}, 0.01f);
     return probe;
@@ -101,7 +101,7 @@ bool CountsAsHit(const engine::RayHit& hit) {
     const engine::SceneObject& object = item->Object();
     if (const auto* joint = object.Get<BridgeJoint>()) return joint->m_IsAnchor && !joint->IsDynamicAnchor();
     if (const auto* ramp = object.Get<Ramp>()) return ramp->PointOnRampSurface({hit.point.XY(), 0.0f});
-    // These are found by their exact shapes.
+    // OfferShapes finds vehicles, rocks and flying objects by their exact shapes.
     return !object.Get<Vehicle>() && !object.Get<Rock>() && !object.Get<FlyingObject>();
 }
 
@@ -133,7 +133,7 @@ void OfferShapes(Pick& pick, Vector2 point) {
 }
 
 const Items& FindAllAt(Vector2 screenPos) {
-    static Items found;  // asked in every frame
+    static Items found;  // static, because this runs every frame and should not allocate
     const engine::Camera& camera = *Cameras::MainCamera();
     const Ray ray = camera.ScreenRay(screenPos);
     Pick pick(found);
@@ -151,7 +151,7 @@ SandboxItem* FindAt(Vector2 screenPos) {
     return found.empty() ? nullptr : found.front();
 }
 
-// Of those that the tip of a finger covers whole.
+// Finds the nearest item that is so small that a fingertip hides it.
 SandboxItem* FindNearestSmall(Vector2 tip, float reach) {
     const engine::Camera& camera = *Cameras::MainCamera();
     SandboxItem* nearest = nullptr;
@@ -175,7 +175,8 @@ bool IsGround(const SandboxItem* item) {
     return item && (item->m_Type == SandboxItemType::TERRAIN || item->m_Type == SandboxItemType::WATER);
 }
 
-// Everything else comes before the ground that it stands on.
+// Also looks around the fingertip, because a finger rarely hits a small item exactly. Any other item wins
+// over terrain and water.
 SandboxItem* FindBelowFinger(Vector2 tip, float reach) {
     if (SandboxItem* small = FindNearestSmall(tip, reach)) return small;
     SandboxItem* found = FindAt(tip);
@@ -212,7 +213,7 @@ int SandboxItems::SortBySandboxItemType(const SandboxItem& a, const SandboxItem&
 }
 
 SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
-    // To look around takes time, and a finger chooses only when it lands or lifts.
+    // Looking around the fingertip is slow, and only matters when the finger comes down or goes up.
     const bool chooses = engine::Input::MouseWentDown(0) || engine::Input::MouseWentUp(0);
     const float reach = chooses ? Utils::GetFingerReach() : 0.0f;
     return reach > 0.0f ? FindBelowFinger(screenPos, reach) : FindAt(screenPos);
@@ -230,7 +231,7 @@ SandboxItem* SandboxItems::GetSelectedUnderPos(Vector2 screenPos) {
 SandboxItem* SandboxItems::GetHoverItem() {
     if (m_NewUnPlacedItem || SandboxSelectionSet::SelectionFollowsMouse()) return nullptr;
     if (engine::Input::IsFinger() && engine::Input::Touches().empty())
-        return nullptr;  // it points at nothing
+        return nullptr;  // a finger that has been lifted points at nothing
     SandboxItem* item = GetItemUnderPos(GameInput::GetMousePosition());
     return item && !item->IsLocked() && !GameUI::IsPointerOverGameObject() ? item : nullptr;
 }

@@ -3,15 +3,15 @@
 #include "foundation/Lives.h"
 #include "records/level/SandboxSettingsProxy.h"
 
-// The switches of the level that belong to none of its objects.
+// Settings that apply to the level as a whole.
 class SandboxSettings {
   public:
     static inline OfLevel<bool> m_HydraulicControllerEnabled{false};
     static inline OfLevel<bool> m_Unbreakable{false};
-    // Follows from the bridge, and is not saved.
+    // Not saved: loading a bridge sets it if the bridge has three-way split joints.
     static inline OfLevel<bool> m_ThreeWaySplitJointsEnabled{false};
 
     static void Init();
     static SandboxSettingsProxy Serialize();
-    static void Deserialize(const SandboxSettingsProxy* proxy);  // none switches both off
+    static void Deserialize(const SandboxSettingsProxy* proxy);  // null switches both off
 };

@@ -47,7 +47,7 @@ bool IsToggling() {
     return GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE;
 }
 
-// Then the pointer belongs to the handles of one ramp or shape.
+// Whether the pointer moves the handles of a ramp or custom shape instead of selecting items.
 bool IsEditingHandles() {
     return SandboxInput::EditingRampSpline() || SandboxInput::EditingCustomShape();
 }
@@ -65,7 +65,8 @@ void EndPress(Vector2 pointer) {
     const bool mayBeHidden =
         SandboxItems::m_NewUnPlacedItem || (engine::Input::IsFinger() && engine::IsLevelPressed());
     const bool hasDragged = Selection::SelectionFollowsMouse() && Selection::SelectionSetHasMoved();
-    // A click on what is selected already, and a later one than that which has selected it.
+    // A click on an item that was selected before, and not the second half of the double click that selected
+    // it.
     const bool clicksAgain = Selection::SelectionFollowsMouse() && !IsDoublePress;
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     if (SandboxItems::m_NewUnPlacedItem) {
@@ -97,7 +98,8 @@ void EndBox(Vector2 pointer) {
 
 void ProcessPointer() {
     const Vector2 pointer = GameInput::GetMousePosition();
-    const auto drawsBox = Panel_TopBar::IsInSandboxSelectionMode;  // a release may end the mode
+    // A function, because the release may end the selection mode.
+    const auto drawsBox = Panel_TopBar::IsInSandboxSelectionMode;
     if (GameInput::GetMouseButtonUp(0)) {
         if (drawsBox())
             EndBox(pointer);
@@ -112,7 +114,7 @@ void ProcessPointer() {
     if (GameInput::GetMouseButton(0) && !drawsBox()) Selection::MaybeMoveSelectionWithPointer();
 }
 
-// Two fingers choose nothing, whatever the first has seemed to.
+// A second finger turns the first one's press into a pinch. Restores the selection from before that press.
 void TakeBackChoice() {
     const auto before = std::exchange(SelectedBeforePress, {});
     if (!before || *before == Selection::m_Items) return;
@@ -120,8 +122,8 @@ void TakeBackChoice() {
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
 }
 
-// What is in the hand goes back to where it came from. Only with an empty hand does Escape close the tray, or
-// open the menu.
+// Escape cancels a drag: the items, the new item or the icon of the timelines go back to where they came
+// from. Returns false if nothing is being dragged. Only then Escape closes a tray or opens the menu.
 bool LetGo() {
     if (Selection::SelectionFollowsMouse()) {
         Selection::TakeBackMovement();
@@ -153,11 +155,12 @@ void SandboxInput::UpdateManual() {
         TakeBackChoice();
     else if (!engine::Input::IsMouseHeld(0))
         SelectedBeforePress = Selection::m_Items;
-    // Let go below a window, or with Control held, a new object would stay with the pointer.
+    // Places a new item whose release ProcessPointer won't see, because a window has opened or Control is
+    // held. Otherwise the item would stay with the pointer.
     if (!engine::Input::IsMouseHeld(0) && (isIgnored || !GameInput::GetMouseButtonUp(0)))
         SandboxItems::PlaceNewItem();
     if (isIgnored) {
-        if (GameInput::GetMouseButtonUp(0)) Reset();  // of the press on the button that has opened the window
+        if (GameInput::GetMouseButtonUp(0)) Reset();  // the release of the press that has opened the window
         return;
     }
     ProcessInput();
@@ -238,7 +241,7 @@ void SandboxInput::ProcessSelectAction(Vector2 screenPos) {
 
 void SandboxInput::ProcessDelete() {
     if (EditingRampSpline()) return GameUI::m_Instance->m_SandboxEditRampSpline->ProcessDelete();
-    if (Selection::IsEmpty()) return;  // or it would be a step of undo, and an unsaved change
+    if (Selection::IsEmpty()) return;
     const int numShapes = Selection::GetNumberOfType<CustomShape>();
     if (numShapes > 1)
         return PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_DELETE_SHAPES_CONFIRM"), ConfirmOnDelete);

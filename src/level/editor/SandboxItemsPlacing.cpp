@@ -36,20 +36,22 @@ Vector3 ScreenCenterInWorld() {
     return Utils::GetWorldPointFromScreenPos(engine::Screen::Size() * 0.5f);
 }
 
-// A bank without one stands in for its spawn point.
+// Returns the spawn point of the bank. If there is none, logs the warning and returns the bank's own
+// position.
 const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_view warning) {
     if (bank.m_SpawnPoint) return bank.m_SpawnPoint->GetTransform();
     engine::LogWarning(warning);
     return bank.GetTransform();
 }
 
-// A second click on the same picture must not hide one behind the other.
+// Moves the new item sideways if it exactly covers another item of its kind, as after a second click on its
+// tile.
 void StepAsideOfTwins(SandboxItem& item) {
     const auto isTwin = [&](const SandboxItem* other) {
         return other != &item && other->m_Type == item.m_Type &&
                Distance(other->GetTransform().Position(), item.GetTransform().Position()) < 0.01f;
     };
-    constexpr int FarthestSteps = 50;  // a pond may be full of boats
+    constexpr int FarthestSteps = 50;  // FindRoom puts each boat back into the same pond, which may be full
     const Vector3 start = item.GetTransform().Position();
     for (int steps = 0; steps<FarthestSteps; steps = steps> 0 ? -steps : 1 - steps) {  // 0, 1, -1, 2 …
         item.GetTransform().SetPosition(start +
@@ -80,7 +82,8 @@ bool SandboxItems::IsNewItemOverInterface(const SandboxItem* item) {
 void SandboxItems::MoveUnplacedItemWithPointer(SandboxItem& item) {
     using enum SandboxItemType;
     const engine::Vector2 pointer = GameInput::GetMousePosition();
-    // Its top follows the pointer, but a mere click doesn't raise it up to the tray.
+    // The top of new terrain follows the pointer, but only during a drag: a click must not raise it up to the
+    // tray.
     if (auto* terrain = item.Object().Get<TerrainIsland>(); terrain && NewUnPlacedItemHasMoved())
         terrain->UpdateVerticalStretch(Utils::GetWorldPointFromScreenPos(pointer).y -
                                        TerrainIslands::DEFAULT_HEIGHT);
@@ -117,13 +120,14 @@ void SandboxItems::PlaceNewItem() {
     if (item->m_Label) ResolveOverlappingFloatingText();
     item->FinalizeMovement();
 
-    // An anchor that was dropped on a joint of the bridge has given way to it.
+    // An anchor that was dropped on a bridge joint is gone now, because that joint has become the anchor.
     if (!std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
         SandboxSelectionSet::SelectItem(item);
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
     m_NewUnPlacedItem = nullptr;
-    if (engine::Device::IsPhone()) GameUI::CloseSandboxDropdownPanels();  // they cover half of the level
-    EventEditor::EndDrag();  // of its icon, which is a part of the same step
+    // On a phone, a tray covers half of the level.
+    if (engine::Device::IsPhone()) GameUI::CloseSandboxDropdownPanels();
+    EventEditor::EndDrag();  // the new icon in the timelines belongs to the same undo step
     SandboxUndo::SnapShotIfChanged();
 }
 
@@ -174,7 +178,7 @@ bool SandboxItems::PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos) {
     if (useDefaultStartPos) {
         PlaceVehicleAtDefaultStart(vehicle);
         vehicle.UpdatePolygonShapes();
-        // It starts after the others, so it must not stand in their way.
+        // The new vehicle starts after the others, so it gets a place behind them.
         if (!vehicle.ResolveOverlap()) return false;
     }
     CreateGoalTriggerForVehicle(vehicle);

@@ -35,7 +35,7 @@ Kind* SelectedOfType(SandboxItemType type) {
     return item && item->m_Type == type ? item->Object().Get<Kind>() : nullptr;
 }
 
-// Anchors apart: those go together.
+// Destroys any item but an anchor. Delete() destroys all selected anchors at once.
 void DestroyThroughManager(const SandboxItem& item) {
     const engine::SceneObject& object = item.Object();
     if (auto* terrain = object.Get<TerrainIsland>(); terrain && !terrain->IsBookend())
@@ -173,7 +173,7 @@ void SandboxSelectionSet::Delete() {
     std::vector<BridgeJoint*> anchors;
     bool hadLabel = false;
     for (const SandboxItem* item : std::vector(m_Items)) {
-        // A checkpoint may have gone with its vehicle by now.
+        // A selected checkpoint may have been destroyed with its vehicle.
         if (!item || !item->Object().IsActive()) continue;
         hadLabel |=
             item->m_Type == VEHICLE || item->m_Type == VEHICLE_STOP_TRIGGER || item->m_Type == CHECKPOINT;

@@ -26,19 +26,22 @@ class VehicleStopTrigger;
 class WaterBlock;
 class ZedAxisVehicle;
 
-enum class MovementConstraint { NONE, X_AXIS, Y_AXIS };  // the axis along which a drag may go
+enum class MovementConstraint { NONE, X_AXIS, Y_AXIS };  // limits a drag to one axis
 
-// What is selected in the level editor, and how it is dragged and deleted.
+// The selected items of the level editor, and the functions that drag and delete them.
 class SandboxSelectionSet {
   public:
     static constexpr engine::Vector3 m_DuplicateOffset{2.0f, 0.0f, 0.0f};
 
-    static inline OfLevel<std::vector<engine::Ref<SandboxItem>>> m_Items{};  // in the order of selecting
+    // In the order in which they were selected.
+    static inline OfLevel<std::vector<engine::Ref<SandboxItem>>> m_Items{};
     static inline OfEditorVisit<bool> m_CancelSelectionAfterFinalizeMovement{false};
     static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
     static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
-    static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};  // who is new here presses long
+    // A press shorter than this many seconds is still a click if the pointer slips a little. Beginners press
+    // slowly.
+    static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};
 
     static void Init() {}
     static bool IsEmpty() { return m_Items.empty(); }
@@ -51,11 +54,11 @@ class SandboxSelectionSet {
     static void DeSelectItem(const SandboxItem* item);
     static void ForceSelection(SandboxItem* pendingSelection);
     static void CancelSelection();
-    // The editor has no clipboard: it duplicates in place.
+    // The editor has no clipboard. Panel_SandboxMenu duplicates items directly.
     static void CopySelectionSet() {}
     static void CutSelectionSet() { CancelSelection(); }
 
-    // All of these are none unless exactly one item is selected.
+    // All GetSelected functions return null unless exactly one item is selected.
     static SandboxItem* GetSelectedItem() { return m_Items.size() == 1 ? m_Items[0].Get() : nullptr; }
     static engine::SceneObject* GetSelectedGameObject();
     template <class Kind>
@@ -89,26 +92,27 @@ class SandboxSelectionSet {
     static bool ContainsType() {
         return GetNumberOfType<Kind>() > 0;
     }
-    static engine::Vector2 CalculateSelectSetCenter();  // of one item or more
+    static engine::Vector2 CalculateSelectSetCenter();  // the selection must not be empty
 
-    // A drag, from the press to the release.
+    // The steps of a drag, from the press to the release.
     static void StartMoving();
     static void SetMovementConstraint(MovementConstraint constraint) {
         m_SelectionMovementConstraint = constraint;
     }
     static void MaybeMoveSelectionWithPointer();
-    static void FinalizeMovement();  // one step of undo, if it has moved
-    static void TakeBackMovement();  // to where it was
+    static void FinalizeMovement();  // one undo step if anything has changed
+    static void TakeBackMovement();  // cancels the drag and puts the items back
     static void CancelSelectionFollowingMouse() { m_SelectionFollowsMouse = false; }
     static bool SelectionFollowsMouse() { return m_SelectionFollowsMouse; }
-    static bool SelectionSetHasMoved() { return m_Grip.Drags(); }  // also if it is back by now
+    static bool SelectionSetHasMoved() { return m_Grip.Drags(); }  // also after the pointer has come back
     static engine::Vector3 ConstrainTargetPos(const SandboxItem& item, engine::Vector3 currentPos,
                                               engine::Vector3 targetPos);
-    // The banks neither pass each other nor part further than the world is wide.
+    // Limits the x position of a bank: the banks can't pass each other, and can't get too far apart for the
+    // world.
     static engine::Vector3 ClampTerrainTargetPosToValidValue(const TerrainIsland& terrain,
                                                              engine::Vector3 targetPos);
     static void UpdateSandboxPositionUI(const SandboxItem& item);  // SandboxPanelRefresh.cpp
 
-    // Banks, water, flags and restart phases stay. One step of undo.
+    // Deletes the selected items as one undo step. Banks, water, flags and restart phases can't be deleted.
     static void Delete();
 };

@@ -24,7 +24,7 @@ using engine::Vector3;
 
 namespace {
 
-// Land and water don't leave the ground: they grow towards the pointer.
+// Dragging terrain or water up and down changes its height, not its position.
 void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     const float y = Utils::GetWorldPointFromScreenPos(pointer).y;
     auto* terrain = item.Object().Get<TerrainIsland>();
@@ -33,7 +33,8 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
 }
 
-// What a bridge may hang on goes by whole squares: the bridge comes along only if all go alike.
+// In a group, anchors and custom shapes move by whole grid squares from where they started. So all of them
+// move by the same distance, which the bridge needs to come along.
 Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
     const bool carries =
         item.m_Type == SandboxItemType::ANCHOR || item.m_Type == SandboxItemType::CUSTOM_SHAPE;
@@ -41,9 +42,10 @@ Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
     return item.m_PlaceBeforeDrag + item.SnapPosToGrid(target - item.m_PlaceBeforeDrag);
 }
 
-// What has stood between the grid's lines stays there, either way, until another line is nearer.
+// An item that started between two grid lines keeps its x or y until the pointer is nearer to a line than to
+// the start.
 Vector3 KeepToStart(Vector3 snapped, Vector3 target, Vector3 start) {
-    constexpr float Drift = 0.001f;  // of the way through the camera
+    constexpr float Drift = 0.001f;  // rounding error of the conversion from the screen to the level
     const auto isNear = [&](float Vector3::*axis) {
         return std::fabs(target.*axis - start.*axis) <
                std::max(Drift, std::fabs(target.*axis - snapped.*axis));
@@ -57,7 +59,8 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
     const Vector3 position = item.GetTransform().Position();
     const Vector3 target = SandboxSelectionSet::ConstrainTargetPos(
         item, position, Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
-    // Wheels and flags stand almost half a square above the grid: the next pixel must not be the next square.
+    // Vehicles and flags stand almost half a square above a grid line. Without this offset, a drag by one
+    // pixel could already reach the next line.
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
     const Vector3 snapped = SnapInGroup(item, target - aboveGrid);
     const Vector3 start = SandboxSelectionSet::ConstrainTargetPos(item, position, item.m_PlaceBeforeDrag);
@@ -95,7 +98,7 @@ void SandboxSelectionSet::StartMoving() {
     SandboxUndo::NoteDrag();
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
-    m_Grip.Take({});  // each item knows how far it is from the pointer
+    m_Grip.Take({});  // each item has its own offset from the pointer
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }
 
@@ -130,7 +133,8 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
 void SandboxSelectionSet::TakeBackMovement() {
     m_SelectionFollowsMouse = false;
     if (!SelectionSetHasMoved()) return;
-    for (const SandboxItem* item : m_Items)  // undo knows no places of support pillars
+    for (const SandboxItem* item :
+         m_Items)  // the undo state doesn't restore the positions of support pillars
         if (item) item->GetTransform().SetPosition(item->m_PlaceBeforeDrag);
     SandboxUndo::TakeBackDrag();
     for (SandboxItem* item : m_Items)
@@ -138,12 +142,14 @@ void SandboxSelectionSet::TakeBackMovement() {
 }
 
 void SandboxSelectionSet::FinalizeMovement() {
-    // A click must not lift a vehicle that was typed into the ground.
+    // The end of a drag lifts vehicles out of the ground. A click must not do so, because the player may have
+    // typed such a height.
     if (!SelectionSetHasMoved()) return;
     if (engine::Input::IsPinch()) return TakeBackMovement();
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
-        if (item) item->UpdatePolygonShapes();  // none is in the way where it was
+        // All shapes are updated first, so that no vehicle makes room for another one's old place.
+        if (item) item->UpdatePolygonShapes();
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
     SandboxUndo::SnapShotIfChanged();

@@ -10,39 +10,43 @@
 
 struct SandboxLayoutData;
 
-// The whole level as records, taken when this is made, and what else the step that led here has done.
+// A state in the undo history: the whole level as records, captured by the constructor, and what the step
+// that led to this state has done to the bridge and to support pillars.
 struct SandboxUndoState {
     SandboxUndoState();
     std::shared_ptr<SandboxLayoutData> m_State;
-    std::string m_ShapeInTools;  // its undo id
+    std::string m_ShapeInTools;  // the undo id of the custom shape whose tools were open, if any
     std::unique_ptr<SandboxUndoBridge::Change> m_Bridge;
     std::vector<SupportPillarProxy> m_DeletedPillars;
 };
 
-// Undo in the level editor. One edit that has changed something is one step. Undo and redo give each object
-// of the level the record that it had before the step or after it. To the bridge they do what the step has
-// done to it, piece by piece, so what was built since stays. A piece that finds no place in the level as it
-// is by then waits, and is back as soon as there is one. Of support pillars only a deletion is taken back.
+// The undo history of the level editor. Every edit that changes something is one step. Undo and redo give
+// each level object the record that it had before or after the step. The bridge is not replaced as a whole:
+// undo and redo only revert or repeat what the step has changed in it, so pieces that were built later stay.
+// A piece that doesn't fit into the level at the moment is left out, and comes back as soon as it fits. Of
+// support pillars, only a deletion can be undone.
 class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;
 
     static inline OfLevel<std::vector<State>> m_States{};  // oldest first
-    static inline OfLevel<State> m_CurrentState{};         // what the level is now
+    static inline OfLevel<State> m_CurrentState{};         // the state that the level is in
 
     static void Clear();
-    static void SnapShot();           // a step in any case
-    static void SnapShotIfChanged();  // what every edit ends with
-    // After an edit that goes on, or is no step of its own. The next step takes it along; if none comes, undo
-    // begins with it.
+    static void SnapShot();           // always adds a step
+    static void SnapShotIfChanged();  // adds a step if something has changed; every edit ends with this call
+    // Notes a change that is no step yet, such as a value that changes while a button is held. The next step
+    // includes the change. If the player presses Undo first, the change becomes a step of its own.
     static void NoteEditWithoutSnapShot();
-    static void FinishEdit();  // no other will take it along
-    // After a change that belongs to the last step.
+    static void FinishEdit();  // turns such a noted change into a step
+    // Adds the latest change to the last step.
     static void AmendSnapShot();
-    // After a shape has lost its pins and anchors outside the outline, because its tools have closed. That
-    // belongs to the last step if it was made in these tools, and otherwise is a step of its own.
+    // To be called when the tools of a custom shape have closed, which removes pins and anchors outside its
+    // outline. That loss belongs to the last step if it was made in these tools. Otherwise it is a step of
+    // its own.
     static void SnapShotOfClosedTools(const std::string& undoGuidOfShape);
-    // Whatever is dragged in the editor can be given back, as it was to the last bit.
+    // NoteDrag remembers the level when a drag begins. TakeBackDrag restores it exactly when the drag is
+    // cancelled.
     static void NoteDrag();
     static void TakeBackDrag();
     static bool CanUndo();
@@ -51,7 +55,8 @@ class SandboxUndo {
     static void NextSnapShot();
     static void LoadState(State state);
     static void ApplyState(const SandboxLayoutData& state);
-    static void RefreshEditInfoForSelectedItem();  // both: SandboxPanelRefresh.cpp
+    // These two are in SandboxPanelRefresh.cpp.
+    static void RefreshEditInfoForSelectedItem();
     static void RefreshSandboxPanels();
 
     static void SetBridgeForCurrentState(const BridgeSaveData& bridgeSaveData, const std::string& bridgeHash);

@@ -48,7 +48,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/tooltips/ScreenMessage.h"
 
-// How the live level is made to match a snapshot.
+// Makes the level match a state of the undo history.
 
 namespace {
 
@@ -57,7 +57,8 @@ SandboxItem& ItemOf(const Kind& object) {
     return *object.Object().template Get<SandboxItem>();
 }
 
-// What was made anew stands last in its list, whose order is that of saving and of the physics.
+// Sorts the objects like the records. Objects that undo has created again stand at the end of their list, but
+// its order decides how the level is saved and simulated.
 template <class Kind, class Records, class IdOfRecord, class IdOfObject>
 void OrderLikeRecords(std::vector<Kind*>& objects, const Records& records, IdOfRecord idOfRecord,
                       IdOfObject idOfObject) {
@@ -72,8 +73,8 @@ void OrderLikeRecords(std::vector<Kind*>& objects, const Records& records, IdOfR
         if (std::ranges::count(ordered, object)) object = ordered[next++];
 }
 
-// One kind of object, matched by undo id: those without a record go, the others take theirs, and the records
-// that are left over become objects.
+// Makes all objects of one kind match the records. Both are matched by their undo ids: an object without a
+// record is destroyed, the others are updated, and a record without an object creates one.
 template <class Kind, class Proxy, class Destroy, class Update, class Create>
 void ApplyKind(std::vector<Kind*>& objects, const std::vector<Proxy>& records, Destroy destroy, Update update,
                Create create) {
@@ -107,13 +108,15 @@ void ApplyAnchor(const BridgeJointProxy& record) {
         BridgeJoints::CreateJointFromProxy(record);
         return;
     }
-    if (!anchor->m_IsAnchor) anchor->MakeAnchor();  // of a joint that an anchor was dropped on
-    anchor->Object().SetActive(true);               // that anchor was only switched off
+    // A joint that became an anchor because an anchor was dropped on it.
+    if (!anchor->m_IsAnchor) anchor->MakeAnchor();
+    anchor->Object().SetActive(true);  // the dropped anchor was only deactivated
     anchor->GetTransform().SetPosition(record.m_Pos);
     anchor->m_BuildPos = record.m_Pos;
 }
 
-// Those that stay come first: with the surplus go all joints that hang on nothing from the records.
+// First updates the anchors that stay. Destroying the others also destroys every joint that is no longer
+// connected to an anchor.
 void ApplyAnchors(const std::vector<BridgeJointProxy>& records) {
     for (const BridgeJointProxy& record : records) ApplyAnchor(record);
     BridgeEdges::UpdateManual();
@@ -128,7 +131,7 @@ void ApplyAnchors(const std::vector<BridgeJointProxy>& records) {
                      [](const BridgeJoint& joint) { return joint.m_Guid; });
 }
 
-// All that the timelines name, and then these.
+// Everything that the timelines refer to, and then the timelines themselves.
 void ApplyEvents(const SandboxLayoutData& state) {
     constexpr int32_t Version = SandboxLayoutData::CURRENT_VERSION;
     ApplyKind(HydraulicsPhases::m_Phases, state.m_HydraulicsPhases, HydraulicsPhases::DestroyPhase,
@@ -159,14 +162,15 @@ void ApplyEvents(const SandboxLayoutData& state) {
 }
 
 void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
-    // A spare block would be handed the next gap in place of the one that is made for it here.
+    // An inactive block would be used for the next gap, although a block is created from the record for it.
     for (WaterBlock* block : std::vector(WaterBlocks::m_WaterBlocks))
         if (!block->Object().IsActive()) WaterBlocks::DestroyWaterBlock(block);
     ApplyKind(WaterBlocks::m_WaterBlocks, records, WaterBlocks::DestroyWaterBlock,
               WaterBlocks::ApplyProxyToWaterBlock, WaterBlocks::CreateWaterBlockFromProxy);
 }
 
-// In their order, and also those outside the outline, which a file has no use for.
+// Attaches all of them in the order of the record, also those outside the outline, which loading a file
+// leaves out.
 void AttachPinsAndAnchors(CustomShape& shape, const CustomShapeProxy& record) {
     CustomShapes::UnParentDynamicAnchors(record.m_DynamicAnchorGuids);
     shape.DestroyPins();
@@ -176,7 +180,7 @@ void AttachPinsAndAnchors(CustomShape& shape, const CustomShapeProxy& record) {
 }
 
 void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
-    // The anchors are in their places already, and must not ride along with a shape that is put into its own.
+    // The anchors are in their places already. They are detached, or they would move with their shapes.
     for (const CustomShapeProxy& record : records)
         CustomShapes::UnParentDynamicAnchors(record.m_DynamicAnchorGuids);
     ApplyKind(CustomShapes::m_Shapes, records, CustomShapes::DestroyCustomShape,
@@ -189,12 +193,14 @@ void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
 void ApplyRamps(const std::vector<RampProxy>& records) {
     ApplyKind(Ramps::m_Ramps, records, Ramps::DestroyRamp, Ramps::ApplyProxyToRamp,
               Ramps::CreateRampFromProxy);
-    for (const RampProxy& record : records)  // a file counts them anew
+    // Applying the record doesn't set this, because loading a file computes it.
+    for (const RampProxy& record : records)
         if (const SandboxItem* item = SandboxItems::FindByGuid(record.m_UndoGuid))
             item->Object().Get<Ramp>()->SetNumSegments(record.m_NumSegments);
 }
 
-// What has the theme's shapes and colors is made anew by then.
+// Terrain and rocks look different in each theme, so they are destroyed here and created again from their
+// records.
 void ChangeTheme(const std::string& name) {
     Theme::m_Instance->m_ThemeStub = ThemeStubs::GetStub(name);
     TerrainIslands::DestroyAll();
@@ -220,7 +226,8 @@ void ApplyScenery(const SandboxLayoutData& state) {
     if (isInOtherTheme) Theme::OnLayoutLoaded();
 }
 
-// The selection passes from an object that undo has replaced to the one that stands in its place.
+// If undo has replaced the selected object by a new one, selects the new one. It has the same type and
+// position.
 void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
     for (SandboxItem* item : SandboxItems::m_Items) {
         if (item->m_Type != replaced.m_Type) continue;
@@ -230,8 +237,8 @@ void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
     }
 }
 
-// A step that was made in the shape's tools may have pins and anchors outside the outline. They are there for
-// as long as the tools are open, and go with them.
+// A state that was recorded in the tools of a custom shape may have pins and anchors outside the outline.
+// They may stay while the tools are open, and are removed otherwise.
 void SettleShape(const std::string& undoGuid) {
     const SandboxItem* item = undoGuid.empty() ? nullptr : SandboxItems::FindByGuid(undoGuid);
     if (!item || (SandboxInput::EditingCustomShape() && item == SandboxSelectionSet::GetSelectedItem()))
@@ -240,7 +247,8 @@ void SettleShape(const std::string& undoGuid) {
     item->Object().Get<CustomShape>()->RemoveAnchorsOutsideShape();
 }
 
-// The steps' own part. Of support pillars that is only what they have deleted.
+// TakeBack and DoAgain pass a step's own changes: those of the bridge, and the support pillars that it has
+// deleted.
 void TakeBack(const SandboxUndoState& step, const SandboxLayoutData& before) {
     if (step.m_Bridge) SandboxUndoBridge::Undo(*step.m_Bridge);
     if (step.m_DeletedPillars.empty()) return;
@@ -263,7 +271,7 @@ void DoAgain(const SandboxUndoState& step) {
 void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next) {
     const auto& states = SandboxUndo::m_States;
     const auto from = std::ranges::find(states, current), to = std::ranges::find(states, next);
-    if (from == states.end() || to == states.end()) return;  // after Clear
+    if (from == states.end() || to == states.end()) return;  // the history has been cleared
     for (auto step = from; step > to; --step) TakeBack(**step, *(*std::prev(step))->m_State);
     for (auto step = from; step < to; ++step) DoAgain(**std::next(step));
 }
@@ -273,7 +281,7 @@ void TakeBackWords() {
         GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(key));
 }
 
-// Nothing else tells the player why a pillar stays where he has put it.
+// Tells the player why a support pillar stays where it is, although the step had moved or added it.
 void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
     if (from.m_SupportPillars == to.m_SupportPillars) return;
     if (SupportPillars::Serialize() == to.m_SupportPillars) return;
@@ -296,7 +304,8 @@ void SandboxUndo::LoadState(State state) {
     TakeBackWords();
     MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
     m_CurrentState = std::move(state);
-    m_CurrentState->m_State = SandboxLayout::SerializeToProxies();  // pillars may stand elsewhere by now
+    // Support pillars may have been moved since.
+    m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 
     if (selected && !selected->Object().IsActive()) SelectSuccessor(*selected, position);
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();

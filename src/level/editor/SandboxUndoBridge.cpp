@@ -29,7 +29,8 @@ std::shared_ptr<const BridgeHistory> CopyHistory() {
     return HasHistory() ? std::make_shared<BridgeHistory>(BridgeUndo::m_Stack, BridgeRedo::m_Stack) : nullptr;
 }
 
-// What was built since hangs on anchors that may go one way, and then goes with them.
+// Joints that were built after the step hang on anchors that undo may move. If these all move by the same
+// distance, the joints go with them.
 void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const BridgeSaveData& to) {
     for (const BridgeJointProxy& anchor : to.m_Anchors)
         if (const BridgeJoint* own = BridgeJoints::FindByGuid(anchor.m_Guid); own && own->m_IsAnchor)
@@ -42,7 +43,8 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
     }
 }
 
-// What has come back may lie where something was built since, or too far from it. The newer one gives way.
+// Pieces that undo has brought back may overlap pieces that were built later, or be too long between their
+// joints. Destroys the newer piece of two that overlap, and those that are too long.
 void LeaveOutMisfits() {
     const std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints;
     for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint) {
@@ -77,7 +79,7 @@ bool SandboxUndoBridge::HasShedPieces() {
     return BridgeEdges::GetNumActiveEdges() < std::ssize(m_Standing.m_BridgeEdges);
 }
 
-// The editor adds nothing to the history, but may empty it.
+// An edit adds no steps to the build mode's history, but it may have cleared it.
 std::unique_ptr<SandboxUndoBridge::Change> SandboxUndoBridge::FinishEdit() {
     NoteLoss();
     const State now{m_Standing, HasHistory() ? m_Whole.history : nullptr};
@@ -99,10 +101,11 @@ void SandboxUndoBridge::Pass(State& from, State& to) {
 }
 
 void SandboxUndoBridge::Rebuild() {
-    if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {  // to the last digit
+    // Exactly; operator== ignores tiny differences.
+    if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {
         Bridge::Rebuild(m_Whole.bridge);
         if (m_Whole.isMixed) LeaveOutMisfits();
-        BridgeJoints::DestroyOrphanedJoints();  // of edges whose anchor has gone
+        BridgeJoints::DestroyOrphanedJoints();  // joints that are left over from edges whose anchor has gone
     }
     Bridge::Sanitize();
     NoteLoss();

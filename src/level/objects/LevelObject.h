@@ -10,8 +10,8 @@ class Line;
 class Texture;
 }  // namespace engine
 
-// What rocks, ramps, pillars and their kin have in common: the editor holds them by their sandbox item, and
-// it draws them as chalk lines in place of their meshes.
+// The base class of rocks, ramps, pillars and other level objects. Each has a SandboxItem, and is drawn in
+// the editor as chalk lines instead of its mesh.
 class LevelObject : public engine::Component {
     FIELDS(LevelObject)
     engine::Ref<SandboxItem> m_SandboxItem;

@@ -8,9 +8,10 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/Lives.h"
 
-// The template that a record names. None, with a warning, for a name that the game doesn't know.
+// Returns the template that a record names. For an unknown name, logs a warning and returns null.
 engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName);
-// A copy of the template. None for one of another kind, which a level from outside may well name.
+// Returns a copy of the template, or null if the template is of another kind. A damaged or foreign file may
+// name such a template.
 template <class Kind>
 Kind* MakeOfKind(const engine::SceneObject* prefab, engine::Vector3 position,
                  engine::Quaternion rotation = {}, engine::SceneObject* parent = nullptr) {
@@ -18,20 +19,21 @@ Kind* MakeOfKind(const engine::SceneObject* prefab, engine::Vector3 position,
     return engine::SceneObject::CopyAt(*prefab, position, rotation, parent).template Get<Kind>();
 }
 
-// Passes `isSound` on, with a warning when it is false.
+// Returns `isSound`, and logs a warning if it is false.
 bool AcceptRecord(bool isSound, std::string_view kind);
-// Files can hold any bits. These are numbers, and small enough to calculate with.
+// Whether a value from a file is a number, and small enough to calculate with.
 bool IsSane(float value);
 bool IsSane(engine::Vector3 value);
 bool IsSane(const std::vector<engine::Vector2>& points);
 
-// A record of twenty bytes can ask for thousands of planks. Those of a usual size are always built; what
-// goes beyond that comes out of a reserve that all records of the kind share, and no real level uses up.
+// Keeps a damaged or malicious file from using up memory, because a record of twenty bytes can ask for
+// thousands of planks. Objects of a usual size are always accepted. Larger ones use up a reserve that all
+// records of the kind share, and that is far larger than any real level needs.
 class SizeReserve {
   public:
     SizeReserve(std::string_view kind, float usualSize, float reserve)
         : m_Kind(kind), m_UsualSize(usualSize), m_Left(reserve) {}
-    [[nodiscard]] bool Admits(float size);  // with a warning at the first refusal
+    [[nodiscard]] bool Admits(float size);  // logs a warning at the first refusal
 
   private:
     std::string_view m_Kind;
@@ -40,8 +42,9 @@ class SizeReserve {
     bool m_HasWarned = false;
 };
 
-// The live objects of one kind in the order of their creation, which is also that of saving and of the
-// physics. A deleted one is switched off at once, and listed until the end of the frame.
+// The registry of all objects of one kind, such as Rocks. The list has the order in which the objects were
+// created, which is also the order of saving and of the physics. A deleted object is deactivated at once, but
+// stays in the list until the end of the frame.
 template <class Kind>
 class LevelObjects {
   public:
@@ -60,7 +63,7 @@ class LevelObjects {
   protected:
     static inline OfLevel<std::vector<Kind*>> m_All{};
 
-    // It bears the name of its template, by which its record finds that again.
+    // The object is named after its template. Records store that name to find the template again.
     static Kind* Create(const engine::SceneObject* prefab, engine::Vector3 pos, engine::Quaternion rot) {
         Kind* object = MakeOfKind<Kind>(prefab, pos, rot);
         if (object) Enlist(object);

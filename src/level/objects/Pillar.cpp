@@ -42,7 +42,7 @@ void Pillar::SetHeight(float height) {
     RefreshCollider();
 }
 
-// All three are modelled where they stand at the default height.
+// The three meshes are modelled for a pillar of the default height.
 void Pillar::RefreshMeshes() {
     SetLocalY(m_MeshRendererTop->GetTransform(), m_Height - DEFAULT_HEIGHT);
     const float stretch = (m_Height - (DEFAULT_HEIGHT - m_DefaultMiddleHeight)) / m_DefaultMiddleHeight;
@@ -74,7 +74,7 @@ Pillar* Pillar::Duplicate(const engine::SceneObject* prefab, engine::Vector3 off
     record.m_Pos += offset;
     Pillar* copy = Pillars::CreatePillar(prefab, record.m_Pos, {});
     if (!copy) return nullptr;
-    copy->GetTransform().SetLocalScale(GetTransform().LocalScale());  // which no file keeps
+    copy->GetTransform().SetLocalScale(GetTransform().LocalScale());  // the record doesn't hold the scale
     Pillars::ApplyProxyToPillar(*copy, record);
     return copy;
 }

@@ -9,10 +9,10 @@ class BoxCollider;
 class MeshRenderer;
 }  // namespace engine
 
-// A column of the scenery: a shaft that stretches between two caps. Nothing bumps into it.
+// A pillar that is only scenery, without collisions. Its shaft stretches between two caps.
 class Pillar : public LevelObject {
     FIELDS(Pillar)
-    static constexpr float DEFAULT_HEIGHT = 4.0f;  // as it is modelled
+    static constexpr float DEFAULT_HEIGHT = 4.0f;  // the height of the model
 
     engine::Ref<engine::SceneObject> m_AllMeshes;
     engine::Ref<engine::MeshRenderer> m_MeshRendererTop, m_MeshRendererMiddle, m_MeshRendererBottom;
@@ -24,9 +24,9 @@ class Pillar : public LevelObject {
     void Destroyed() override;
 
     void SetHeight(float height);
-    void RefreshMeshes();  // this and the next, once the height has changed
+    void RefreshMeshes();  // call RefreshMeshes and RefreshCollider after a change of the height
     void RefreshCollider();
-    void OverrideColor(engine::Color topColor, engine::Color middleColor);  // the first is for both caps
+    void OverrideColor(engine::Color topColor, engine::Color middleColor);  // topColor is for both caps
     void RemoveOverrideColor();
     Pillar* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
     void UpdateOutline();

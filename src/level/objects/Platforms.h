@@ -19,7 +19,7 @@ class Platforms : public LevelObjects<Platform> {
     static Platform* CreatePlatform(engine::Vector3 pos, engine::Quaternion rot);
     static void DestroyPlatform(Platform* platform) { Destroy(platform); }
     static void AddToSimulation() { ForEachActive(&Platform::AddToSimulation); }
-    static engine::SceneObject& GetPlatformNodesContainerTransform();  // those of ramps stand there, too
+    static engine::SceneObject& GetPlatformNodesContainerTransform();  // also for the nodes of ramps
 
     static PlatformProxy MakeProxy(const Platform& platform);
     static Platform* CreatePlatformFromProxy(const PlatformProxy& proxy);

@@ -12,7 +12,7 @@ class Rocks : public SolidObjects<Rock> {
         return Create(prefab, pos, rot);
     }
     static void DestroyRock(Rock* rock) { Destroy(rock); }
-    static void Hide(bool hidden);  // they stay solid
+    static void Hide(bool hidden);  // hidden rocks stay solid
 
     static RockProxy MakeProxy(const Rock& rock);
     static Rock* CreateRockFromProxy(const RockProxy& proxy);

@@ -16,7 +16,8 @@ class SolidObjects : public LevelObjects<Kind> {
         return Base::FirstActive([&](const Kind& object) { return object.OverlapsPolygonShape(shape); });
     }
 
-    // The first among equals.
+    // Of the objects that overlap the shape, returns the one closest to pos. If several are equally close,
+    // the first one wins.
     static Kind* GetClosestThatOverlapPolygonShape(engine::Vector2 pos,
                                                    const KeloPhysics::PolygonShape& shape) {
         const auto distanceTo = [&](const Kind& object) {
@@ -31,7 +32,8 @@ class SolidObjects : public LevelObjects<Kind> {
     }
 
   protected:
-    // Not placed yet: that is left to the caller, who applies the record.
+    // Creates an object from its record's template. The caller applies the rest of the record, such as the
+    // position.
     template <class Proxy>
     static Kind* CreateForProxy(const Proxy& proxy) {
         if (!AcceptRecord(IsSane(proxy.m_Pos) && IsSane(proxy.m_Scale), proxy.m_PrefabName)) return nullptr;

@@ -4,7 +4,8 @@
 #include "level/objects/SupportPillar.h"
 #include "records/level/SupportPillarProxy.h"
 
-// The editor's undo leaves these alone, so no record is ever applied to one that stands.
+// The registry of support pillars. The editor's undo never changes an existing support pillar, so there is no
+// function that applies a record to one.
 class SupportPillars : public SolidObjects<SupportPillar> {
   public:
     static inline std::vector<SupportPillar*>& m_SupportPillars = m_All;

@@ -24,7 +24,7 @@ FIELDS_OF_DERIVED(Ramp, StiltedObject, m_SplineComputer, m_MeshRenderer, m_Splin
 
 namespace {
 
-// The deck is measured at 101 places, the last of them just short of its end.
+// The deck is measured at 101 places. Because of rounding, the last one lies just before its end.
 constexpr int MeasuringPlaces = 101;
 float MeasuringPlace(int number) {
     return static_cast<float>(number * static_cast<double>(0.01f));

@@ -12,8 +12,8 @@ class BoxCollider;
 class MeshRenderer;
 }  // namespace engine
 
-// A curved deck on legs that reach down to one line. Who changes one of its fields or moves a handle calls
-// RefreshMesh.
+// A curved deck on legs, whose feet are all at the same height. Call RefreshMesh after a change of a field or
+// a move of a handle.
 class Ramp : public StiltedObject {
     FIELDS(Ramp)
     static constexpr int MostSegments = 1000;
@@ -26,44 +26,47 @@ class Ramp : public StiltedObject {
     bool m_FlippedVertical = false;
     bool m_FlippedHorizontal = false;
     bool m_HideLegs = false;
-    bool m_Solid = false;  // only kept for the file
+    bool m_Solid = false;  // not used by the game, but kept in files
     int m_NumSegments = 0;
     engine::SplineKind m_SplineType{};
-    std::vector<engine::Ref<SplineControlPoint>> m_ControlPoints;  // its children, from left to right
+    std::vector<engine::Ref<SplineControlPoint>> m_ControlPoints;  // child objects, from left to right
     engine::Box m_Bounds;
 
     void Created() override;
     void Update() override;
     void Destroyed() override;
 
-    // Points are measured from the ramp's position.
+    // All points of the curve are relative to the ramp's position.
     std::vector<engine::Vector2> GetControlPointPositions() const;
     void SetControlPoints(const std::vector<engine::Vector2>& points);
     void SetSplineComputerControlPoints(const std::vector<engine::Vector2>& points);
     void SetRampControlPoints(const std::vector<engine::Vector2>& points);
-    void SyncControlPoints();  // the curve follows the handles
+    void SyncControlPoints();  // sets the curve to the positions of the handles
     void ActivateControlPoints();
     void DeActivateControlPoints();
-    void FlipHorizontal();  // both leave the flags to the caller
+    // FlipHorizontal and FlipVertical change the curve. The caller sets the flags m_FlippedHorizontal and
+    // m_FlippedVertical.
+    void FlipHorizontal();
     void FlipVertical();
     void SetPivotToCenter();
     Ramp* Duplicate(engine::Vector3 offset) const;
 
     void SetHeight(float height);
     void SetSplineType(engine::SplineKind kind);
-    void SetNumSegments(int count);  // until the next recount
+    void SetNumSegments(int count);  // valid until RecalulateNumSegments is called
     static int SegmentsFor(float length);
     void RecalulateNumSegments();
     void RefreshMesh();
     void PositionPoles();
     void RefreshCollider();
 
-    engine::SplineSample EvaluateSpline(float t) const;  // its normal points to the underside of the deck
+    // The sample's normal points to the underside of the deck.
+    engine::SplineSample EvaluateSpline(float t) const;
     float GetSplineY(float x) const;
     float CalulateLowestY() const;
     bool PointOnRampSurface(engine::Vector3 point) const;
     bool OverlapsRect(const engine::Rect& rect) const;
-    std::vector<engine::Vector2> GetLinePoints() const;  // where its segments meet, in the world
+    std::vector<engine::Vector2> GetLinePoints() const;  // the points between the segments, in world space
 
     void UpdateOutline();
     void DisableOutline();

@@ -48,7 +48,8 @@ void Ramp::SetRampControlPoints(const std::vector<Vector2>& points) {
     }
 }
 
-// From their local positions: the way through the world would round them a little at every load.
+// Uses the local positions of the handles. A conversion to world space and back would round them a little
+// with every load.
 void Ramp::SyncControlPoints() {
     std::vector<Vector2> points;
     for (const SplineControlPoint* handle : m_ControlPoints)
@@ -87,6 +88,7 @@ Ramp* Ramp::Duplicate(Vector3 offset) const {
     Ramp* copy = Ramps::CreateRamp(GetTransform().Position() + offset, GetTransform().Rotation());
     if (!copy) return nullptr;
     Ramps::ApplyProxyToRamp(*copy, Ramps::MakeProxy(*this));
-    copy->SetNumSegments(m_NumSegments);  // which a file counts anew
+    copy->SetNumSegments(
+        m_NumSegments);  // the record's number is ignored, because loading a file computes it
     return copy;
 }

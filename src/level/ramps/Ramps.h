@@ -13,12 +13,13 @@ class Ramps : public LevelObjects<Ramp> {
 
     static inline std::vector<Ramp*>& m_Ramps = m_All;
 
-    static Ramp* CreateRamp(engine::Vector3 pos, engine::Quaternion rot);  // without handles yet
+    static Ramp* CreateRamp(engine::Vector3 pos, engine::Quaternion rot);  // the new ramp has no handles yet
     static void DestroyRamp(Ramp* ramp) { Destroy(ramp); }
     static void AddToSimulation() { ForEachActive(&Ramp::AddToSimulation); }
 
     static RampProxy MakeProxy(const Ramp& ramp);
-    // From the ramp that the record was made of, if that still stands.
+    // Updates the line points of a record from the ramp that the record was made from, if the ramp still
+    // exists.
     static void MaybeUpdateLinePoints(RampProxy& proxy);
     static Ramp* CreateRampFromProxy(const RampProxy& proxy);
     static void ApplyProxyToRamp(Ramp& ramp, const RampProxy& proxy);

@@ -9,13 +9,15 @@ class Edge;
 class Node;
 }  // namespace KeloPhysics
 
-// The kinds of curve that the editor offers, and what makes the deck of a ramp or platform solid.
+// The kinds of curve that the editor offers for ramps, and the physics nodes and edges that make the deck of
+// a ramp or platform solid.
 class Spline {
   public:
-    static inline std::map<int, engine::SplineKind> m_SplineTypeDict;  // by the entry of the editor's list
+    // By the index in the editor's drop-down list.
+    static inline std::map<int, engine::SplineKind> m_SplineTypeDict;
 
     static void Init();
-    // A fixed point that nothing touches, and a surface to drive on between two of them.
+    // A node is fixed and collides with nothing. An edge between two nodes is a surface to drive on.
     static KeloPhysics::Node* AddPhysicsNode(engine::Vector3 position);
     static KeloPhysics::Edge* AddPhysicsEdge(KeloPhysics::Node* a, KeloPhysics::Node* b);
 };

@@ -84,7 +84,7 @@ void CustomShape::UpdateSpawnTransform() {
     m_SpawnRot = RotationWithoutDrift();
 }
 
-// The anchors come along at once: after a run the bridge is built anew between them.
+// The anchors are moved in the same call, because the bridge is rebuilt between them after a run.
 void CustomShape::Restore() {
     GetTransform().SetPositionAndRotation(m_SpawnPos, m_SpawnRot);
     for (const CustomShapeAnchor* anchor : m_Anchors) anchor->AttachBridgeJoint();
@@ -92,7 +92,7 @@ void CustomShape::Restore() {
 
 CustomShape* CustomShape::Duplicate(const engine::SceneObject* prefab, Vector3 offset) const {
     CustomShapeProxy record = CustomShapes::MakeProxy(*this);
-    record.m_DynamicAnchorGuids.clear();  // the copy gets joints of its own
+    record.m_DynamicAnchorGuids.clear();  // the copy gets new anchors
     CustomShape* copy = CustomShapes::CreateCustomShape(prefab, record.m_Pos, record.m_Rot);
     if (!copy) return nullptr;
     CustomShapes::ApplyProxyToCustomShape(*copy, record);
@@ -111,7 +111,8 @@ void CustomShape::UpdateManual() {
     if (!m_PhysicsBodyIfDynamic) return;
     const Kelo::Math::Transform3 pose = m_PhysicsBodyIfDynamic->interpolatedTransform();
     GetTransform().SetPositionAndRotation(pose.position, pose.rotation);
-    // The joints have followed their nodes already, and must not be carried the same way once more.
+    // The anchors have already followed their physics nodes. Moving the shape has moved them a second time,
+    // which is corrected here.
     for (const CustomShapeAnchor* anchor : m_Anchors) {
         const BridgeJoint* joint = anchor->FindBridgeJoint();
         if (!joint || !joint->m_PhysicsNode || !joint->m_PhysicsNode->isAddedToWorld()) continue;

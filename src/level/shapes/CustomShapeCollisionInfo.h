@@ -10,18 +10,20 @@ class CustomShape;
 
 namespace KeloPhysics::Scene {
 
-// Makes the custom shape on its object solid: it falls freely, turns about one pin, or is held by more.
+// Builds the physics body of the CustomShape on the same object. The body falls freely, turns about one pin,
+// or is fixed by more than one.
 class CustomShapeCollisionInfo : public engine::Component {
     FIELDS(CustomShapeCollisionInfo)
-    // The new body's object. None here and below when the outline crosses itself.
+    // Returns the object of the new body. This function and CreateRigidBodyInPhysics return null if the
+    // outline crosses itself.
     engine::SceneObject* OnAddedToWorld();
-    std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode();  // in the world
+    std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode();  // in world space
 
     engine::SceneObject* CreateRigidBodyInPhysics(bool isDynamic);
     static engine::SceneObject* CreateRigidBodyWithShape(const engine::SceneObject& owner,
                                                          std::vector<Vec2> pointsInWorld,
                                                          Layer collisionLayer);
-    // Turns the outline round where it runs counter-clockwise.
+    // Makes an outline clockwise if it is counter-clockwise. Returns false if it is no valid polygon.
     static bool VerifyAndFixVerts(std::vector<Vec2>& pointsInWorld);
 
   private:

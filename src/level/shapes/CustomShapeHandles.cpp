@@ -40,7 +40,7 @@ void CustomShapeAnchor::SetBridgeJointGuid(std::string_view guid) {
     m_BridgeJoint = guid.empty() ? nullptr : BridgeJoints::FindByGuid(guid);
 }
 
-// Asked in every frame, and a search by guid is not free.
+// This is called every frame, so the joint is cached. A search by guid is slow.
 BridgeJoint* CustomShapeAnchor::FindBridgeJoint() const {
     if (m_BridgeJoint && !m_BridgeJoint->Object().IsDestroyed()) return m_BridgeJoint;
     return m_BridgeJointGuid.empty() ? nullptr : BridgeJoints::FindByGuid(m_BridgeJointGuid);

@@ -12,7 +12,7 @@ class BoxCollider;
 class SpriteRenderer;
 }  // namespace engine
 
-// A point of a custom shape that the editor can grab.
+// The base class of the handles by which the editor changes a custom shape.
 class CustomShapeHandle : public engine::Component {
     FIELDS(CustomShapeHandle)
     engine::Ref<engine::SpriteRenderer> m_SpriteRenderer;
@@ -20,11 +20,12 @@ class CustomShapeHandle : public engine::Component {
 
     void Select();
     void DeSelect();
-    void InverseScale(engine::Vector3 shapeScale);  // so that it keeps its size
+    void InverseScale(engine::Vector3 shapeScale);  // keeps the handle's size on a scaled shape
     engine::Vector3 Position() const;
 
-    // The way into a turned or scaled shape and back rounds a position. What has not really moved is saved
-    // as it came, or a level would change a little with every load.
+    // Returns placedAt if position differs from it only by rounding. The conversion to the local space of a
+    // turned or scaled shape and back rounds a position, and otherwise a level would change a little every
+    // time it is loaded and saved.
     static engine::Vector3 WithoutDrift(engine::Vector3 position, engine::Vector3 placedAt);
 };
 
@@ -37,10 +38,10 @@ class CustomShapeVert : public CustomShapeHandle {
 class CustomShapePin : public CustomShapeHandle {
     FIELDS(CustomShapePin)
     engine::Ref<engine::SceneObject> m_FrontMesh, m_BackMesh;
-    engine::Vector3 m_PlacedAt;  // in the world
+    engine::Vector3 m_PlacedAt;  // in world space
 };
 
-// Carries an anchor of the bridge, which is its child.
+// A handle that carries an anchor of the bridge. The anchor's object is a child of the handle.
 class CustomShapeAnchor : public CustomShapeHandle {
     FIELDS(CustomShapeAnchor)
     std::string m_BridgeJointGuid;
@@ -48,10 +49,10 @@ class CustomShapeAnchor : public CustomShapeHandle {
 
     void SetBridgeJointGuid(std::string_view guid);
     BridgeJoint* FindBridgeJoint() const;
-    void AttachBridgeJoint() const;  // right at the handle, wherever it was
+    void AttachBridgeJoint() const;  // moves the joint to the handle
 };
 
-// A side of the outline, in the direction of the ring.
+// A side of the outline. The corners are in the order of the outline.
 struct CustomShapeEdge {
     engine::Ref<CustomShapeVert> m_VertA, m_VertB;
 

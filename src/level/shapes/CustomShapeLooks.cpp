@@ -31,7 +31,7 @@ void CustomShape::RebuildMesh() {
     m_Dirty = false;
 }
 
-// The triangulator gives up on an outline that crosses itself, and leaves triangles out or turned away.
+// If the outline crosses itself, the triangulator leaves triangles out or turns them the wrong way.
 bool CustomShape::MakeMeshFromPolygonCollider() {
     const std::vector<engine::Vector2>& points = m_PolygonCollider2D->m_Points;
     const std::vector<int> triangles = TriangulatorBridges(points).Triangulate();
@@ -62,7 +62,7 @@ void CustomShape::MovePinsToFrontOfMesh() {
 
 void CustomShape::SetColor(engine::Color color) {
     m_Color = color;
-    // Files of the oldest kind have no color, not even an alpha.
+    // The oldest files hold no color, so even the alpha would be 0.
     m_MeshRenderer->OwnMaterial().m_Color = color.WithAlpha(1.0f);
 }
 
@@ -85,7 +85,8 @@ void CustomShape::HideAnchors() {
     m_AnchorsParent->SetActive(false);
 }
 
-// A pin's own depth is that of its record. What is seen of it sits on the shape, however thin that is.
+// The z position of a pin comes from its record. Only the pin's meshes are moved to the faces of the shape,
+// which may be thin.
 void CustomShape::ShowPinMeshes(bool show) {
     const engine::Box solid = m_MeshRenderer->WorldBounds();
     for (const CustomShapePin* pin : m_Pins) {
@@ -106,7 +107,7 @@ void CustomShape::ShowAnchorMeshes(bool show) {
     }
 }
 
-// Over the paper, so that it keeps its color, and below the bridge.
+// Shows the drawing of the shape over the paper, where it keeps its color, and behind the bridge.
 void CustomShape::ShowDrawing(bool show) {
     if (!m_DrawingRenderer) return;
     m_DrawingRenderer->Object().SetActive(show);
@@ -114,7 +115,7 @@ void CustomShape::ShowDrawing(bool show) {
         pin->m_FrontMesh->layer = show ? Utils::OUTLINE_LAYER : Utils::SCENEGEO_LAYER;
     if (!show) return;
     m_DrawingRenderer->m_Mesh = m_MeshRenderer->m_Mesh;
-    constexpr float Paleness = 0.45f;  // its material adds the rest
+    constexpr float Paleness = 0.45f;  // the material makes the drawing paler still
     m_DrawingRenderer->OwnMaterial().m_Color =
         engine::Lerp(m_OriginalColor, engine::Color::Black(), Paleness).WithAlpha(1.0f);
 }
@@ -126,7 +127,7 @@ void CustomShape::HideStaticPins() {
     SetStaticPinsActive(false);
 }
 
-// A single pin is an axle, and stays in sight.
+// A single pin is an axle, and always stays visible.
 void CustomShape::SetStaticPinsActive(bool active) {
     if (m_Pins.size() < 2) return;
     for (const CustomShapePin* pin : m_Pins) pin->Object().SetActive(active);
@@ -134,7 +135,7 @@ void CustomShape::SetStaticPinsActive(bool active) {
 
 void CustomShape::ShowMeshes(bool shown) {
     m_MeshRenderer->SetEnabled(shown);
-    // What is fixed may stand on the ground, below the water.
+    // A fixed shape may stand on the river bed, so it is drawn with the static scenery below the water.
     m_MeshRenderer->Object().layer = IsStatic() ? Utils::SCENEGEOSTATIC_LAYER : Utils::SCENEGEO_LAYER;
     ShowPinMeshes(shown);
     ShowAnchorMeshes(shown);
@@ -145,7 +146,7 @@ void CustomShape::UpdateOutline() {
     ShowDrawing(IsBuilding());
     engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::OUTLINE_LAYER);
     m_SandboxItem->UpdateOutlinePointsFromPolygonCollider2D(outline, *m_PolygonCollider2D);
-    if (!IsEditing()) {  // just before the face, which would hide half of the line
+    if (!IsEditing()) {  // just in front of the shape's face, which would hide half of the line
         const float front = -std::fabs(m_MeshRenderer->GetTransform().Position().z) - 0.05f;
         for (Vector3& point : outline.m_Points) point.z = front;
     }
@@ -159,7 +160,7 @@ void CustomShape::DisableOutline() {
     ShowDrawing(false);
 }
 
-// The line tells the player what the shape will stop.
+// The texture of the outline tells the player what the shape collides with.
 std::shared_ptr<const engine::Texture> CustomShape::GetOutlineTextureForBuildMode() const {
     const GameUI& ui = *GameUI::m_Instance;
     const bool stopsJoints = m_CollidesWithNodes || m_CollidesWithSplitNodes;

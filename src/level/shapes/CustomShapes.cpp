@@ -19,7 +19,8 @@ Handle* CreateHandle(const SceneObject* prefab, Vector3 pos, SceneObject* parent
 
 }  // namespace
 
-// It takes its pose below its parent, as it will after a run, so that every run starts from the same bits.
+// The pose is set after the shape has got its parent, as it is after a run. So every run starts with exactly
+// the same numbers.
 CustomShape* CustomShapes::CreateCustomShape(const SceneObject* prefab, Vector3 pos, engine::Quaternion rot) {
     CustomShape* shape = Create(prefab, pos, rot);
     if (!shape) return nullptr;

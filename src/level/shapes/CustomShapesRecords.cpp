@@ -57,7 +57,7 @@ CustomShapeProxy CustomShapes::MakeProxy(const CustomShape& shape) {
     proxy.m_CollidesWithNodes = shape.m_CollidesWithNodes;
     proxy.m_CollidesWithSplitNodes = shape.m_CollidesWithSplitNodes;
     proxy.m_RotationDegrees = shape.m_RotationDegrees;
-    // While the player builds, all shapes are painted alike.
+    // While the player builds, m_Color is the same for all shapes.
     proxy.m_Color = GameStateManager::GetState() == GameState::BUILD ? shape.m_OriginalColor : shape.m_Color;
     proxy.m_Mass = shape.m_Mass;
     proxy.m_Bounciness = shape.m_Bounciness;
@@ -102,7 +102,7 @@ void CustomShapes::ApplyProxyToCustomShape(CustomShape& shape, const CustomShape
 
 void CustomShapes::AdoptAnchor(CustomShape& shape, const std::string& guid) {
     const BridgeJoint* joint = BridgeJoints::FindByGuid(guid);
-    // A joint rides on one handle only, whatever a file says.
+    // A joint can belong to one handle only, even if a file names it twice.
     if (!joint || AnchorUsedByShape(guid)) return;
     auto* anchor = CreateAnchor(joint->Position(), shape.m_AnchorsParent, shape.GetTransform().LocalScale());
     if (!anchor) return;

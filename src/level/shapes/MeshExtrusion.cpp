@@ -22,7 +22,7 @@ Vector2 TexturePlaceOf(const Mesh& mesh, size_t vertex) {
     return vertex < mesh.texturePlaces.size() ? mesh.texturePlaces[vertex] : Vector2();
 }
 
-// Every edge has two vertices of its own in each place, so that the walls are lit as flat faces.
+// Each wall gets vertices of its own, so that it is lit as a flat face.
 void AddWalls(const Mesh& face, Mesh& solid, std::span<const WorldMatrix> places,
               std::span<const MeshExtrusion::Edge> edges) {
     const auto perPlace = static_cast<uint32_t>(2 * edges.size());
@@ -52,7 +52,8 @@ void AddLid(const Mesh& face, Mesh& solid, const WorldMatrix& place, std::array<
         for (const size_t corner : cornerOrder) solid.triangles.push_back(first + face.triangles[i + corner]);
 }
 
-// With the triangle's number, for each of its sides in its direction.
+// Calls `visit` for each side of each triangle, with the triangle's number and the side's two vertices in
+// order.
 template <class Visit>
 void ForEachSide(std::span<const uint32_t> triangles, Visit visit) {
     for (uint32_t face = 0; face < triangles.size() / 3; face++) {
@@ -94,8 +95,9 @@ std::vector<MeshExtrusion::Edge> MeshExtrusion::BuildManifoldEdges(const Mesh& m
     return edges;
 }
 
-// Two triangles run along the edge between them in opposite directions. So all sides that lead to a higher
-// vertex are edges, and the others only if they find no partner among those.
+// Two neighbouring triangles use their common edge in opposite directions. So every side that leads to a
+// vertex with a higher index is an edge. The other sides are edges only if no triangle has them in the
+// opposite direction.
 std::vector<MeshExtrusion::Edge> MeshExtrusion::BuildEdges(size_t vertexCount,
                                                            std::span<const uint32_t> triangles) {
     std::vector<Edge> edges;

@@ -12,20 +12,24 @@ namespace engine {
 class Mesh;
 }
 
-// Makes a solid of a flat mesh: walls along its outline, and the mesh itself as a lid on both ends.
+// Turns a flat mesh into a solid one: adds walls along its outline, and uses the mesh as the front and the
+// back. Custom shapes are made this way.
 class MeshExtrusion {
   public:
     struct Edge {
-        std::array<uint32_t, 2> vertexIndex{};  // in the direction of its first triangle
-        std::array<uint32_t, 2> faceIndex{};    // the same twice where only one triangle has it
+        std::array<uint32_t, 2> vertexIndex{};  // in the order of the first triangle
+        // The two triangles at the edge; the same one twice at the outline.
+        std::array<uint32_t, 2> faceIndex{};
     };
 
-    static void ExtrudeMesh(const engine::Mesh& srcMesh, engine::Mesh& extrudedMesh, float distance);  // in z
-    // The walls lead from each place of the outline to the next. Normals are calculated, bounds are not.
+    // Along z.
+    static void ExtrudeMesh(const engine::Mesh& srcMesh, engine::Mesh& extrudedMesh, float distance);
+    // `extrusion` holds the poses of the outline; walls are built from each to the next. Calculates the
+    // normals, but not the bounds.
     static void ExtrudeMesh(const engine::Mesh& srcMesh, engine::Mesh& extrudedMesh,
                             std::span<const engine::WorldMatrix> extrusion, std::span<const Edge> edges,
                             bool invertFaces);
 
-    static std::vector<Edge> BuildManifoldEdges(const engine::Mesh& mesh);  // its outline
+    static std::vector<Edge> BuildManifoldEdges(const engine::Mesh& mesh);  // the edges of the outline
     static std::vector<Edge> BuildEdges(size_t vertexCount, std::span<const uint32_t> triangles);
 };

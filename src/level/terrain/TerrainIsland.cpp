@@ -164,19 +164,21 @@ void TerrainIsland::UpdateOutline() {
         AlignOutline();
         engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER);
         m_SandboxItem->UpdateOutlinePointsFromSpline(outline, *m_OutlineSplineComputer);
-        if (isBuilding) outline.m_Points.pop_back();  // the ground fades into the paper: it has no lower edge
+        // While building, the ground fades into the paper and has no lower edge.
+        if (isBuilding) outline.m_Points.pop_back();
     }
     m_DisplayVariantSeconds -= engine::Time::UnscaledFrameTime();
     ShowMesh(m_DisplayVariantSeconds > 0.0f || isBuilding);
 }
 
-// The turf hangs a little over the edge. The editor shows where the ground really ends.
+// The grass of the mesh hangs a little over the edge of the ground. In the editor, the outline shows where
+// the solid ground ends.
 void TerrainIsland::AlignOutline() {
     constexpr float IslandWithoutOverhang = 0.9643202f;
     const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
     engine::Transform& outline = m_OutlineSplineComputer->GetTransform();
     if (!IsBookend()) return outline.SetLocalScale({isEditing ? IslandWithoutOverhang : 1.0f, 1.0f, 1.0f});
-    // The outline is mirrored with the mesh that it stands below.
+    // The outline is a child of the mesh, and is mirrored with it.
     const float meshScale = m_MeshRenderer ? m_MeshRenderer->GetTransform().LocalScale().x : 1.0f;
     const float inwards = (m_Flipped ? meshScale <= 0.0f : meshScale >= 0.0f) ? -1.0f : 1.0f;
     outline.SetLocalPosition({isEditing ? inwards * GameSettings::TerrainOverhang() : 0.0f, 0.0f});

@@ -110,7 +110,8 @@ const std::vector<TerrainIsland*>& TerrainIslands::GetTerrainsThatOverlapPolygon
 }
 
 TerrainIsland* TerrainIslands::FindBelow(float x) {
-    constexpr float AboveBed = 0.5f;  // every piece of ground reaches down to the bed of the river
+    // At this height every piece of ground is solid, because all of them reach down to the river bed.
+    constexpr float AboveBed = 0.5f;
     const auto& terrains = GetTerrainsThatOverlapPolygonShape(PolygonShape::FromCircle({x, AboveBed}, 0.01f));
     return terrains.empty() ? nullptr : terrains.front();
 }

@@ -15,17 +15,17 @@ namespace KeloPhysics {
 struct PolygonShape;
 }
 
-// All pieces of ground, in the order in which they came.
+// The registry of all banks and islands, in the order in which they were created.
 class TerrainIslands {
   public:
-    static constexpr float DEFAULT_HEIGHT = 5.0f;  // the top of one that was not raised
+    static constexpr float DEFAULT_HEIGHT = 5.0f;  // the height of ground that has not been raised
     static constexpr float MIN_X = -125.0f;
     static constexpr float MAX_X = 125.0f;
-    static float MAX_HEIGHT();  // of what can be added
+    static float MAX_HEIGHT();  // the most that can be added to the height
     static float MAX_BOOKEND_SEPARATION();
 
     static inline OfLevel<std::vector<TerrainIsland*>> m_Terrains{};
-    static inline bool m_Hide = false;  // a run then shows the bridge alone
+    static inline bool m_Hide = false;  // hides the ground during a run, so that only the bridge is seen
 
     static TerrainIsland* CreateTerrain(const engine::SceneObject* prefab, engine::Vector3 position,
                                         engine::Quaternion rotation = {});
@@ -36,15 +36,15 @@ class TerrainIslands {
 
     static TerrainIsland* GetLeftTerrain();
     static TerrainIsland* GetRightTerrain();
-    static float DistanceBetweenBookends();  // the largest float unless both are there
+    static float DistanceBetweenBookends();  // the largest float if a bank is missing
     static engine::Vector3 GetAveragePositionOfBookendSpawnPoints();
     static int GetNumMiddleIslands();
 
     static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape);
-    // Islands before banks. Good until the next call.
+    // Lists islands before banks. The result is valid until the next call.
     static const std::vector<TerrainIsland*>& GetTerrainsThatOverlapPolygonShape(
         const KeloPhysics::PolygonShape& shape);
-    static TerrainIsland* FindBelow(float x);  // however high above it
+    static TerrainIsland* FindBelow(float x);  // the ground at this x, or null
     static void UpdatePolygonShapes();
     static void UpdateOutlines();
     static void DisableOutlines();

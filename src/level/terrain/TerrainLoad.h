@@ -9,22 +9,24 @@
 class SandboxItem;
 class TerrainIsland;
 
-// What stands on the ground that the level editor changes: it goes up and down with it, as boats do with the
-// water beside it. What the ground only meets on its way stays, and so does what was buried before.
+// Moves items up and down with the ground they stand on, while the ground is dragged or its height is changed
+// in the editor. Boats move with the water beside it. An item that the ground merely touches on its way
+// stays, and so does an item that was below the surface before.
 class TerrainLoad {
   public:
-    static void Note(const std::vector<TerrainIsland*>& grounds);  // before they change
-    // As far as the bridge allows: where a piece of it would tear, its anchor stays.
+    static void Note(const std::vector<TerrainIsland*>& grounds);  // to be called before the ground changes
+    // Moves the items. An anchor stays if a bridge piece would become too long.
     static void Follow();
     static void Settle(
-        const TerrainIsland& ground);  // it has arrived, and takes up what it has newly covered
+        // To be called after the change. Lifts items that the ground has covered by it.
+        const TerrainIsland& ground);
 
   private:
     struct Load {
         engine::Ref<SandboxItem> item;
         engine::Ref<TerrainIsland> ground;
-        engine::Vector3 place;  // before all that
-        float height = 0.0f;    // of what bore it there
+        engine::Vector3 place;  // before the ground changed
+        float height = 0.0f;    // of the ground or water below the item at that time
         bool isBuried = false;
     };
     static float HeightBelow(const Load& load);

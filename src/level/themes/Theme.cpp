@@ -26,7 +26,7 @@ FIELDS_OF(Theme, m_ThemeStub, m_CurrentLevel, m_PrevLevel, m_NextLevel, m_SunLig
 
 namespace {
 
-// Levels of one place lie before different mountains, each always before the same.
+// Themes with several skies: the variant of the left bank decides, so a level always has the same sky.
 const engine::SkyLook& SkyOfLevel() {
     const ThemeStub& theme = Theme::Stub();
     if (TerrainIslands::m_Terrains.empty()) return theme.m_GameSkyMaterial;
@@ -132,7 +132,7 @@ void Theme::OnLayoutLoaded() {
         BridgeJoints::MakeDefaultColor();
 }
 
-// Leaves both switched off.
+// Sets the colors and directions of the lights, and leaves them switched off.
 void Theme::RefreshLights() {
     const ThemeStub& stub = Stub();
     if (m_SunLight) {

@@ -14,7 +14,8 @@ namespace engine {
 class Light;
 }
 
-// The theme in use: it hands out its pieces of ground, and sets the sky and the lights.
+// The theme of the current level. Provides the theme's templates for terrain, and sets the sky and the
+// lights.
 class Theme : public engine::Component {
     FIELDS(Theme)
     static inline engine::Ref<Theme> m_Instance;
@@ -22,20 +23,21 @@ class Theme : public engine::Component {
     static constexpr engine::Color m_GreenScreenColor = engine::Color::FromBytes(0, 177, 64);
 
     std::shared_ptr<const ThemeStub> m_ThemeStub;
-    engine::Ref<engine::SceneObject> m_CurrentLevel, m_PrevLevel, m_NextLevel;  // for ThemeTransition
+    engine::Ref<engine::SceneObject> m_CurrentLevel, m_PrevLevel, m_NextLevel;  // used by ThemeTransition
     engine::Ref<engine::Light> m_SunLight, m_BridgeLight, m_BuildModeLight;
     std::shared_ptr<const engine::PostProcessingProfile> m_BuildModePostProcessingProfile;
-    // Behind and in front of the level: ships and aircraft are seen only between the two.
+    // These planes lie behind and in front of the level. Ships and aircraft are visible only between them.
     engine::Ref<engine::SceneObject> m_CuttingPlaneNorth, m_CuttingPlaneSouth;
 
     void Created() override;
     void Started() override;
 
-    static const ThemeStub& Stub();  // a plain one while no level was loaded
+    static const ThemeStub& Stub();  // an empty one before a level has been loaded
 
     static int GetNumTerrainIslandPrefabs(TerrainIslandType type);
     static engine::SceneObject* GetTerrainIslandPrefab(TerrainIslandType type, int index);
-    static int GetTerrainPrefabIndex(TerrainIslandType type, std::string_view name);  // or -1, as below
+    // All functions here that return an index return -1 if there is none.
+    static int GetTerrainPrefabIndex(TerrainIslandType type, std::string_view name);
     static engine::SceneObject* GetBestTerrainIslandPrefabMatch(TerrainIslandType type, int index);
     static int GetRandomBookendVariant();
     static int GetRandomBookendVariantWithExclusion(int excluded);

@@ -8,7 +8,7 @@
 
 enum class ThemeAudioClip;
 
-// What is heard of a place during a run: its wind and birds, and the water from near and far.
+// The background sounds of a theme during a run: its ambience, and water near and far.
 class ThemeAudio {
   public:
     static constexpr float FADE_OUT_SECONDS = 0.5f;

@@ -26,32 +26,33 @@ struct ThemeLight {
     FIELDS(ThemeLight)
     engine::Color m_Color = engine::Color::White();
     float m_Intensity = 1.0f;
-    engine::Quaternion m_Rotation;  // of the sun; the bridge's light always comes from the front
+    engine::Quaternion m_Rotation;  // used for the sun only; the bridge's light always comes from the front
 };
 
-// The pieces of ground of a place. Levels store their places in these two lists: they may grow at the end,
-// but never change their order.
+// The terrain templates of a theme. Levels store indices into these two lists, so append new templates at the
+// end and never change the order.
 struct ThemeGround {
     FIELDS(ThemeGround)
     std::vector<engine::Ref<engine::SceneObject>> m_BookendPrefabs;
     std::vector<engine::Ref<engine::SceneObject>> m_MiddleIslandPrefabs;
 };
 
-// How one of the game's places looks and sounds: content/themes/<place>/theme.json.
+// Describes how a theme looks and sounds. Loaded from content/themes/<theme>/theme.json.
 struct ThemeStub {
     FIELDS(ThemeStub)
     engine::TextKey m_DisplayNameLocID;
-    std::string m_ThemeName;  // what levels call it
+    std::string m_ThemeName;  // the name that levels store
     std::shared_ptr<const engine::Picture> m_ThemeSprite;
     engine::Late<ThemeGround> m_Ground;
     engine::Color m_CustomShapeDefaultColor;
-    engine::Color m_RockColor = engine::Color::White();  // tints the level's rocks to match its cliffs
+    engine::Color m_RockColor = engine::Color::White();  // tints rocks to match the cliffs
     engine::Color m_AmbientLightColor;
     ThemeLight m_SunLight;
-    std::optional<ThemeLight> m_BridgeLight;  // keeps the bridge readable where the sun is weak
+    std::optional<ThemeLight> m_BridgeLight;  // lights the bridge in themes with weak sunlight
     ThemeTimeOfDay m_ThemeTimeOfDay = ThemeTimeOfDay::DAY;
     engine::SkyLook m_GameSkyMaterial;
-    std::vector<engine::SkyLook> m_OtherSkies;  // the left bank of a level decides which it has
+    std::vector<engine::SkyLook>
+        m_OtherSkies;  // the variant of a level's left bank decides which sky is used
     float m_VehicleNightSpotLightsScale = 1.0f;
     float m_VehicleNightPointLightsScale = 1.0f;
     engine::Color m_WaterColor;

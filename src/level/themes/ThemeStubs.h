@@ -14,13 +14,13 @@ class ThemeStubs : public engine::Component {
     using Stub = std::shared_ptr<const ThemeStub>;
 
     static inline engine::Ref<ThemeStubs> m_Instance;
-    static inline std::vector<Stub> m_ThemeStubsDict;  // one for each name
+    static inline std::vector<Stub> m_ThemeStubsDict;  // the stubs without duplicates of a name
     std::vector<Stub> m_ThemeStubs;
 
     void Created() override;
 
-    static Stub GetStub(std::string_view name);  // none, with a warning, for an unknown name
-    static Stub GetRandomStub();                 // none when there are no themes
+    static Stub GetStub(std::string_view name);  // for an unknown name, logs a warning and returns null
+    static Stub GetRandomStub();                 // null if there are no themes
 
   private:
     void BuildDictionary() const;

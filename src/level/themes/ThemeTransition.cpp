@@ -9,7 +9,8 @@ using engine::SceneObject;
 
 namespace {
 
-// Last child first: done there and back, that restores their order.
+// Starts with the last child. When the children are handed back the same way, they have their old order
+// again.
 void HandOverChildren(SceneObject& from, SceneObject& to) {
     while (!from.Children().empty()) from.Children().back()->SetParent(&to);
 }

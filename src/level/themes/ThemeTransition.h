@@ -8,7 +8,7 @@ namespace engine {
 class SceneObject;
 }
 
-// Scenery on its way from one parent to another.
+// The scenery that moves from one parent object to another during a transition.
 class TransitionGroup {
   public:
     TransitionGroup(engine::SceneObject& start, engine::SceneObject& end);
@@ -17,7 +17,7 @@ class TransitionGroup {
 
   private:
     engine::Ref<engine::SceneObject> m_Start, m_End;
-    engine::Ref<engine::SceneObject> m_Moving;  // carries the scenery meanwhile
+    engine::Ref<engine::SceneObject> m_Moving;  // the parent of the scenery meanwhile
 };
 
 // Slides the theme's scenery aside, and that of the next or previous level into its place.

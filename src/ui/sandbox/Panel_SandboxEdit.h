@@ -6,7 +6,8 @@ namespace engine {
 class Image;
 }
 
-// Stands in the editor's menu while several items are selected. It is small, and leaves the level in sight.
+// The panel that the editor's menu shows while several items are selected: two buttons that copy and delete
+// them.
 class Panel_SandboxEdit : public engine::Component {
     FIELDS(Panel_SandboxEdit)
     engine::Ref<engine::Image> m_ParentBackgroundImage;

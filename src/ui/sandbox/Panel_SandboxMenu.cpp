@@ -56,7 +56,7 @@ std::array<const engine::Component*, 21> SubMenus() {
 
 struct Copy {
     SandboxItem* item;
-    const TerrainIsland* ground;  // below the original
+    const TerrainIsland* ground;  // the ground below the original, or null
 };
 
 void MoveBySquares(const SandboxItem& item, int squares) {
@@ -113,14 +113,15 @@ void Panel_SandboxMenu::Started() {
 void Panel_SandboxMenu::Update() {
     if (SandboxSelectionSet::IsEmpty()) return Object().SetActive(false);
     CheckForMultipleSelection();
-    // What is dragged behind the menu must stay in sight.
+    // An item that is dragged behind the menu stays visible.
     const bool isInTheWay = SandboxSelectionSet::SelectionFollowsMouse() && m_PointerEvents->m_IsHovering;
     m_Fade->m_Alpha = isInTheWay ? 0.15f : 1.0f;
 }
 
 void Panel_SandboxMenu::ActivateSandboxSubMenu(const SceneObject* menuToActivate) {
     if (menuToActivate && !menuToActivate->IsActiveInTree()) engine::PanelAppeared(Object());
-    for (const bool isShown : {false, true})  // what closes leaves its object as the next one is to show it
+    // Closes the old panel first, because closing may still change the object that the new panel shows.
+    for (const bool isShown : {false, true})
         for (const engine::Component* panel : SubMenus())
             if ((&panel->Object() == menuToActivate) == isShown) SetShown(*panel, isShown);
 }

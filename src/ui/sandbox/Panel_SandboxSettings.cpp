@@ -71,7 +71,7 @@ void Panel_SandboxSettings::OnThemeChanged() const {
     if (theme && theme->m_ThemeName != Theme::Stub().m_ThemeName) ChangeTheme(*theme);
 }
 
-// Without the controller, every phase moves all that can move.
+// Without the hydraulic controller, every phase moves all pistons and split joints.
 void Panel_SandboxSettings::OnHydraulicControllerToggle(bool isOn) {
     SandboxSettings::m_HydraulicControllerEnabled = isOn;
     if (!isOn) {

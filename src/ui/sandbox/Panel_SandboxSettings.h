@@ -7,7 +7,7 @@ class DropDown;
 class Toggle;
 }  // namespace engine
 
-// The level's theme, and the switches that belong to none of its objects.
+// The editor's panel "Level": the theme, and the settings that apply to the level as a whole.
 class Panel_SandboxSettings : public SandboxDropPanel {
     FIELDS(Panel_SandboxSettings)
     engine::Ref<engine::DropDown> m_ThemeDropdown;

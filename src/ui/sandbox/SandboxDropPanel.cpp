@@ -28,8 +28,9 @@ void SandboxDropPanel::Created() {
     Connect(*m_CancelButton, this, &SandboxDropPanel::Close);
 }
 
-// The tray covers a part of the level, the sky above all. While an object is dragged out of the tray, the
-// level shows through it, and the object can be dropped there, too. The tray closes rather than hide it then.
+// A tray covers a part of the level, mostly the sky. While an object is dragged out of the tray, the tray is
+// nearly transparent, and the object can be dropped behind it. Then the tray closes, because it would hide
+// the object.
 void SandboxDropPanel::MakeRoomForItem() const {
     engine::CanvasGroup* group = Object().Get<engine::CanvasGroup>();
     if (!group) return;

@@ -6,7 +6,8 @@ namespace engine {
 class Button;
 }
 
-// A panel that drops down from the editor's top bar, beside which the level can be edited.
+// The base class of the panels that drop down from the editor's top bar. The level can be edited while such a
+// panel is open.
 class SandboxDropPanel : public Window {
     FIELDS(SandboxDropPanel)
     engine::Ref<engine::Button> m_CancelButton;

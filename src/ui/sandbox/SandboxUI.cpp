@@ -42,7 +42,7 @@ void SandboxUI::EnableUI() {
                                    bar.m_StressSelectedButton, bar.m_PointOfViewButton})
         button->m_IsInteractable = true;
     bar.m_GridSelectedButton->m_IsInteractable = false;
-    bar.UpdateManual();  // greys undo and redo, and hides the over-budget bar unless it is true
+    bar.UpdateManual();  // enables undo and redo, and shows the bar of an exceeded budget if needed
 }
 
 void SandboxUI::DeActivateAllPanels() {

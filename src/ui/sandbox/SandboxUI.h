@@ -1,6 +1,7 @@
 #pragma once
 
-// Switches the shared interface into and out of the level editor.
+// Adapts the parts of the interface that the level editor shares with other modes when the player enters or
+// leaves the editor.
 class SandboxUI {
   public:
     static void Init() {}

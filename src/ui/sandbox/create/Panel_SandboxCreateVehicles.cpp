@@ -40,7 +40,7 @@ std::string DescriptionOf(const SceneObject& prefab) {
 
 void Panel_SandboxCreateVehicles::Created() {
     SandboxDropPanel::Created();
-    // From the lightest to the heaviest, which is how a level's maker looks for one.
+    // Sorted by weight, because that matters most when someone chooses a vehicle for a level.
     Prefabs::Templates onRoad = Prefabs::Instance().Vehicles();
     std::ranges::stable_sort(
         onRoad, {}, [](const SceneObject* prefab) { return prefab->Get<Vehicle>()->DefaultRecord().m_Mass; });
@@ -60,7 +60,8 @@ void Panel_SandboxCreateVehicles::AddTile(SceneObject& prefab, SandboxItemType k
     tile.Get<PointerEvents>()->RegisterOnHoverChangeDelegate(
         [this, &prefab](bool isHovering) { Describe(isHovering ? &prefab : nullptr); });
 
-    // An icon is square. That of a low vehicle may be higher than the tile: only air sticks out.
+    // Icons are square. The icon of a low vehicle may be higher than its tile, because its upper part is
+    // transparent.
     const VehiclePortrait& portrait = VehiclePortrait::Of(prefab);
     engine::Image& picture = *tile.FindChild("Picture")->Get<engine::Image>();
     picture.m_Picture = portrait.icon;

@@ -50,7 +50,7 @@ void Panel_SandboxEditCheckpoint::Refresh(Checkpoint& checkpoint) {
     m_TriggerTimelineToggle->SetOn(checkpoint.m_TriggerTimeline);
     m_StopToggle->SetOn(checkpoint.m_StopVehicle);
     m_ReverseOnRestartToggle->SetOn(checkpoint.m_ReverseVehicleOnRestart);
-    // Only whoever has stopped can turn back.
+    // A vehicle can turn round only if it stops at the checkpoint.
     m_ReverseOnRestartToggle->m_IsInteractable = checkpoint.m_StopVehicle;
 }
 

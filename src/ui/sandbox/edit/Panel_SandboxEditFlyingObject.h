@@ -7,7 +7,7 @@ class Label;
 }
 class FlyingObject;
 
-// Edits an obstacle that hangs in the air.
+// Edits a flying object, such as a balloon.
 class Panel_SandboxEditFlyingObject : public SandboxEditPanelOf<FlyingObject> {
     FIELDS(Panel_SandboxEditFlyingObject)
     engine::Ref<SandboxInputField> m_InputFieldScale;

@@ -4,7 +4,7 @@
 
 class HydraulicsPhase;
 
-// Edits a moment in which hydraulics move.
+// Edits a hydraulics phase: a moment of the run in which pistons move.
 class Panel_SandboxEditHydraulicsPhase : public SandboxEditPanelOf<HydraulicsPhase> {
     FIELDS(Panel_SandboxEditHydraulicsPhase)
     engine::Ref<SandboxInputField> m_InputFieldTimeDelay;

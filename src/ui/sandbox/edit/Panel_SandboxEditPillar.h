@@ -4,7 +4,7 @@
 
 class Pillar;
 
-// Edits a column of the scenery.
+// Edits a pillar, which is only scenery.
 class Panel_SandboxEditPillar : public SandboxEditPanelOf<Pillar> {
     FIELDS(Panel_SandboxEditPillar)
     engine::Ref<SandboxInputField> m_InputFieldHeight;

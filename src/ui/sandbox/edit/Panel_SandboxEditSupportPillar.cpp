@@ -20,7 +20,7 @@ void Panel_SandboxEditSupportPillar::Refresh(SupportPillar& pillar) {
     RefreshFields(pillar, {m_InputFieldScaleX, m_InputFieldScaleY});
 }
 
-// Undo leaves support pillars alone, so this is no step of it.
+// Undo can't remove a new support pillar, so no undo step is added.
 void Panel_SandboxEditSupportPillar::Duplicate(const SupportPillar& source) {
     const engine::Transform& pose = source.GetTransform();
     SupportPillar* copy = SupportPillars::CreateSupportPillar(Prefabs::Instance().Find(source.Object().name),

@@ -24,7 +24,7 @@ FIELDS_OF_DERIVED(Panel_SandboxEditVehicle, SandboxEditPanel, m_VehicleTypeDropd
 
 namespace {
 
-// Its flag and checkpoints know a vehicle by its guid, which the two share.
+// The new vehicle takes over the old one's guid, so the flag and the checkpoints belong to it.
 void HandOver(const Vehicle& from, Vehicle& to) {
     to.m_RotationDegrees = from.m_RotationDegrees;
     to.m_TimeDelaySeconds = from.m_TimeDelaySeconds;

@@ -25,7 +25,7 @@ FIELDS_OF_DERIVED(Panel_SandboxEditVehicleCheckpoints, SandboxEditPanel, m_Order
 
 namespace {
 
-// Halfway between the banks, as high as the flags stand.
+// Returns the point halfway between the banks, at the height of the flags.
 std::optional<engine::Vector3> PlaceForNewCheckpoint() {
     const TerrainIsland *left = TerrainIslands::GetLeftTerrain(), *right = TerrainIslands::GetRightTerrain();
     if (!left || !right) {
@@ -48,7 +48,7 @@ std::optional<engine::Vector3> PlaceForNewCheckpoint() {
 void Panel_SandboxEditVehicleCheckpoints::Created() {
     OnToggle(*m_OrderedCheckpointsToggle, [this](Vehicle& vehicle, bool isOn) {
         vehicle.m_OrderedCheckpoints = isOn;
-        Refresh(vehicle);  // the labels tell of it
+        Refresh(vehicle);  // the labels of the checkpoints depend on the order
     });
     OnButton(*m_ButtonAdd, "ui_menu_select", [this](Vehicle& vehicle) {
         if (Checkpoint* checkpoint = CreateCheckpointForVehicle(vehicle)) CreateCheckpointPanel(*checkpoint);

@@ -14,7 +14,7 @@ class Panel_SandboxEditVehicleCheckpoints : public SandboxEditPanelOf<Vehicle> {
     engine::Ref<engine::SceneObject> m_CheckpointsParent;
     engine::Ref<ScrollWatch> m_Body;
 
-    static Checkpoint* CreateCheckpointForVehicle(Vehicle& vehicle);  // none unless both banks are there
+    static Checkpoint* CreateCheckpointForVehicle(Vehicle& vehicle);  // null if a bank is missing
     void ExitVehicleCheckpointsEditMode() const;
     bool IsDraggingScrollbar() const;
     bool HasScrollFocus() const;

@@ -4,7 +4,8 @@
 
 class VehicleRestartPhase;
 
-// Edits the moment at which a halted vehicle drives on. It comes and goes with its checkpoint's stop.
+// Edits the moment at which a stopped vehicle drives on. The phase exists as long as its checkpoint stops the
+// vehicle.
 class Panel_SandboxEditVehicleRestartPhase : public SandboxEditPanelOf<VehicleRestartPhase> {
     FIELDS(Panel_SandboxEditVehicleRestartPhase)
     engine::Ref<SandboxInputField> m_InputFieldTimeDelay;

@@ -4,7 +4,7 @@
 
 class VehicleStopTrigger;
 
-// Edits a vehicle's flag, which comes and goes with the vehicle.
+// Edits a vehicle's flag. The flag is created and deleted together with the vehicle.
 class Panel_SandboxEditVehicleStopTrigger : public SandboxEditPanelOf<VehicleStopTrigger> {
     FIELDS(Panel_SandboxEditVehicleStopTrigger)
     engine::Ref<SandboxInputField> m_InputFieldRot, m_InputFieldHeight;

@@ -4,7 +4,7 @@
 
 class WaterBlock;
 
-// Edits the water of one gap.
+// Edits the water in a gap between two pieces of ground.
 class Panel_SandboxEditWater : public SandboxEditPanelOf<WaterBlock> {
     FIELDS(Panel_SandboxEditWater)
     engine::Ref<SandboxInputField> m_InputFieldHeight;

@@ -45,7 +45,7 @@ void Panel_SandboxEditZedAxisVehicle::Refresh(ZedAxisVehicle& vehicle) {
     RefreshFields(vehicle, {m_InputRotation, m_InputFieldSpeed, m_InputFieldTimeDelay});
 }
 
-// Speed and delay are those of the new type: a jet's would not suit a steamer.
+// Speed and delay are set to those of the new type, because a jet's speed would not suit a steamer.
 void Panel_SandboxEditZedAxisVehicle::OnVehicleTypeChanged() const {
     InterfaceAudio::Play("ui_menu_select");
     ZedAxisVehicle* old = Selected();

@@ -15,7 +15,7 @@ class Panel_SandboxEditZedAxisVehicle : public SandboxEditPanelOf<ZedAxisVehicle
     engine::Ref<SandboxInputField> m_InputRotation, m_InputFieldSpeed, m_InputFieldTimeDelay;
     engine::Ref<engine::Button> m_ButtonDuplicate, m_ButtonDelete;
 
-    void ForceVehicleDropdownRefresh();  // in a new language
+    void ForceVehicleDropdownRefresh();  // after a change of the language
     bool VehicleTypeDropDownHasScrollFocus() const;
 
     void Created() override;

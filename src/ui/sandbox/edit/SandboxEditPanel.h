@@ -12,13 +12,14 @@ class Toggle;
 }  // namespace engine
 class SandboxInputField;
 
-// What the panels of the selected object do alike, whatever its kind.
+// The part of SandboxEditPanelOf that doesn't depend on the kind of object.
 class SandboxEditPanel : public engine::Component {
     FIELDS(SandboxEditPanel)
-    // Where a panel has them.
+    // Null in panels without fields for the position.
     engine::Ref<SandboxInputField> m_InputFieldPosX, m_InputFieldPosY;
 
-    virtual void RefreshPosition(const engine::Component& object) const;  // all that a drag changes
+    // Refreshes the fields that a drag changes.
+    virtual void RefreshPosition(const engine::Component& object) const;
     static void SelectAndShow(const engine::Component& object, const engine::Component& panel);
 
   protected:
@@ -27,22 +28,24 @@ class SandboxEditPanel : public engine::Component {
 
     static void RefreshFields(const engine::Component& object,
                               std::initializer_list<SandboxInputField*> fields);
-    // The sound, if one is named, is played whether something is selected or not.
+    // Plays the sound, unless it is null, even if nothing is selected.
     void OnClick(engine::Button& button, const char* sound, std::function<void()> handler);
     static void OnToggleClicked(engine::Toggle& toggle, std::function<bool(bool isOn)> apply);
-    // Selects the copy, if there is one, as one step of undo.
+    // Selects the copy and adds an undo step. Does nothing if the copy is null.
     static void FinishDuplicate(const engine::Component* copy, const char* sound);
     static void Select(const engine::Component& object);
     static void SwapFor(const engine::Component& panel);
 
     static bool KeysAreIgnored();
     static bool FlipKeyPressed();
-    // A step for each release, more while a key is held, and one step of undo for all.
+    // A short press of a rotation key turns the object by one step. A held key goes on turning it, which is a
+    // single undo step.
     static void ProcessRotationKeys(SandboxInputField& field);
 };
 
-// Shows the one selected object of a kind, and carries out its buttons, toggles and keys on that. The sandbox
-// menu decides which panel is on. A panel wires its controls when it is created, and fills them in Refresh.
+// The base class of the edit panels. It shows the selected object of type Kind, and applies the panel's
+// buttons, toggles and keys to it. Panel_SandboxMenu decides which panel is visible. A panel connects its
+// controls in Created, and sets their values in Refresh.
 template <class Kind>
 class SandboxEditPanelOf : public SandboxEditPanel {
   public:
@@ -66,7 +69,7 @@ class SandboxEditPanelOf : public SandboxEditPanel {
     void Disabled() override { m_LastRefreshed = nullptr; }
 
   protected:
-    virtual void Refresh(Kind&) {}  // all but the position
+    virtual void Refresh(Kind&) {}  // sets all controls but those for the position
     virtual void ProcessInput(Kind&) {}
 
     static Kind* Selected() { return SandboxSelectionSet::GetSelected<Kind>(); }
@@ -78,7 +81,7 @@ class SandboxEditPanelOf : public SandboxEditPanel {
         });
     }
 
-    // Each click is one step of undo.
+    // Each click on the toggle is one undo step.
     static void OnToggle(engine::Toggle& toggle, std::function<void(Kind&, bool isOn)> apply) {
         OnToggleClicked(toggle, [apply = std::move(apply)](bool isOn) {
             Kind* object = Selected();

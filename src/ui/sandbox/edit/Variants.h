@@ -11,20 +11,22 @@ class Label;
 class SceneObject;
 }  // namespace engine
 
-// The looks that an object can have. It bears the name of its template, and is found among them by that.
+// The styles of an object, such as the kinds of rock. Each is a template. An object has the name of its
+// template, which tells its present style.
 class Variants {
   public:
     using Templates = std::vector<engine::Ref<engine::SceneObject>>;
 
     Variants(const Templates& templates, const engine::Component& object);
 
-    // Both are none for an object that is not among them, the second also where there is no other.
+    // Both return null if the object's template is not in the list. Next() also returns null if there is only
+    // one style.
     const engine::SceneObject* Own() const;
     const engine::SceneObject* Next() const;
-    // The button is hidden where there is no choice.
+    // Hides the button if there is only one style.
     void ShowOn(engine::Button& button, engine::Label& text) const;
 
   private:
     const Templates& m_Templates;
-    size_t m_Index = 0;  // their number, for a stranger
+    size_t m_Index = 0;  // the size of the list if the template is not in it
 };

@@ -10,8 +10,8 @@ class DropDown;
 class SceneObject;
 }  // namespace engine
 
-// The drop-down that swaps a vehicle, on the road or across it, for one of another type. Types are told apart
-// by the names that the player reads.
+// The drop-down list that replaces a vehicle by one of another type. Used for road vehicles as well as for
+// ships and aircraft. Types are identified by their translated names.
 class VehicleTypeList {
   public:
     using Templates = std::vector<engine::Ref<engine::SceneObject>>;
@@ -23,14 +23,14 @@ class VehicleTypeList {
     void Show(const engine::SceneObject& vehicle) const;
     void PopulateAndShow(const engine::SceneObject& vehicle) const;
     bool HasScrollFocus() const;
-    // The template that is shown. None when it is the vehicle's own.
+    // Returns the chosen template, or null if the vehicle already is of that type.
     const engine::SceneObject* ChosenInsteadOf(const engine::SceneObject& vehicle) const;
 
-    // The new one takes the old one's place in the timelines and in the selection.
+    // The new vehicle replaces the old one in the timelines and in the selection.
     static void Replace(engine::SceneObject& oldVehicle, engine::SceneObject& newVehicle);
 
   private:
     engine::DropDown& m_DropDown;
     const Templates& m_Templates;
-    std::string_view m_Kind;  // for the log
+    std::string_view m_Kind;  // used in log messages
 };

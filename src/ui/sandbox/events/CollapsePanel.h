@@ -11,19 +11,20 @@ class Element;
 
 enum class PanelCollapseState { UNCOLLAPSED, COLLAPSED, COLLAPSING, UNCOLLAPSING };
 
-// Slides its panel between the place that its file gives it and one a share of the screen away.
+// Slides a panel between two places: the one in its content file, and one that is a share of the screen away.
 class CollapsePanel : public engine::Component {
     FIELDS(CollapsePanel)
     using OnCompleteDelegate = std::function<void()>;
 
-    PanelCollapseState m_CollapseStateStart = PanelCollapseState::COLLAPSED;  // what that place stands for
+    // The state at the place in the content file.
+    PanelCollapseState m_CollapseStateStart = PanelCollapseState::COLLAPSED;
     float m_CollapseSeconds = 0.2f;
     float m_CollapseScreenWidthNormalized = 0.0f;
     float m_CollapseScreenHeightNormalized = 0.0f;
     PanelCollapseState m_CollapseState = PanelCollapseState::COLLAPSED;
     OnCompleteDelegate m_OnCollapseCompleteDelegate, m_OnUnCollapseCompleteDelegate;
 
-    // A slide that is turned round begins at the far end of its own way.
+    // If the panel is still sliding the other way, it jumps to the end of that way first.
     void Collapse();
     void UnCollapse();
     bool IsMoving() const;

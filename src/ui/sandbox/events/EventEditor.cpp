@@ -69,7 +69,7 @@ void EventEditor::Clear() {
     EventTimelines::Clear();
 }
 
-// A key may start the run in the middle of a drag.
+// Called when the player leaves the editor, even during a drag, because a key may start the run.
 void EventEditor::ExitSandbox() {
     ForgetDestroyed();
     TakeBackDrag();
@@ -84,7 +84,8 @@ void EventEditor::UpdateManual() {
     }
     Pan();
     if (GameInput::GetMouseButtonDown(0)) OnPress();
-    if (engine::Input::MouseWentUp(0)) OnRelease();  // whatever key has been pressed meanwhile
+    // Not through GameInput, where a Control key that was pressed meanwhile would hide the release.
+    if (engine::Input::MouseWentUp(0)) OnRelease();
     Panel().UpdateManual();
     if (m_MovingIcon) FollowPointer(*m_MovingIcon);
     UpdatePendingStage();
@@ -92,7 +93,7 @@ void EventEditor::UpdateManual() {
     DeSelectIconOfUnselectedObject();
 }
 
-// What was destroyed earlier in this frame, by an undo for one, is still there until its end.
+// Objects that were destroyed earlier in this frame, for example by undo, still exist until the frame ends.
 void EventEditor::ForgetDestroyed() {
     const auto forget = [](auto& part) {
         if (part && part->Object().IsDestroyed()) part = nullptr;
@@ -146,12 +147,13 @@ void EventEditor::OnPress() {
 
 void EventEditor::OnRelease() {
     const bool wasPressedOnCanvas = std::exchange(m_AllowedToPan, false);
-    if (engine::Input::IsPinch()) {  // it zooms, and chooses nothing
+    if (engine::Input::IsPinch()) {  // two fingers zoom and select nothing
         if (m_MovingIcon) ClearMovingIcon();
         return;
     }
     if (!m_MovingIcon) {
-        // Who raises or zooms the editor, to see where the selected vehicle stands, keeps it selected.
+        // Only a press on the empty canvas deselects the icon. The bar and the zoom buttons keep the
+        // selection, because the player may use them to look for the selected vehicle.
         if (wasPressedOnCanvas && PointerOverEventEditor() && !GetIconUnderPointer()) SelectIcon(nullptr);
         return;
     }
@@ -232,7 +234,8 @@ bool EventEditor::PointerOverEventCanvas() {
     });
 }
 
-// None where something lies in front of the editor: a press on a window must not drag the icon behind it.
+// Returns nothing if something lies in front of the event editor. Otherwise a press on a window would drag an
+// icon behind it.
 const std::vector<engine::SceneObject*>& EventEditor::HitsAtPointer() {
     engine::HitTest(GameInput::GetMousePosition(), nullptr, m_RaycastResults);
     if (!m_RaycastResults.empty() && !m_RaycastResults.front()->GetInParents<Panel_EventEditor>())

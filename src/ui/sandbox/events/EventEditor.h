@@ -17,14 +17,15 @@ class EventTimeline;
 class EventUnit;
 class Panel_EventEditor;
 
-// What the pointer does in the event editor: it selects icons, drags them to other stages, and pans the view.
-// Each drag that changes their order is a step of undo.
+// Handles the pointer in the event editor: selects icons, drags them to other stages, and pans the view. Each
+// drag that changes the order of the icons is an undo step.
 class EventEditor {
   public:
     static constexpr float DEFAULT_SCREEN_HEIGHT_NORMALIZED = 0.3f;
     static constexpr float MAX_SCREEN_HEIGHT_NORMALIZED = 0.75f;
 
-    // Waits at the end of the nearest row while an icon is dragged, and takes it when no other stage does.
+    // An empty stage at the end of the nearest timeline while an icon is dragged. The icon ends there if it
+    // isn't dropped on another stage.
     static inline OfEditorVisit<engine::Ref<EventStage>> m_PendingStage{};
     static inline OfLevel<engine::Ref<EventUnit>> m_SelectedUnit{};
 
@@ -33,18 +34,21 @@ class EventEditor {
     static void ExitSandbox();
     static void UpdateManual();
 
-    // For a vehicle that is being dragged out of the menu: its icon follows the pointer until the release.
+    // For a vehicle that is being dragged out of a tray: creates its icon, which follows the pointer until
+    // the release.
     static void CreatePendingStage(engine::SceneObject& source, EventUnitType type);
     static void DestroyPendingStage();
     static void RemoveUnit(engine::SceneObject& source);
     static void TakeBackDrag();
-    static bool EndDrag();  // of an icon, if there is one; true when it stands in another stage now
+    // Ends the drag of an icon, if there is one. Returns true if the icon is in another stage now.
+    static bool EndDrag();
 
     static void SelectIcon(EventUnit* unit);
     static void SelectIconMatchingGameObject(const engine::SceneObject& source);
     static bool SelectedUnitIsVehicleWithCheckpoint(const Checkpoint* checkpoint);
 
-    // No vehicle may wait for one of its own checkpoints, and no stage has two hydraulic phases.
+    // A vehicle can't be on a timeline that its own checkpoint starts, and a stage can hold only one
+    // hydraulics phase.
     static bool CanPlaceUnitOnTimeline(const EventUnit* unit, const EventTimeline* timeline);
     static bool CanPlaceUnitOnStage(const EventUnit* unit, const EventStage* stage);
 
@@ -71,7 +75,7 @@ class EventEditor {
     static EventUnit* GetIconUnderPointer();
     static EventStage* GetStageUnderPointer();
 
-    // Dragging: EventEditorDragging.cpp.
+    // The functions for dragging icons are in EventEditorDragging.cpp.
     static void StartMovingIcon(EventUnit& icon, engine::Vector2 offsetFromPointer);
     static void StartMovingIconOfNewObject();
     static bool IconMovedFromStartPos(const EventUnit& icon);

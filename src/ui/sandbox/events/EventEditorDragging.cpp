@@ -1,4 +1,4 @@
-// An icon on its way from one stage to another.
+// The part of EventEditor that drags icons from one stage to another.
 #include <optional>
 #include <utility>
 
@@ -46,7 +46,8 @@ void TransferIcon(EventUnit& icon, EventStage* stage) {
     icon.m_ParentStage->MoveUnit(icon, *stage);
 }
 
-// The place of a new stage for an icon that lies across two stages, or across the row's start and a stage.
+// Returns the index for a new stage if the icon lies between two stages, or between the start of the timeline
+// and the first stage.
 std::optional<int> GapUnderIcon(const EventUnit& icon, const EventTimeline& timeline) {
     int overlaps = 0, last = 0;
     for (int i = 0; i < std::ssize(timeline.m_Stages); i++) {
@@ -71,10 +72,11 @@ void EventEditor::StartMovingIcon(EventUnit& icon, engine::Vector2 offsetFromPoi
     ElementOfIcon(icon).m_IsOnTop = true;
 }
 
-// The editor may be collapsed, so the icon leaves it. It must not hide the level from the pointer.
+// The event editor may be collapsed, so the icon gets another parent. It also stops taking the pointer's
+// hits, because the object is dropped into the level below it.
 void EventEditor::StartMovingIconOfNewObject() {
     const SandboxItem* item = SandboxItems::m_NewUnPlacedItem;
-    if (!item && !engine::Input::IsMouseHeld(0)) {  // pressed and released within one frame
+    if (!item && !engine::Input::IsMouseHeld(0)) {  // the press and the release were in the same frame
         m_PendingStage = nullptr;
         return;
     }
@@ -85,7 +87,8 @@ void EventEditor::StartMovingIconOfNewObject() {
     FollowPointer(icon);
 }
 
-// A pixel either way is still a click. In hundredths, because the way through the transforms is not exact.
+// A movement by one pixel is still a click. Calculates in hundredths of a pixel, because the conversion
+// between coordinate systems rounds.
 bool EventEditor::IconMovedFromStartPos(const EventUnit& icon) {
     if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
     const engine::Vector2 way = (ScreenPositionOf(icon) - icon.m_StartMovementPos) * 100.0f;
@@ -155,8 +158,9 @@ bool EventEditor::EndDrag() {
     if (IconMovedFromStartPos(icon)) Drop(*m_MovingIcon);
     const bool hasMoved = icon.m_ParentStage.Get() != before;
     ClearMovingIcon();
-    Panel().UpdateManual();  // the stage that has waited for it goes, and so does the one that it left
-    if (hasMoved) SandboxUndo::RefreshEditInfoForSelectedItem();  // checkpoints are named after the stage
+    Panel().UpdateManual();  // removes the pending stage, and the old stage if it is empty now
+    // The names of checkpoints depend on the stage.
+    if (hasMoved) SandboxUndo::RefreshEditInfoForSelectedItem();
     return hasMoved;
 }
 
@@ -173,7 +177,7 @@ void EventEditor::DropOnEmptySpace(EventUnit& icon) {
         TransferIcon(icon, timeline->InsertStage(*gap));
 }
 
-// A pending stage that stayed empty goes with the next layout.
+// If the pending stage has stayed empty, the next Panel_EventEditor::UpdateManual removes it.
 void EventEditor::ClearMovingIcon() {
     const EventUnit& icon = *std::exchange(m_MovingIcon, nullptr);
     m_PendingStage = nullptr;

@@ -26,7 +26,7 @@ void Panel_CollapseBar::Created() {
     m_CollapseBarPointerEvents->RegisterOnDownDelegate([this] { OnDownCollapseBar(); });
 }
 
-// A raised editor keeps its share of the screen, also when that changes its shape.
+// A raised event editor keeps its share of the screen's height when the window is resized.
 void Panel_CollapseBar::Update() {
     if (m_IsMoving) return MoveWithPointer(GameInput::GetMousePosition());
     if (m_EventEditor->m_CollapsePanel->IsMoving() || !EditorIsHigherThanBar()) return;
@@ -45,7 +45,8 @@ void Panel_CollapseBar::MoveWithPointer(engine::Vector2 screenPos) {
     const float highest =
         engine::RoundToEven(EventEditor::MAX_SCREEN_HEIGHT_NORMALIZED * engine::Screen::Size().y);
     const float y = engine::Clamp(m_MoveOffset + screenPos.y, 0.0f, highest);
-    // A click that wobbles must not lift the editor by a pixel, or it would count as raised and be collapsed.
+    // An unsteady click must not raise the editor by a pixel. The editor would then count as raised, and the
+    // click would collapse it.
     const bool isDrag =
         engine::Input::IsFinger() ? engine::Input::HasSlipped() : std::fabs(m_MoveStartPos - y) >= 2.0f;
     m_IgnoreNextClick |= isDrag;

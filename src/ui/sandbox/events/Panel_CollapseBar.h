@@ -9,8 +9,8 @@ class Element;
 class Panel_EventEditor;
 class PointerEvents;
 
-// The upper edge of the event editor. A click raises or collapses the editor, a drag sets its height, which
-// the profile keeps.
+// The bar at the upper edge of the event editor. A click raises or collapses the editor. A drag sets its
+// height, which is saved in the profile.
 class Panel_CollapseBar : public engine::Component {
     FIELDS(Panel_CollapseBar)
     engine::Ref<PointerEvents> m_CollapseBarPointerEvents;
@@ -32,8 +32,9 @@ class Panel_CollapseBar : public engine::Component {
     engine::Ref<Panel_EventEditor> m_EventEditor;
     engine::Ref<engine::Element> m_CollapseBarRectTransform;
     bool m_IsMoving = false;
-    bool m_IgnoreNextClick = false;  // it only ends a drag
-    // Heights on the screen, at the press: the editor's above the pointer, and its own.
+    bool m_IgnoreNextClick = false;  // the click that ends a drag
+    // Set when the bar is pressed, in pixels: the height of the editor minus that of the pointer, and the
+    // height of the editor.
     float m_MoveOffset = 0.0f;
     float m_MoveStartPos = 0.0f;
 };

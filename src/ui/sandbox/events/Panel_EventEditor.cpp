@@ -42,7 +42,8 @@ FIELDS_OF(Panel_EventEditor, m_CollapseButton, m_CollapseBar, m_CollapsePanel, m
 
 namespace {
 
-// What the limits of panning allow for an icon, between two rows, and behind the last stage.
+// Distances for the layout of the timelines and the limits of panning: for an icon, between two rows, and
+// after the last stage.
 constexpr float RoomOfIcon = 60.0f;
 constexpr float RoomBetweenRows = 30.0f;
 constexpr float RoomBehindStages = 15.0f;
@@ -64,10 +65,10 @@ void Panel_EventEditor::Disabled() {
     m_CollapseBar->StopMoving();
 }
 
-// The bar can be dragged up and down as well, so it is the height that says whether the panel is collapsed.
+// The bar can also be dragged up and down, so the height decides whether the panel counts as collapsed.
 void Panel_EventEditor::LateUpdate() {
     using enum PanelCollapseState;
-    // They begin a little inside the bar, or the level would show through the seam.
+    // The stages overlap the bar a little. Otherwise the level would be visible through the seam.
     const float overlap = m_StagesRectTransform->Position().y;
     m_StagesRectTransform->SetSize({m_StagesRectTransform->Size().x, RaisedHeight() + overlap});
     if (m_CollapsePanel->IsMoving()) return;
@@ -89,7 +90,8 @@ void Panel_EventEditor::UpdateManual() {
     ClampCanvasPos();
 }
 
-// A timeline that nothing starts can only come from a file. Left standing, it would lie across the others.
+// Puts the timelines into the order in which they are shown. A timeline that nothing starts can only come
+// from a file, and is removed because it would overlap the others.
 void Panel_EventEditor::SortTimelines() {
     auto& timelines = EventTimelines::m_Timelines;
     m_SortedTimelines.clear();
@@ -110,7 +112,7 @@ void Panel_EventEditor::PlaceTimelines() {
     m_StartMark->SetPosition(EventTimelines::m_Timelines.front()->m_RectTransform->Position());
 }
 
-// A checkpoint's timeline begins below the stage in which its vehicle drives.
+// Returns the x position where a timeline begins. That of a checkpoint begins below the stage of its vehicle.
 float Panel_EventEditor::StartOfRow(const EventTimeline& timeline) const {
     if (&timeline == EventTimelines::m_Timelines.front()) return m_StartTimelineAnchor.x - RoomOfIcon;
     const Vehicle* vehicle =
@@ -142,7 +144,7 @@ EventTimeline* Panel_EventEditor::GetClosestTimelineToPointer(engine::Vector2 sc
     EventTimeline* closest = nullptr;
     float least = std::numeric_limits<float>::infinity();
     for (EventTimeline* timeline : EventTimelines::m_Timelines) {
-        // Its stages stand at its own height.
+        // the stages are at the same height as their timeline
         const float distance = std::fabs(timeline->m_RectTransform->LocalToPixels({}).y - screenPos.y);
         if (distance >= least) continue;
         least = distance;

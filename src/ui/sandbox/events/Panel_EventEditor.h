@@ -15,9 +15,9 @@ class CollapsePanel;
 class EventTimeline;
 class Panel_CollapseBar;
 
-// The panel along the bottom of the editor that shows the level's timelines, one a row. Its own rectangle is
-// the bar; all else hangs below that, and comes into sight as the panel is raised. What the pointer does to
-// the icons is the EventEditor's business.
+// The event editor at the bottom of the level editor. It shows the level's timelines, one in each row. The
+// rectangle of this panel is the bar; the timelines hang below it and become visible when the panel is
+// raised. EventEditor handles the pointer.
 class Panel_EventEditor : public engine::Component {
     FIELDS(Panel_EventEditor)
     static constexpr float DEFAULT_ZOOM_SCALE = 1.4f;
@@ -26,10 +26,11 @@ class Panel_EventEditor : public engine::Component {
     engine::Ref<Panel_CollapseBar> m_CollapseBar;
     engine::Ref<CollapsePanel> m_CollapsePanel;
     engine::Ref<engine::Element> m_RootRectTransform;
-    engine::Ref<engine::SceneObject> m_RootCanvas;  // holds the timelines: scaled to zoom, moved to pan
+    // The parent of the timelines; scaled to zoom and moved to pan.
+    engine::Ref<engine::SceneObject> m_RootCanvas;
     engine::Ref<engine::Element> m_RootCanvasRectTransform;
     engine::Ref<engine::Element> m_StagesRectTransform;
-    // Stands before the first timeline as checkpoints do before theirs.
+    // The mark before the first timeline. The others have the icon of their checkpoint there.
     engine::Ref<engine::Element> m_StartMark;
     engine::Ref<engine::Button> m_AddHydraulicsPhaseButton;
     engine::Ref<engine::Button> m_ZoomInButton, m_ZoomOutButton, m_ResetViewButton;
@@ -40,11 +41,11 @@ class Panel_EventEditor : public engine::Component {
     float m_StageHeight = 0.0f;
     float m_ZoomMin = 0.5f, m_ZoomMax = 2.0f, m_ZoomIncrement = 0.1f;
     float m_ZoomScale = DEFAULT_ZOOM_SCALE;
-    // Before the timeline of a checkpoint, by its kind.
+    // The icons before a checkpoint's timeline, one for each kind of checkpoint.
     std::shared_ptr<const engine::Picture> m_StarFilled, m_StopSprite, m_ReverseSprite;
     float m_StarFilledScale = 1.0f, m_StopSpriteScale = 1.0f, m_ReverseSpriteScale = 1.0f;
 
-    void UpdateManual();  // puts the timelines in order and in their places; works while it is hidden, too
+    void UpdateManual();  // sorts and places the timelines, even while the panel is hidden
     EventTimeline* GetClosestTimelineToPointer(engine::Vector2 screenPos) const;
     void OnAddHydraulicsPhase();
 
@@ -53,17 +54,17 @@ class Panel_EventEditor : public engine::Component {
     void OnZoomOut() { ZoomByButton(-m_ZoomIncrement); }
     void OnResetView();
 
-    // In the interface's units; 0 while it is collapsed.
+    // In units of the interface. 0 while the panel is collapsed.
     float RaisedHeight() const;
     void SetRaisedHeight(float height);
     float InterfaceHeight() const;
     void Collapse();
     void UnCollapse();
-    void ToggleCollapse();  // nothing while it slides
-    void OnCollapse();      // the same with a sound
+    void ToggleCollapse();  // does nothing while the panel is sliding
+    void OnCollapse();      // ToggleCollapse with a sound
 
-    // The timelines rise into the room of the panels that drop down from the top bar. What opens last gets
-    // it.
+    // The raised event editor can reach the panels that drop down from the top bar. Then the one that was
+    // opened last stays open.
     bool ReachesInto(const engine::Component& panel) const;
     void MakeRoomFor(const engine::Component& panel);
 

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Component.h"
 
-// Marks the window through which the event editor's timelines are seen, for those who ask where the pointer
-// is.
+// Marks the area in which the event editor shows the timelines. EventEditor uses it to find out whether the
+// pointer is there.
 class Panel_EventStages : public engine::Component {
     FIELDS(Panel_EventStages)
 };

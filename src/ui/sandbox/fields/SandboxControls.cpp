@@ -9,7 +9,8 @@
 
 void SandboxControls::OnToggleClicked(engine::Toggle& toggle, std::function<void(bool isOn)> handler) {
     PointerEvents& events = *toggle.Object().Get<PointerEvents>();
-    // The other buttons of a mouse click, too, but they leave the toggle as it was.
+    // The other mouse buttons also cause clicks, but don't change the toggle. So the state before the press
+    // is compared.
     const auto wasOn = std::make_shared<bool>();
     events.RegisterOnDownDelegate([&toggle, wasOn] { *wasOn = toggle.IsOn(); });
     events.RegisterOnClickedDelegate([&toggle, wasOn, handler = std::move(handler)] {

@@ -8,8 +8,9 @@ class Toggle;
 
 namespace SandboxControls {
 
-// The handler hangs on the click and not on the value, so that a refresh may set the toggle freely. It gets
-// the new state, after the toggle's sound. A click on a toggle that can't be used only beeps.
+// Calls the handler when the player clicks the toggle, and not when code changes its value, so a refresh can
+// set the toggle. The handler gets the new state, after the toggle's sound was played. A click on a disabled
+// toggle only plays the error sound.
 void OnToggleClicked(engine::Toggle& toggle, std::function<void(bool isOn)> handler);
 
 }  // namespace SandboxControls

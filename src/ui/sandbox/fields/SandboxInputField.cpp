@@ -41,13 +41,13 @@ std::optional<float> ValueOf(Format format, const engine::SceneObject* object) {
     return property && property->read ? property->read(object) : std::nullopt;
 }
 
-// A callback may replace itself, or destroy the field.
+// The delegate is passed by value, because it may replace the callback or destroy the field.
 template <class Delegate, class... Arguments>
 void Call(Delegate delegate, Arguments... arguments) {
     if (delegate) delegate(SandboxSelectionSet::GetSelectedGameObject(), arguments...);
 }
 
-// The units that a field shows behind, and the currency before its number.
+// Removes the units after the number and the currency before it.
 std::string WithoutUnits(std::string text) {
     constexpr std::string_view Units[] = {" ", "\t", "°", "º", "²", "$", "s", "%", "m", "/", "W", "u"};
     for (bool found = true; found;) {
@@ -113,7 +113,8 @@ void SandboxInputField::Set(engine::SceneObject* object, float value) {
     if (isTaken && TakesSnapShot(*property, object)) return SandboxUndo::SnapShotIfChanged();
     if (ValueOf(m_Format, object) == before) return;
     SandboxUndo::NoteEditWithoutSnapShot();
-    // A hold owes a snapshot only for what has none yet. A drag in the level takes its own.
+    // When the button is released, the held change becomes an undo step. A drag in the level adds its own
+    // step.
     if (m_ContinuousHoldActive && !SandboxSelectionSet::SelectionFollowsMouse())
         m_DoSnapShotWhenContinuousHoldOff = true;
 }
@@ -156,7 +157,7 @@ void SandboxInputField::Enabled() {
     m_InputField->m_CharacterLimit = CHARACTER_LIMIT;
     m_InputField->m_Keyboard = engine::TextField::Keyboard::Numbers;
     m_InputField->m_SelectionColor = GameUI::m_Instance->m_InputFieldSelectColor;
-    // The click that opened the panel may end on one of the buttons.
+    // The click that has opened the panel may end on one of the field's buttons.
     m_IgnoreNextIncreaseOrDecrease = GameInput::GetMouseButton(0);
 }
 
@@ -191,14 +192,15 @@ void SandboxInputField::EndContinuousHold() {
 }
 
 void SandboxInputField::UpdateContinuousHold() {
-    // Not by the release: with Control held, that counts as the other button's.
+    // Asks whether the button is held instead of waiting for its release. With Control held, the release
+    // would count as that of the right button.
     if (m_ContinuousHoldActive && !GameInput::GetMouseButton(0)) EndContinuousHold();
     if (!m_ContinuousHoldActive) {
         if (!GameInput::GetMouseButtonDown(0)) return;
         m_ContinuousHoldActive = true;
         m_ContinuousHoldTime = m_NextTickTime = 0.0f;
     }
-    if (SandboxSelectionSet::SelectionFollowsMouse()) return;  // it is dragged along behind the menu
+    if (SandboxSelectionSet::SelectionFollowsMouse()) return;  // an item is being dragged behind the menu
     if (IsHovered(m_ButtonIncrease))
         OnIncreaseContinuous();
     else if (IsHovered(m_ButtonDecrease))
@@ -215,7 +217,8 @@ void SandboxInputField::OnStepContinuous(float direction) {
 
 std::string SandboxInputField::TypedNumber() const {
     std::string text = WithoutUnits(m_InputField->Text());
-    // In amounts of money a comma stands between thousands, elsewhere it is some players' decimal point.
+    // In amounts of money a comma separates thousands. In other numbers, some players use it as the decimal
+    // point.
     if (m_Format != Format::BUDGET) std::replace(text.begin(), text.end(), ',', '.');
     const size_t first = text.find('.');
     const size_t second = first == std::string::npos ? first : text.find('.', first + 1);
@@ -224,7 +227,8 @@ std::string SandboxInputField::TypedNumber() const {
 }
 
 void SandboxInputField::OnEndEdit() {
-    // A field that was only visited must not round its number, nor be a step of undo.
+    // If the text has not changed, the value must not be rounded to what is displayed, and there is no undo
+    // step.
     const std::optional<float> current = ValueOf(m_Format, SandboxSelectionSet::GetSelectedGameObject());
     if (current && m_InputField->Text() == SandboxProperty::Of(m_Format)->text(*current)) return;
     const std::string text = TypedNumber();
@@ -233,5 +237,6 @@ void SandboxInputField::OnEndEdit() {
         Call(m_SetCallback, std::clamp(*value, -LargestValue, LargestValue));
     else
         Call(m_RestoreCallback);
-    SandboxUndo::FinishEdit();  // also if a press elsewhere has ended it, which looks like a hold
+    // A press elsewhere also ends the editing, and the field would take it for a held button.
+    SandboxUndo::FinishEdit();
 }

@@ -12,8 +12,8 @@ class TextField;
 }  // namespace engine
 struct SandboxProperty;
 
-// A number of the level editor: typed, stepped by its two buttons, or run up and down by holding one of them.
-// Its format says which number that is: see SandboxProperty.
+// A number field of the level editor. The value can be typed, or changed with two buttons, which repeat while
+// they are held. The format decides which value of the selected object the field edits; see SandboxProperty.
 class SandboxInputField : public engine::Component {
     FIELDS(SandboxInputField)
     using AddDeltaDelegate = std::function<void(engine::SceneObject*, float delta)>;
@@ -26,11 +26,11 @@ class SandboxInputField : public engine::Component {
     engine::Ref<engine::TextField> m_InputField;
     engine::Ref<engine::Button> m_ButtonIncrease;
     engine::Ref<engine::Button> m_ButtonDecrease;
-    engine::Ref<SandboxInputField> m_Twin;        // shows the same number, and is kept in step
-    bool m_ExternalContinuousHoldActive = false;  // a panel runs the field from a held key
+    engine::Ref<SandboxInputField> m_Twin;        // another field that shows the same value
+    bool m_ExternalContinuousHoldActive = false;  // set while a panel changes the field because a key is held
 
-    // The first two keep the limits, show the result and take the snapshot for undo. All three do nothing
-    // for an object without such a number.
+    // Add and Set clamp to the object's limits, show the result and record an undo step. All three ignore an
+    // object that has no such number.
     void Add(engine::SceneObject* object, float delta);
     void Set(engine::SceneObject* object, float value);
     void Restore(const engine::SceneObject* object);
@@ -40,7 +40,7 @@ class SandboxInputField : public engine::Component {
     void SetCallbacks(AddDeltaDelegate addCallback, SetDelegate setCallback, RestoreDelegate restoreCallback);
     void OnIncrease() { OnStep(1.0f); }
     void OnDecrease() { OnStep(-1.0f); }
-    // One frame of holding.
+    // To be called every frame while a button is held.
     void OnIncreaseContinuous() { OnStepContinuous(1.0f); }
     void OnDecreaseContinuous() { OnStepContinuous(-1.0f); }
     void ContinuousHoldReset() { m_ContinuousHoldTime = 0.0f; }

@@ -1,6 +1,6 @@
 #pragma once
 
-// What a numeric field of the level editor changes.
+// The values that a SandboxInputField can edit.
 enum class SandboxInputFieldFormat : int {
     POSX,
     POSY,

@@ -7,12 +7,13 @@
 
 class SandboxInputField;
 
-// All numeric fields that ever started, shown or not.
+// All number fields of the level editor, including hidden ones.
 class SandboxInputFields {
   public:
     static inline std::vector<engine::Ref<SandboxInputField>> m_InputFields;
-    // The same press of Escape must not reach the game as well.
+    // The frame in which Escape ended the editing of a field, so that the same press doesn't open the menu as
+    // well.
     static inline int64_t m_FrameOfEscape = -1;
 
-    static bool InputFieldHasFocus();  // the player types: the game's keys rest
+    static bool InputFieldHasFocus();  // while the player types, the game ignores its keys
 };

@@ -9,24 +9,26 @@ namespace engine {
 class SceneObject;
 }
 
-// What one format of the numeric fields reads and changes. Values are those that the player types: percent
-// for a scale, the game's own unit for a weight.
+// How a SandboxInputField of one format reads and writes its value. All values are in the unit that the
+// player types, such as percent for a scale.
 struct SandboxProperty {
-    // When a change becomes a step of undo. One that is held back is recorded when the hold ends.
+    // When a change becomes an undo step. With UnlessHeld, a held button adds its step when it is released.
     enum class Recorded { Always, UnlessHeld, WhileShownButNotOfWater, Never };
 
     static constexpr float GridStep = -1.0f;
 
     SandboxInputFieldFormat format;
     float step;
-    // None for an object that has no such value. The budgets belong to the level, and need no object.
+    // Returns no value for an object that doesn't have it. Budgets belong to the level, and ignore the
+    // object.
     std::optional<float> (*read)(const engine::SceneObject*) = nullptr;
-    // Keeps the value's limits. False when it refuses.
+    // Clamps the value to its limits. Returns false if the object refuses the value.
     bool (*write)(engine::SceneObject*, float value) = nullptr;
     std::string (*text)(float value) = nullptr;
     Recorded recorded = Recorded::Always;
-    // Where a step leads, if that isn't the plain sum.
+    // Adjusts the result of a step with the buttons, for example to the grid. May be null.
     float (*settle)(const engine::SceneObject*, float sum) = nullptr;
 
-    static const SandboxProperty* Of(SandboxInputFieldFormat format);  // none outside the enumeration
+    // Null for a value outside the enumeration.
+    static const SandboxProperty* Of(SandboxInputFieldFormat format);
 };

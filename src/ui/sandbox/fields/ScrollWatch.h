@@ -7,13 +7,14 @@ namespace engine {
 class ScrollView;
 }
 
-// On the scroll view of one of the editor's panels: the camera keeps still while that moves instead.
+// A component for the scroll views of the editor's panels. It keeps the camera from moving while the player
+// scrolls a panel.
 class ScrollWatch : public engine::Component, public engine::HoverListener {
     FIELDS(ScrollWatch)
 
-    // It has moved, by whatever means, since the pointer's button was last released.
+    // Whether the view has scrolled since the pointer's button was last released.
     bool IsDraggingScrollbar() const { return m_IsDraggingScrollbar; }
-    // The wheel would move it.
+    // Whether the mouse wheel would scroll this view.
     bool HasScrollFocus() const;
     static bool AnyHasScrollFocus() { return m_Hovered && m_Hovered->HasScrollFocus(); }
 

@@ -3,10 +3,10 @@
 #include "saves/SaveSlotMetaData.h"
 #include "ui/menus/FileListDialog.h"
 
-// A list of the levels that the player has made.
+// The base class of the dialogs that list the player's own levels.
 class LayoutSlotDialog : public FileListDialog {
     FIELDS(LayoutSlotDialog)
-    void SlotDeleteCallback(FileSlot& slot);  // asks first
+    void SlotDeleteCallback(FileSlot& slot);  // asks before the file is deleted
     void DeleteSaveSlot();
 
   protected:

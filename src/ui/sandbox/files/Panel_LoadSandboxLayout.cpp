@@ -38,7 +38,7 @@ void Panel_LoadSandboxLayout::Created() {
 void Panel_LoadSandboxLayout::Opened() {
     SandboxLayout::RefreshSlotMetaData();
     m_DownloadingLevel = nullptr;
-    // The workshop's levels are worth coming back to only where there are any.
+    // Without a signed-in player, the workshop's tab is empty, so the dialog opens with the local levels.
     OnTab(TnManager::IsSignedIn() ? m_CurrentTab : SandboxLayoutTab::LOCAL);
     m_SortByDateToggle->SetOn(Profile::m_SortSandboxLayoutsByDate);
     RefreshWidgets();
@@ -116,7 +116,7 @@ void Panel_LoadSandboxLayout::Confirm() {
 }
 
 void Panel_LoadSandboxLayout::LeaveLevelFor(const std::function<void()>& load) {
-    GameUI::CloseSandboxDropdownPanels();  // left open, they would give the next level this one's values
+    GameUI::CloseSandboxDropdownPanels();  // open panels would write this level's values into the next level
     InterfaceAudio::Play(Sandbox::m_UnsavedChanges ? "ui_window_open" : "ui_menu_select");
     if (!Sandbox::m_UnsavedChanges) return load();
     PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), load);

@@ -21,7 +21,8 @@ struct ItemList;
 
 enum class SandboxLayoutTab { LOCAL, WORKSHOP };
 
-// Opens one of the player's levels in the editor: from this device, or from those uploaded to the workshop.
+// The dialog that opens one of the player's levels in the editor, either from this device or from the
+// workshop.
 class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     FIELDS(Panel_LoadSandboxLayout)
     using Item = std::shared_ptr<ResponseData::Item>;
@@ -30,12 +31,12 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     engine::Ref<engine::Button> m_LoadButton;
     engine::Ref<engine::Toggle> m_SortByDateToggle;
     engine::Ref<PointerEvents> m_SortByDateTogglePointerEvents;
-    engine::Ref<engine::Label> m_ErrorMessage, m_WorkshopHint;  // of an empty list
+    engine::Ref<engine::Label> m_ErrorMessage, m_WorkshopHint;  // shown if the list is empty
     engine::Ref<engine::Label> m_PlayHint;
     engine::Ref<engine::SceneObject> m_WaitAnimation;
 
     SandboxLayoutTab m_CurrentTab = SandboxLayoutTab::LOCAL;
-    bool m_Downloading = false;  // the list, page by page
+    bool m_Downloading = false;  // while the workshop's list is being downloaded page by page
 
     void SelectTab(SandboxLayoutTab tab);
     void PopulateSlots(SandboxLayoutTab tab);
@@ -62,15 +63,17 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     void Sort();
     void RefreshWidgets();
     void PopulateLocalSlots();
-    static void LeaveLevelFor(const std::function<void()>& load);  // asks first when changes would be lost
+    // Asks first if unsaved changes would be lost.
+    static void LeaveLevelFor(const std::function<void()>& load);
 
     void PopulateWorkshopSlots();
     void DisplayDownloadedItems();
     void EditAndClose(const Item& item);
 
-    engine::Ref<FileSlot> m_SlotToLoadLocal, m_SlotToLoadWorkshop;  // while the player is asked
+    // The chosen row while the player is asked about unsaved changes.
+    engine::Ref<FileSlot> m_SlotToLoadLocal, m_SlotToLoadWorkshop;
     std::vector<Item> m_DownloadedItems;
     std::map<const FileSlot*, Item> m_SlotDict;
     std::set<const FileSlot*> m_KeptCopies;
-    Item m_DownloadingLevel;  // the one that was chosen last, in this showing
+    Item m_DownloadingLevel;  // the level that was chosen last since the dialog was opened
 };

@@ -39,7 +39,8 @@ void Panel_SaveSandboxLayout::Opened() {
 
 void Panel_SaveSandboxLayout::Update() {
     ProcessInput();
-    m_DeleteButton->m_IsInteractable = m_SelectedSlotIndex > 0;  // the first row stands for no file
+    // The first row is for a new level and has no file.
+    m_DeleteButton->m_IsInteractable = m_SelectedSlotIndex > 0;
 }
 
 void Panel_SaveSandboxLayout::PopulateSlots() {
@@ -60,7 +61,7 @@ FileSlot* Panel_SaveSandboxLayout::SlotOfOpenLevel() const {
     const auto& rows = m_FileLoader->m_Slots;
     const std::string open = Sandbox::WithoutUnsavedMark(Sandbox::GetCurrentLayoutName());
     const auto isOpen = [&](const auto& row) { return row->m_DisplayName->Text() == open; };
-    // A level may bear the name of the first row.
+    // Skips the first row, because a level may have the same name as that row.
     const auto found = std::find_if(rows.begin() + 1, rows.end(), isOpen);
     return found == rows.end() ? m_FileLoader->GetFirstSlot() : found->Get();
 }

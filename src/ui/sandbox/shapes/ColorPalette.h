@@ -6,7 +6,8 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/RawImage.h"
 
-// All colors of one hue, to point at: grey on the left, black at the bottom.
+// A square with all colors of one hue, from which the player picks one. Saturation grows to the right,
+// brightness upwards.
 class ColorPalette : public engine::RawImage, public engine::PressListener, public engine::DragListener {
     FIELDS(ColorPalette)
   public:
@@ -21,6 +22,6 @@ class ColorPalette : public engine::RawImage, public engine::PressListener, publ
 
   private:
     engine::Ref<engine::Element> m_Mark;
-    float m_Hue = -1.0f;  // that its texture shows
+    float m_Hue = -1.0f;  // the hue in the present texture
     engine::Vector2 m_ShadeBeforePress;
 };

@@ -41,7 +41,7 @@ void ColorPicker::SetColor(Color color) {
     ShowHex();
 }
 
-// In whole bytes, as a level keeps them.
+// Rounds the color to whole bytes, because levels store it that way.
 void ColorPicker::OnHsvChanged(float hue, engine::Vector2 shade) {
     if (m_IsShowing) return;
     m_Hue = hue;
@@ -59,7 +59,7 @@ void ColorPicker::OnChannelChanged(float Color::*channel, float byte) {
     SetColor(color);
 }
 
-// The text stays as it is typed, and counts whenever it is a whole color.
+// The color changes whenever the typed text is a complete color. The text itself is not reformatted.
 void ColorPicker::OnHexTyped(const std::string& text) {
     Color typed;
     if (!m_IsShowing && Color::TryParse(Utils::Trim(text), typed)) TakeColor(typed.WithAlpha(1.0f));

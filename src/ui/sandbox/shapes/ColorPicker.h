@@ -12,8 +12,8 @@ class TextField;
 }  // namespace engine
 class ColorPalette;
 
-// One color, shown and changed in four ways. It gives back the very color that it was given until the player
-// changes it, so merely looking is never an edit.
+// Shows a color and lets the player change it with a palette, sliders or a text. Until the player changes
+// something, it returns exactly the color that was set, so opening the picker never edits the shape.
 class ColorPicker : public engine::Component {
     FIELDS(ColorPicker)
     engine::Ref<ColorPalette> m_Palette;
@@ -36,8 +36,8 @@ class ColorPicker : public engine::Component {
     void ShowHex();
 
     engine::Color m_Color;
-    // Kept beside it, because grey has no hue and black no saturation.
+    // Stored in addition to m_Color, because grey has no hue and black has no saturation.
     float m_Hue = 0.0f;
     engine::Vector2 m_Shade;
-    bool m_IsShowing = false;  // what the controls report now is no doing of the player
+    bool m_IsShowing = false;  // while the controls are being set by code, so their change events are ignored
 };

@@ -1,4 +1,4 @@
-// Picking, dragging, adding and deleting the handles of a custom shape.
+// The part of Panel_SandboxEditCustomShapeTools that selects, drags, adds and deletes handles.
 #include <algorithm>
 
 #include "bridge/edges/BridgeEdges.h"
@@ -24,7 +24,8 @@ namespace {
 
 constexpr size_t MostPinsOfShape = 2;
 constexpr size_t FewestVertsOfShape = 3;
-// Halved again and again, an edge would end with both corners on one spot, and the shape without a body.
+// Edges shorter than this are not split. Otherwise two corners could end up in the same place, and the shape
+// would have no valid physics body.
 constexpr float ShortestEdgeToSplit = 0.05f;
 constexpr uint32_t HandleMasksByMode[] = {0, Utils::CUSTOM_SHAPE_VERT_LAYER_MASK,
                                           Utils::CUSTOM_SHAPE_PIN_LAYER_MASK,
@@ -46,7 +47,8 @@ CustomShapeVert* InsertVertUnlessFull(CustomShape& shape, const CustomShapeEdge&
     return vert;
 }
 
-// In the middle of one of its two edges: that which leads to the right or downwards, where there is one.
+// Adds the new corner in the middle of one of the two edges at the corner, preferably the one that leads to
+// the right or down.
 CustomShapeVert* DuplicateVert(CustomShape& shape, const CustomShapeHandle& vert) {
     const CustomShapeEdge* edge = shape.GetNearestEdge(vert.Position() + Vector3(0.1f, -0.1f));
     if (!edge) return nullptr;
@@ -60,17 +62,19 @@ Vector3 OnGrid(Vector3 place) {
     return GameInput::IsDown(BindingType::MOVE_OFF_GRID) ? place : GameUI::SnapPosToGrid(place);
 }
 
-// The grid pushes no pin or anchor out of its shape: few corners lie on it.
+// Snapping to the grid must not move a pin or anchor out of the shape.
 Vector3 WithinShape(const CustomShape& shape, Vector3 place) {
     const Vector3 onGrid = OnGrid(place);
     return shape.OverlapsPoint(place) && !shape.OverlapsPoint(onGrid) ? place : onGrid;
 }
 
-// Without a corner, the edge between its neighbours may cut across the rest.
+// Whether the outline would be invalid without this corner, because the new edge between its neighbours would
+// cross another edge.
 bool OutlineNeedsVert(const CustomShape& shape, const CustomShapeVert* vert) {
     using Kelo::Geometry::PolygonUtil::AreVertsFormingAValidPolygon;
     std::vector<engine::Vector2> outline = shape.GetVerticesInWorldSpace();
-    if (!AreVertsFormingAValidPolygon(outline)) return false;  // from a file; this may be what mends it
+    // An outline from a file may be invalid, and deleting a corner may repair it.
+    if (!AreVertsFormingAValidPolygon(outline)) return false;
     outline.erase(outline.begin() +
                   (std::find(shape.m_Verts.begin(), shape.m_Verts.end(), vert) - shape.m_Verts.begin()));
     return !AreVertsFormingAValidPolygon(outline);
@@ -121,7 +125,7 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
     }
     if (!m_Drag.IsActive()) return;
     CustomShapeHandle* handle = GetSelectedHandle(m_EditMode);
-    if (!handle) return m_Drag.Stop();  // an undo has taken it away
+    if (!handle) return m_Drag.Stop();  // undo has destroyed the handle
     if (m_Drag.PointerHasMoved()) {
         const Vector3 target = IsMovingVert() ? OnGrid(m_Drag.Target()) : WithinShape(shape, m_Drag.Target());
         IsMovingVert() ? MoveVert(shape, *handle, target) : handle->GetTransform().SetPosition(target);
@@ -133,13 +137,14 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
 
 void Panel_SandboxEditCustomShapeTools::EndDrag() {
     if (m_Drag.IsActive() && m_Drag.PointerHasMoved() && EditedShape()) {
-        if (IsMovingAnchor()) EditedShape()->m_SandboxItem->FinalizeMovement();  // of what is built onto it
+        // Removes bridge pieces that have become too long.
+        if (IsMovingAnchor()) EditedShape()->m_SandboxItem->FinalizeMovement();
         SandboxUndo::SnapShotIfChanged();
     }
     m_Drag.Stop();
 }
 
-// The outline is tried before the corner moves, so that it always stands at its last valid place.
+// Checks the new outline before the corner moves, so the corner always stays at its last valid place.
 void Panel_SandboxEditCustomShapeTools::MoveVert(CustomShape& shape, CustomShapeHandle& vert,
                                                  Vector3 target) {
     if (target == vert.Position()) return;
@@ -158,7 +163,7 @@ void Panel_SandboxEditCustomShapeTools::MoveVert(CustomShape& shape, CustomShape
 void Panel_SandboxEditCustomShapeTools::OnDuplicateButton(CustomShape& shape) {
     CustomShapeHandle* added = AddHandle(shape);
     if (!added) return;
-    shape.MovePinsToFrontOfMesh();  // undo puts a pin back at the depth that it has now
+    shape.MovePinsToFrontOfMesh();  // the undo state records the depth of the pins
     SandboxUndo::SnapShotIfChanged();
     SelectHandle(added);
 }

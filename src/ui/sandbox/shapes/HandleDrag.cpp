@@ -9,7 +9,8 @@ bool HandleDrag::LevelWasPressed() {
     return GameInput::GetMouseButtonDown(0) && engine::IsLevelPressed();
 }
 
-// Straight from the device: a Control key that was pressed meanwhile would make it another button.
+// Asks the input directly. In GameInput, a Control key that was pressed meanwhile would turn this button into
+// the right one.
 bool HandleDrag::IsOver() {
     return engine::Input::MouseWentUp(0) || !engine::IsLevelPressed();
 }
@@ -23,7 +24,7 @@ void HandleDrag::Start(engine::Vector3 handlePosition) {
 void HandleDrag::TakeBack() {
     if (!m_IsActive) return;
     if (PointerHasMoved()) SandboxUndo::TakeBackDrag();
-    engine::DisownPresses();  // the release would select something else
+    engine::DisownPresses();  // so that the release doesn't select anything
     Stop();
 }
 

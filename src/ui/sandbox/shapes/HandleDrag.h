@@ -2,18 +2,18 @@
 
 #include "bridge/tools/Grip.h"
 
-// Carries a handle of the level along with the pointer, held where it was grabbed.
+// Drags a handle of a custom shape or ramp with the pointer. The handle keeps its distance from the pointer.
 class HandleDrag {
   public:
-    static bool LevelWasPressed();  // in this frame, and not on the interface
-    static bool IsOver();           // released, or two fingers pinch
+    static bool LevelWasPressed();  // whether the level was pressed in this frame
+    static bool IsOver();           // whether the button was released, or a second finger has come down
 
     void Start(engine::Vector3 handlePosition);
-    void TakeBack();  // to where it was
+    void TakeBack();  // cancels the drag and restores the level
     void Stop() { m_IsActive = false; }
     bool IsActive() const { return m_IsActive; }
-    bool PointerHasMoved() { return m_Grip.Drags(); }  // at any time since the start
-    engine::Vector3 Target() const;                    // in the level's plane
+    bool PointerHasMoved() { return m_Grip.Drags(); }  // stays true when the pointer comes back
+    engine::Vector3 Target() const;                    // where the handle should be now, in the level's plane
 
   private:
     Grip m_Grip;

@@ -16,7 +16,8 @@ FIELDS_OF_DERIVED(Panel_ColorPicker, Window, m_CancelButton, m_ColorPicker)
 
 void Panel_ColorPicker::Created() {
     Connect(*m_CancelButton, this, &Panel_ColorPicker::OnCancel);
-    // Here, too: a click on a button that leaves the editor is seen by no update.
+    // Update() doesn't see a click on a button that leaves the editor, so the color is also applied when the
+    // text loses the focus.
     m_ColorPicker->m_HexInput->m_OnEndEdit.Add(this, [this](const std::string&) { ApplyColor(); });
 }
 
@@ -31,7 +32,7 @@ void Panel_ColorPicker::Open(engine::Color color) {
     Object().SetActive(true);
     m_ColorPicker->SetColor(color);
     if (!engine::Device::IsPhone())
-        m_ColorPicker->m_HexInput->Focus();  // its keyboard would hide the palette
+        m_ColorPicker->m_HexInput->Focus();  // on a phone, the keyboard would cover the palette
 }
 
 void Panel_ColorPicker::Close() {
@@ -39,7 +40,7 @@ void Panel_ColorPicker::Close() {
     Object().SetActive(false);
 }
 
-// This release counts like any other, but no update will see it.
+// Applies the color, because Update() won't see the release of this click.
 void Panel_ColorPicker::OnCancel() {
     ApplyColor();
     Close();

@@ -8,8 +8,8 @@ class Button;
 }
 class ColorPicker;
 
-// Chooses the color of the selected custom shape. There is nothing to confirm: the shape takes the color
-// whenever the pointer's button comes up.
+// The window for the color of the selected custom shape. There is no OK button: the shape gets the color
+// whenever the pointer's button is released.
 class Panel_ColorPicker : public Window {
     FIELDS(Panel_ColorPicker)
     engine::Ref<engine::Button> m_CancelButton;

@@ -14,8 +14,8 @@ class CustomShapeVert;
 
 enum class CustomShapeEditMode { NONE, VERTS, PINS, ANCHORS };
 
-// Takes the place of a custom shape's panel while its corners, pins or anchors are dragged in the level. The
-// collider follows every move; the mesh is made once, when the tools close.
+// The tools "Reshape" of a custom shape, shown instead of its edit panel. The player drags corners, pins and
+// anchors in the level. The collider is updated with every change, but the mesh only when the tools close.
 class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape> {
     FIELDS(Panel_SandboxEditCustomShapeTools)
     static constexpr float VERT_MIN_DISTANCE = 0.25f;
@@ -32,12 +32,12 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     bool IsMovingPin() const { return IsMoving(CustomShapeEditMode::PINS); }
     bool IsMovingAnchor() const { return IsMoving(CustomShapeEditMode::ANCHORS); }
 
-    // Each mode keeps a selection of its own, among the handles of this shape alone.
+    // Each mode has its own selected handle.
     CustomShapeHandle* GetSelectedHandle(CustomShapeEditMode mode) const;
     CustomShapeHandle* GetHandleUnderPos(CustomShapeEditMode mode, engine::Vector2 screenPos) const;
     static bool IsMouseOverShape(const CustomShape& shape, engine::Vector2 screenPos);
-    void TryAddVert(engine::Vector3 position);  // between the ends of the nearest edge
-    static CustomShapeVert* CreateVert();       // that belongs to no shape yet
+    void TryAddVert(engine::Vector3 position);  // adds a corner to the nearest edge
+    static CustomShapeVert* CreateVert();       // a new corner that belongs to no shape yet
     static void HidePins();
     static void HideAnchors();
     void OnEnablePins() {
@@ -64,7 +64,7 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     void OnResetShape(CustomShape& shape);
     static void FinishShape(CustomShape& shape);
 
-    // What is done to the handles: CustomShapeToolsEditing.cpp.
+    // The functions that change handles are in CustomShapeToolsEditing.cpp.
     void ProcessPointer(CustomShape& shape);
     void SelectHandle(CustomShapeHandle* handle);
     void EndDrag();

@@ -4,7 +4,7 @@
 
 class Ramp;
 
-// Edits how a ramp stands, and leads to the editor of its curve.
+// Edits a ramp. A button opens Panel_SandboxEditRampSpline, which edits its curve.
 class Panel_SandboxEditRamp : public SandboxEditPanelOf<Ramp> {
     FIELDS(Panel_SandboxEditRamp)
     engine::Ref<SandboxInputField> m_InputFieldHeight;

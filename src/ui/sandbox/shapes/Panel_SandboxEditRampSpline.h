@@ -9,7 +9,8 @@ class DropDown;
 class Ramp;
 class SplineControlPoint;
 
-// Takes the place of a ramp's panel while the points of its curve are dragged in the level.
+// Edits the curve of a ramp, shown instead of the ramp's edit panel. The player drags the points of the curve
+// in the level.
 class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
     FIELDS(Panel_SandboxEditRampSpline)
     engine::Ref<SandboxInputField> m_InputFieldNumSegments;
@@ -19,7 +20,7 @@ class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
 
     void ExitSplineEditMode();
     bool IsMovingControlPoint() const { return m_Drag.IsActive(); }
-    void ProcessDelete();  // the key takes a point here, not the ramp
+    void ProcessDelete();  // the delete key deletes the selected point, not the ramp
 
     void Created() override;
     void Update() override;
@@ -36,5 +37,6 @@ class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
     void OnDuplicatePoint(Ramp& ramp);
 
     HandleDrag m_Drag;
-    bool m_IsRefreshing = false;  // what the drop-down reports now is no choice of the player
+    // While the drop-down list is being set by code, so its change event is ignored.
+    bool m_IsRefreshing = false;
 };
