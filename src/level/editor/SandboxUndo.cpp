@@ -17,7 +17,7 @@
 
 namespace {
 
-// -1 after Clear.
+// The index of the current state, or -1 after Clear().
 ptrdiff_t UndoPosition() {
     const auto& states = SandboxUndo::m_States;
     const auto found = std::ranges::find(states, SandboxUndo::m_CurrentState);
@@ -28,14 +28,14 @@ void ForgetRedo() {
     SandboxUndo::m_States.resize(static_cast<size_t>(UndoPosition() + 1));
 }
 
-// What follows from an edit at once.
+// Updates what depends on an edit, so that it becomes part of the same step.
 void SettleLevel() {
-    EventTimelines::UpdateManual();  // it may have emptied a stage
-    WaterBlocks::UpdateManual();     // or opened or closed a gap
-    Bridge::Sanitize();              // or moved an anchor, by whatever carries it
+    EventTimelines::UpdateManual();  // removes empty stages
+    WaterBlocks::UpdateManual();     // adds or removes water where the edit has opened or closed a gap
+    Bridge::Sanitize();              // removes bridge pieces that a moved anchor has made too long
 }
 
-// Without the bridge, which belongs to the player who builds.
+// The bytes of the level without the bridge, which has an undo history of its own while building.
 engine::Bytes WhatUndoRestores(SandboxLayoutData level) {
     level.m_SupportPillars.clear();
     level.m_Workshop = {};
@@ -51,14 +51,20 @@ std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
     return deleted;
 }
 
-// Who has placed or moved a support pillar may press Undo, only to read that it stays. The step that this
-// takes changes nothing, and lies below all others: the last real edit is still the first to be taken back.
+// Adds an empty step at the beginning of the history, after a support pillar was placed or moved. So the
+// player can press Undo, and is told that the pillar stays. The last real edit is still the first to be
+// undone.
 void AddEmptyStep() {
     ForgetRedo();
     auto& states = SandboxUndo::m_States;
     const auto first = std::make_shared<SandboxUndoState>();
     first->m_State = states.front()->m_State;
     states.insert(states.begin(), first);
+}
+
+void SayIfPiecesCameOff() {
+    if (SandboxUndoBridge::HasShedPieces())
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
 }
 
 }  // namespace
@@ -76,8 +82,7 @@ void SandboxUndo::SnapShot() {
     SettleLevel();
     ForgetRedo();
     const auto state = std::make_shared<SandboxUndoState>();
-    if (SandboxUndoBridge::HasShedPieces())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
+    SayIfPiecesCameOff();
     auto bridge = SandboxUndoBridge::FinishEdit();
     if (!m_States.empty()) {
         Sandbox::m_UnsavedChanges = true;
@@ -99,7 +104,7 @@ void SandboxUndo::SnapShotIfChanged() {
         AddEmptyStep();
         AmendSnapShot();
     } else if (wasNoted) {
-        Sandbox::OnUndoOrRedo();  // it led out and back
+        Sandbox::OnUndoOrRedo();  // the value is back to what it was
     }
 }
 
@@ -113,7 +118,8 @@ void SandboxUndo::FinishEdit() {
 
 void SandboxUndo::AmendSnapShot() {
     Sandbox::m_UnsavedChanges = true;
-    if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step takes it along
+    if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step will include the change
+    SayIfPiecesCameOff();
     SandboxUndoBridge::NoteLoss();
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 }
