@@ -151,6 +151,7 @@ class EveryEdit : public AnyEdit {
         if (hadRedo) {
             SandboxUndo::SnapShot();
             SandboxUndo::PrevSnapShot();
+            Driver::RunFrames(2);
         }
         SandboxItem& item = *SandboxItems::m_Items[m_Dice.Below(SandboxItems::m_Items.size())];
         const std::string name = item.Object().name;  // it may be gone afterwards
