@@ -258,7 +258,8 @@ AnyEdit::Edit AnyEdit::EditInPanel(const SceneObject& first) {
         const std::string next = OneOf(2) ? TypeAnythingIn(*panel) : PressAnythingIn(*panel);
         if (!next.empty()) edit.words += (edit.words.empty() ? "" : ", ") + next;
         Driver::RunSeconds(0.6);  // a panel that has just come up takes no second click
-        if (Steps() > 0 || PopUpMessage::IsActive() || (PanelInFront() == panel && !OneOf(2))) break;
+        if (SandboxUndo::CanUndo() || PopUpMessage::IsActive() || (PanelInFront() == panel && !OneOf(2)))
+            break;
         panel = PanelInFront();
     }
     AnswerWindows();

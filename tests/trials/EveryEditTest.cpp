@@ -145,13 +145,19 @@ class EveryEdit : public AnyEdit {
 
     void EditOneObject() {
         RaiseEventEditor();
+        SandboxUndo::Clear();
+        SandboxUndo::SnapShot();
+        const bool hadRedo = OneOf(4);
+        if (hadRedo) {
+            SandboxUndo::SnapShot();
+            SandboxUndo::PrevSnapShot();
+            Driver::RunFrames(2);
+        }
         SandboxItem& item = *SandboxItems::m_Items[m_Dice.Below(SandboxItems::m_Items.size())];
         const std::string name = item.Object().name;  // it may be gone afterwards
         const Bystanders others;
         const auto before = LevelsAlike::Record();
         const auto timelines = WordsIn(*Hub().m_EventEditor);
-        SandboxUndo::Clear();
-        SandboxUndo::SnapShot();
         Sandbox::m_UnsavedChanges = false;
         const Edit edit = EditAnyhow(item);
         AnswerWindows();
@@ -169,9 +175,11 @@ class EveryEdit : public AnyEdit {
         const bool isOutsideUndo = after->m_SupportPillars.size() >= before->m_SupportPillars.size() &&
                                    after->m_SupportPillars != before->m_SupportPillars;
         if (isOutsideUndo) return;
-        EXPECT_TRUE(Steps() == hasChanged || (hasChanged && isHeld)) << Steps() << " steps";
+        const size_t steps = SandboxUndo::CanUndo() ? Steps() : 0;
+        EXPECT_TRUE(steps == hasChanged || (hasChanged && isHeld)) << steps << " steps";
+        EXPECT_EQ(SandboxUndo::CanRedo(), hadRedo && !hasChanged);
         EXPECT_EQ(Sandbox::m_UnsavedChanges, hasChanged);
-        if (Steps() == 0) return;
+        if (steps == 0) return;
         if (m_Dice.Below(4) == 0) {
             BuildBeforeUndo();
         } else {

@@ -63,6 +63,11 @@ void AddEmptyStep() {
     states.insert(states.begin(), first);
 }
 
+void SayIfPiecesCameOff() {
+    if (SandboxUndoBridge::HasShedPieces())
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
+}
+
 }  // namespace
 
 SandboxUndoState::SandboxUndoState() : m_State(SandboxLayout::SerializeToProxies()) {
@@ -78,8 +83,7 @@ void SandboxUndo::SnapShot() {
     SettleLevel();
     ForgetRedo();
     const auto state = std::make_shared<SandboxUndoState>();
-    if (SandboxUndoBridge::HasShedPieces())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
+    SayIfPiecesCameOff();
     auto bridge = SandboxUndoBridge::FinishEdit();
     if (!m_States.empty()) {
         Sandbox::m_UnsavedChanges = true;
@@ -116,6 +120,7 @@ void SandboxUndo::FinishEdit() {
 void SandboxUndo::AmendSnapShot() {
     Sandbox::m_UnsavedChanges = true;
     if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step will include the change
+    SayIfPiecesCameOff();
     SandboxUndoBridge::NoteLoss();
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 }

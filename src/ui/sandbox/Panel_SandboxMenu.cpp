@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/Localize.h"
+#include "game/GameStateSandbox.h"
 #include "game/input/PointerEvents.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -21,6 +23,7 @@
 #include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/SandboxSubMenus.h"
+#include "view/Cameras.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_SandboxMenu, m_PointerEvents, m_Fade, m_DuplicateButton, m_DeleteButton)
@@ -91,6 +94,15 @@ void FindRoomTogether(const std::vector<Copy>& copies) {
             return;
     }
     moveTo(0);
+}
+
+// Moves the view so that the copies can be seen, in case they have found room only outside the picture.
+void ShowCopies(const std::vector<Copy>& copies) {
+    const float middle = Cameras::View().Position().x;
+    const auto distance = [&](const Copy& copy) {
+        return std::fabs(copy.item->GetTransform().Position().x - middle);
+    };
+    GameStateSandbox::GlideTo(*std::ranges::max_element(copies, {}, distance)->item);
 }
 
 // Moves a copied anchor to the right until it has room. Then ends the move as after a drag.
@@ -177,6 +189,7 @@ void Panel_SandboxMenu::OnDuplicate() {
     InterfaceAudio::Play("ui_build_generic_place");
     SandboxSelectionSet::CancelSelection();
     for (SandboxItem* copy : m_DuplicatedItems) SandboxSelectionSet::SelectItem(copy);
+    ShowCopies(copies);
     SandboxUndo::SnapShotIfChanged();
 }
 
