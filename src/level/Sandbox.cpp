@@ -418,7 +418,8 @@ void Sandbox::OnLoadAsyncComplete(const std::string& layoutFilename, const std::
                                   Layout data) {
     if (!data) return engine::LogWarning("Could not load Sandbox Layout: " + layoutFilename);
     AdoptKeptCopy(displayName);
-    // Should the rebuilding throw, what is left has no name, and isn't saved over either level.
+    // If loading throws an exception, the incomplete level has no name, so it can't be saved over the old or
+    // the new one.
     if (!Open(data, {.withBridge = true})) {
         errno = FileTrouble::Damaged;
         return PopUpWarning::Display(FileTrouble::NotOpened(displayName));

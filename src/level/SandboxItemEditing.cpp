@@ -227,7 +227,8 @@ bool SandboxItem::IsIn(const TerrainIsland& ground) const {
     if (const auto* vehicle = Object().Get<Vehicle>())
         return std::ranges::any_of(vehicle->m_PolygonShapes,
                                    [&](const auto& shape) { return ground.OverlapsPolygonShape(shape); });
-    // A flag's foot is its position, a sign's lower edge lies below it. Either may touch the turf.
+    // The foot of a flag is at its position, but the lower edge of a checkpoint is below its position. Both
+    // may touch the grass.
     const float foot = m_Type == SandboxItemType::CHECKPOINT ? -0.3f : 0.15f;
     const Vector3 position = GetTransform().Position();
     return ground.OverlapsPolygonShape(
@@ -266,7 +267,7 @@ void SandboxItem::UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor) {
     MaybeReplaceJointWithAnchor();
 }
 
-// An anchor that is dropped on a joint of the bridge gives way, and the joint becomes the anchor.
+// An anchor that is dropped on a bridge joint is removed, and the joint becomes the anchor.
 void SandboxItem::MaybeReplaceJointWithAnchor() {
     const BridgeJoint* anchor = Object().Get<BridgeJoint>();
     if (!anchor) return;
@@ -280,7 +281,7 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
     Object().SetActive(false);
     BridgeEdges::UpdateManual();
     joint.MakeAnchor();
-    BridgeJoints::DeleteOrphanedJoints();  // of pieces that hung on the anchor alone
+    BridgeJoints::DeleteOrphanedJoints();  // joints that were connected only to the removed anchor
     for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         for (BridgeJointSelector* selector : {edge->m_JointSelectorA.Get(), edge->m_JointSelectorB.Get()})
             if (selector) selector->RefreshNumber();

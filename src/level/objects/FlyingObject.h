@@ -6,7 +6,7 @@ namespace engine {
 class SplineCurve;
 }
 
-// An obstacle that hangs in the air. No joint may stand in it.
+// A solid object that hangs in the air, such as a balloon. Joints can't be placed inside it.
 class FlyingObject : public SolidObject {
     FIELDS(FlyingObject)
     static constexpr float MAX_NORMALIZED_SCALE_FLYING_OBJECT = 1.5f;

@@ -6,7 +6,7 @@ namespace engine {
 class SplineCurve;
 }
 
-// A boulder. No joint may stand in it.
+// A solid rock. Joints can't be placed inside it.
 class Rock : public SolidObject {
     FIELDS(Rock)
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;

@@ -6,7 +6,7 @@ namespace engine {
 class SpriteRenderer;
 }
 
-// The handle by which one point of a ramp is dragged.
+// A handle with which a point of a ramp's curve is dragged in the editor.
 class SplineControlPoint : public engine::Component {
     FIELDS(SplineControlPoint)
     engine::Ref<engine::SpriteRenderer> m_SpriteRenderer;
