@@ -52,7 +52,8 @@ void StepAsideOfTwins(SandboxItem& item) {
     };
     constexpr int FarthestSteps = 50;  // then gives up, for example if the water is full of boats
     const Vector3 start = item.GetTransform().Position();
-    for (int steps = 0; steps<FarthestSteps; steps = steps> 0 ? -steps : 1 - steps) {  // 0, 1, -1, 2, -2 ...
+    for (int attempt = 0; attempt < 2 * FarthestSteps; attempt++) {
+        const int steps = attempt % 2 == 1 ? (attempt + 1) / 2 : -attempt / 2;  // 0, 1, -1, 2, -2 ...
         item.GetTransform().SetPosition(start +
                                         SandboxSelectionSet::m_DuplicateOffset * static_cast<float>(steps));
         item.FindRoom();
