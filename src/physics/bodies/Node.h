@@ -26,7 +26,7 @@ class Node : public LoggingWorldObject {
     // The nodes of all parts, itself included, once the joint was split.
     std::vector<engine::Ref<Node>> newSplitParts_forHydraulicsOnly;
     bool isInitialized = false;  // it was split, if it had to be; that happens only once
-    bool doNotDestroy = false;   // the scene object stays when the handle leaves the world for the next time
+    bool doNotDestroy = false;   // set while the world takes the handle out: the scene object then stays
 
     void Created() override;
     void Enabled() override;

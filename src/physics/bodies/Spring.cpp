@@ -18,9 +18,10 @@ namespace Kelo::Physics {
 //
 //     virtualMass * (stiffness * edgeTau * posError + damping * edgeDamping * velError)
 //
-// Setting both equal gives the factors below. A strong spring between light nodes would correct more than its
-// whole error, swing back farther and explode, so both factors are limited. With an edgeTau below a half, up
-// to half of the stretch may be corrected at once.
+// Setting n times the second equal to the first gives `stiffness` and `damping`. A strong spring between
+// light nodes would correct more than its whole error, swing back farther and explode, so both factors are
+// limited: in one integration, a spring corrects its stretch no harder than a beam would. With an edgeTau
+// below a half, it may correct up to half of the stretch.
 void Spring::Init(Solver::SolverEdge& edge, const SolverSettings& settings, float springConstant,
                   float dampingConstant) {
     edge.isSpring = true;

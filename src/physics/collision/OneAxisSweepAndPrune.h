@@ -25,7 +25,8 @@ class OneAxisSweepAndPrune {
     float collisionTolerance = 0.0f;
 
     // Adds the key of each pair to one of the two lists: the smaller shape index in the low half, the larger
-    // one in the high half. Boxes cover the way that their shapes go in the step.
+    // one in the high half. Boxes cover the way that their shapes go in the step: `velocityToDisplacement` is
+    // the number of integrations in a step, which ShapeHandle::fastLinearVel has to be multiplied by.
     void FindPotentialPairs(const Kelo::Physics::ShapeHandle* shapes, int numShapes,
                             const CollisionFilter& filter, const Kelo::Math::Bounds2& bounds,
                             FastList<int32_t>& potentialPairIndices,

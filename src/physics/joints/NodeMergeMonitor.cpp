@@ -100,6 +100,7 @@ void NodeMergeMonitor::FindNodePairsWithinDistance(float maxDist) {
     }
 }
 
+// Leaves those pairs in m_Pairs that were nearer in the last step, and keeps the others in m_Approaching.
 void NodeMergeMonitor::KeepSeparatingPairs() {
     std::sort(m_Pairs.begin(), m_Pairs.end(),
               [](const NodePair& a, const NodePair& b) { return a.key() < b.key(); });

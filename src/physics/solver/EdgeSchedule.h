@@ -37,7 +37,7 @@ class EdgeSchedule {
     };
 
     // Nodes that others than edges act on: contacts, anchors on bodies, and pistons. Their edges have to be
-    // done before those others have their turn. To be told anew in every step.
+    // done before those others have their turn. Every step begins with BeginSharing and names all such nodes.
     void BeginSharing(size_t numNodes) { m_IsShared.assign(numNodes, false); }
     void ShareNode(int node) {
         ASSERT(node >= 0 && static_cast<size_t>(node) < m_IsShared.size());

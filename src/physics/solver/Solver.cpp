@@ -179,7 +179,7 @@ void SolveSideBySide(const SolverInput& input) {
         lanes.MoveNodes(input.schedule->NodesOf(stage));
         if (stage.isForOthers) Iteration{input, number++}.RunOthers();
     }
-    // This has to wait until all nodes have moved for the last time.
+    // Contacts take overlaps out of the positions only after all nodes have moved for the last time.
     Iteration{input, number - 1}.PostProjectContacts();
 }
 

@@ -151,8 +151,8 @@ void World::Clear() {
     Kelo::Physics::Gameplay::TriggerManager::instance().Clear();
 }
 
-// Takes everything out at once. Components that are destroyed instead would only leave with the next step,
-// which belongs to the next run.
+// Takes everything out at once. Components that were only destroyed would leave with the next step, and that
+// belongs to the next run already.
 void World::RemoveAll() {
     while (!edgeHandles.empty()) {
         const EdgePtr edge = edgeHandles.back();

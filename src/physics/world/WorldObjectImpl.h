@@ -31,10 +31,10 @@ class WorldObjectImpl {
     int16_t worldIdx = -1;  // its place in the world's list of its kind
     ShapeHandleIndex shapeHandleIndex;
     KeloPhysics::WorldRecords* world = nullptr;
-    engine::Ref<engine::Entity> userData;  // what it stands for in the game; the engine only copies it
+    engine::Ref<engine::Entity> userData;  // what the object stands for in the game; only copied here
 
-    // The shape stays with its owner for life. Its handle stands here while the object is outside the world,
-    // and in the collision module otherwise.
+    // The object owns its shape for life. The shape's handle is kept here while the object is outside the
+    // world, and in the collision module (Collide) otherwise.
     std::unique_ptr<KeloPhysics::Shape> shape;
     std::optional<ShapeHandle> shapeHandle;
 
