@@ -9,7 +9,7 @@ using KeloPhysics::PolygonShape;
 using Math::Transform2;
 using Math::Vec2;
 
-// What the routines for convex polygons read. It owns nothing, so what it was made from has to outlive it.
+// A convex polygon as the collision routines read it. Owns nothing: the arrays have to outlive the view.
 struct PolygonView {
     const Vec2* verts;
     const float* invLengths;
