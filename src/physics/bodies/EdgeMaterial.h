@@ -19,7 +19,7 @@ struct AlternativeMassSettings {
 // What an edge is made of. All edges of one kind share their material.
 struct EdgeMaterial {
     FIELDS(EdgeMaterial)
-    float strength = 0.0f;  // the force that breaks it
+    float strength = 0.0f;  // the force that breaks the edge
     bool isRope = false;    // can only pull
     float baseMass = 0.0f;
     float massPerMeter = 0.0f;

@@ -18,7 +18,7 @@ struct PolygonShape;
 // colliders on and below its object become its shapes, and are destroyed.
 class Rigidbody : public LoggingWorldObject, public IEntity {
     FIELDS(Rigidbody)
-    float _mass = 1.0f;  // when it joins the world; mass() is the current one. A body with mass 0 never moves
+    float _mass = 1.0f;  // for joining the world; mass() is the current mass. A body with mass 0 never moves
     float inertiaMultiplierDebug = 1.0f;
     bool requestFullRecollision = false;  // take part in the look ahead along the way of fast bodies
     bool flipScaleX = false;              // draw its object mirrored
@@ -26,7 +26,7 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     engine::Ref<Rigidbody> _collisionGroupParent;
 
     World* world = nullptr;
-    int16_t worldIdx = -1;  // its place in the world's list
+    int16_t worldIdx = -1;  // the place in the world's list of bodies; -1 outside the world
     std::vector<Kelo::Physics::ShapeHandleIndex> _shapeHandleIndices;
 
     void Enabled() override;
@@ -47,7 +47,8 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     Kelo::Physics::Solver::Motion& motion() { return state().motion; }
     const Kelo::Physics::Solver::Motion& motion() const { return state().motion; }
 
-    // Where to draw the object between two steps, and where it stands after the last one.
+    // interpolatedTransform() is where to draw the object between two steps, discreteTransform() where the
+    // last step has left it. Both are in the scene's coordinates.
     Kelo::Math::Transform3 interpolatedTransform() const;
     Kelo::Math::Transform3 discreteTransform() const;
     void PostFixedUpdate_Manual();  // moves the object to discreteTransform(); called after each step

@@ -32,7 +32,7 @@ class DeterminismLog : public engine::Component, public IWorldListener {
     void AfterWorldFrameUpdate() override { CompareAvailableFrames(); }
     void AfterWorldFixedUpdate() override;
 
-    // Saves what was recorded and begins anew. Persistent ids begin anew, too.
+    // Saves what was recorded and starts a new recording. Persistent ids start from the beginning, too.
     void MaybeSaveAndClear();
     void DeleteLog();
     static std::string FileName();

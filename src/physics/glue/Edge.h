@@ -17,7 +17,7 @@ namespace KeloPhysics {
 // joins.
 class Edge : public LoggingWorldObject {
     FIELDS(Edge)
-    bool enableHydraulics = false;  // it is a piston
+    bool enableHydraulics = false;  // the edge is a piston
     Kelo::Physics::HydraulicsDefinition hydraulicsDefine;
     float freeLengthOverride = -1.0f;  // the length at rest; below 0, the distance of the nodes is taken
     Kelo::Physics::EdgePtr handle;     // null while the edge is outside the world

@@ -18,7 +18,7 @@
 #include "physics/world/VerletEditor.h"
 #include "physics/world/World.h"
 
-// The phases. How parts are joined again stands in NodeMerging.cpp.
+// The phases of a bridge with hydraulics. NodeMerging.cpp has the code that joins parts again.
 namespace Kelo::Physics {
 
 using KeloPhysics::Edge;

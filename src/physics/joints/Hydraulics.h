@@ -21,7 +21,7 @@ struct Hydraulics {
     EdgePtr edge;                      // null once the edge has left the world
     bool isExtendedToTarget = false;   // the goal is the changed length, not baseLength
     float baseLength = 0.0f;           // the length with which the piston was built
-    bool startedDecelerating = false;  // it won't speed up again before it is activated anew
+    bool startedDecelerating = false;  // the piston won't speed up again before the next Activate
     // For the coming step: how much the length changes per integration at its start, and by how much this
     // change grows in each integration, beginning with the first.
     float deltaLengthPerIntegration = 0.0f;

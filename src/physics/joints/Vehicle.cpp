@@ -298,7 +298,7 @@ void Vehicle::FlipChassisAndJoints_EditorMode(bool doFlip, Vec2 flipPoint, Vec2 
     SetIsFlipped(true);
 }
 
-// The mirror stands in the middle between the first and the last wheel, square to the line through them.
+// The mirror is in the middle between the first and the last wheel, perpendicular to the line through them.
 Vehicle::Mirror Vehicle::TakeMirror() {
     if (std::exchange(m_HasEditorMirror, false)) return m_EditorMirror;
     if (m_Wheels.empty()) return {m_Chassis.front()->motion().com, {}};

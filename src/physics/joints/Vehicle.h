@@ -38,7 +38,7 @@ class Vehicle : public Action {
     float _topSpeedMultiplier = 0.0f;  // the game makes the top speed from this and the target speed
     bool scaleShocksWithMass = true;   // a heavier vehicle gets a harder suspension
     float _shocksMultiplier = 1.0f;
-    bool _isFlipped = false;  // it faces left
+    bool _isFlipped = false;  // the vehicle faces left
     bool isVisible = true;
 
     void SetTargetVelocity(float targetVelocity);
@@ -111,7 +111,7 @@ class Vehicle : public Action {
     Bodies m_AllBodies;
     Bodies m_Chassis;
     Bodies m_Wheels;
-    bool m_WasFlipped = false;  // whether the bodies stand mirrored at the moment
+    bool m_WasFlipped = false;  // whether the bodies are mirrored at the moment
     bool m_HasEditorMirror = false;
     Mirror m_EditorMirror;
     bool m_IsInitialized = false;

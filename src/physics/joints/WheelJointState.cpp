@@ -68,7 +68,7 @@ void WheelJointState::Warmstart(Motion& motion0, Motion& motion1, const SolverSe
             processBuffer.directions[i].ApplyImpulse(impulse, motion0, motion1);
         }
     }
-    // SolveMotor does this by itself for the motor of a vehicle.
+    // For the motor of a vehicle, SolveMotor does the warm start.
     if (joint.useSimpleVelocityMotor && motion0.invInertia + motion1.invInertia > 0.0f) {
         angVelImpulse_SinceIntegration *= ratio;
         motion0.angVel -= angVelImpulse_SinceIntegration * motion0.invInertia;

@@ -130,8 +130,8 @@ void WheelJointState::UpdateParkingBrake(float velocity, const Motion& motion0, 
     refAngleForParkingBrake = (motion1.angle - motion0.angle) * RadiansToDegrees;
 }
 
-// Gives whatever is missing to the target speed, up to its torque. Unlike for SolveMotor, a speed is that of
-// the wheel minus that of the chassis.
+// Gives the wheel its target speed at once, as far as the torque allows. Unlike in SolveMotor, a speed is
+// that of the wheel minus that of the chassis.
 void WheelJointState::SolveSimpleVelocityMotor(Motion& motion0, Motion& motion1,
                                                const SolverSettings& settings) {
     const float most = joint.maxMotorTorque * settings.joints.force2ImpulseRB;

@@ -84,7 +84,7 @@ void OnMotionsOf(const CollisionInfo& info, const ContactSolverInput& input, Ste
     if (HasEdge1(types)) handOn(motion1, before1);
 }
 
-// Makes the motions of road pieces anew from their nodes, which other contacts have changed since.
+// Updates the motions of the contact's road pieces from their nodes, which other contacts may have changed.
 template <class Refresh>
 void RefreshSegments(const CollisionInfo& info, const ContactSolverInput& input, Refresh refresh) {
     const auto refreshMotion = [&](int motionIdx) {

@@ -36,7 +36,7 @@ struct SolverEdge {
     int16_t nodeIdxA = -1;
     int16_t nodeIdxB = -1;
     bool isForceClamped : 1 = false;     // its last impulse was cut down to its strength
-    bool pin_isUnbreakable : 1 = false;  // it gives way to hydraulics, which is no break
+    bool pin_isUnbreakable : 1 = false;  // a pin that gives way to hydraulics, which is no break
     bool isBroken : 1 = false;
     bool isRope : 1 = false;    // can only pull
     bool isSpring : 1 = false;  // `stiffness` and `damping` are those of a spring, see Spring.cpp

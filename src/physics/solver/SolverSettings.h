@@ -22,7 +22,7 @@ struct SolverSettings {
     bool integrateInSolverIterations = true;  // false: only the last iteration moves things on
 
     // Edges; EdgeSolver.cpp has the mathematics.
-    int numEdgeSubIterations = 1;  // how often an iteration corrects them
+    int numEdgeSubIterations = 1;  // how often each iteration corrects the edges
     float edgeTau = 1.0f;          // the share of a wrong length that one impulse corrects
     float edgeDamping = 0.7f;      // the share of a wrong velocity that one impulse corrects
     bool warmStarting = false;     // begin each integration with the impulses of the last one
@@ -35,10 +35,10 @@ struct SolverSettings {
 
     bool enableFriction = true;
 
-    ContactSolverSettings bodyContact;               // contacts with bodies, and with what stands still
-    ContactSolverSettings bridgeContact;             // contacts with pieces of the bridge that can move
-    JointSolverSettings joints;                      // wheels
-    JointSolverSettings dynamicAnchors;              // joints of the bridge that are pinned to bodies
+    ContactSolverSettings bodyContact;    // contacts between bodies, and with fixed pieces of the bridge
+    ContactSolverSettings bridgeContact;  // contacts with pieces of the bridge that can move
+    JointSolverSettings joints;           // wheels
+    JointSolverSettings dynamicAnchors;   // joints of the bridge that are pinned to bodies
     bool solveDynamicAnchorsInBridgeSolver = false;  // solve dynamicAnchors together with the edges
 
     // The search for contacts.
@@ -70,8 +70,8 @@ struct SolverSettings {
     float maxAngularVelocity_degPerSec = 3600.0f;
     float strengthMultiplier = 1.0f;  // multiplies the strength of all edges
 
-    bool unlockFramerate = false;                        // draw as often as possible, to measure
-    bool forceOneSimulationStepPerFrame = false;         // step with the pictures instead of the clock
+    bool unlockFramerate = false;                 // draw as often as possible, to measure
+    bool forceOneSimulationStepPerFrame = false;  // take one step for each drawn frame, however long that is
     bool updateInertiaWithCenterOfMassModifier = false;  // a shifted centre makes a body harder to turn
 
     float frameDeltaTime = 0.0f;  // the length of a step, set by the world when it wakes
@@ -96,7 +96,8 @@ struct SolverSettings {
     // To be called at the start of every step, with the time simulated so far.
     void CacheValuesForFrame(float timeElapsed);
 
-    // The derived values of the same names, for code that runs before the first step.
+    // The derived values with these names, computed from the settings, for code that runs before the first
+    // step.
     float _deltaTimeForVelocity() const;
     float _deltaTimeForVelocityEdge() const;
     float _force2Impulse() const;

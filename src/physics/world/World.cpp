@@ -109,7 +109,7 @@ float World::currentFractionOfFixedFrame() const {
     return (fixedNow - lastFixedUpdateTime) / engine::Time::FixedStep + fraction;
 }
 
-// In this form, a node at rest is drawn exactly where it stands. Mixing `from` and `to` by shares would
+// With this formula, a node at rest is drawn exactly where it is. Mixing `from` and `to` by shares would
 // round, and anchors, which begin the next run where they were drawn, would creep from run to run.
 Kelo::Math::Vec2 World::SmoothNodePosition(int nodeIdx, float fraction) const {
     const Kelo::Math::Vec2 from = oldNodePositions.Data()[nodeIdx], to = solverNodesAL.Data()[nodeIdx].pos;

@@ -7,8 +7,8 @@
 
 namespace KeloPhysics {
 
-// Passes the contacts of all bodies on to any number of listeners, in the order in which these registered. So
-// a listener only has to register here, and not with every body.
+// Passes the contacts that it is told of on to any number of listeners, in the order in which these
+// registered. So a listener only has to register here, and not with every body.
 class UberCollisionListener : public Common::Class::SingletonBehaviour<UberCollisionListener>,
                               public ICollisionListener {
     FIELDS(UberCollisionListener)

@@ -20,8 +20,7 @@ struct PolygonShape : Shape {
     PolygonShape() : Shape(Type::Polygon) {}
     static PolygonShape FromCircle(Vec2 position, float radius);
     static PolygonShape FromSegment(Vec2 endpoint0, Vec2 endpoint1, float radius);
-    static PolygonShape FromRect(Vec2 center,
-                                 Vec2 size);  // has the default radius of 0.5 until that is changed
+    static PolygonShape FromRect(Vec2 center, Vec2 size);  // with the default radius of 0.5
 
     // Takes the points as they are: builds no hull and leaves the winding alone.
     void SetFromPointCloud(std::vector<Vec2> pointsInLocal);
