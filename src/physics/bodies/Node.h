@@ -10,9 +10,9 @@ namespace KeloPhysics {
 
 class Edge;
 
-// A joint of the bridge as a scene object. The simulation knows only its handle. A node makes that itself,
-// unless the simulation has added a joint by itself (where an edge broke, say) and then gives its handle a
-// scene object.
+// A joint of the bridge as a scene object. The simulation knows only its handle, which a node makes when it
+// is created. Where the simulation itself has added a joint (where an edge broke, say), the handle comes
+// first, and the node is made for it.
 class Node : public LoggingWorldObject {
     FIELDS(Node)
     // The next node that is created takes this handle instead of making one.
@@ -23,7 +23,7 @@ class Node : public LoggingWorldObject {
     bool willSplit = false;  // the joint has several parts, which hydraulics may move apart
     Kelo::Physics::NodePtr handle;
     std::vector<Edge*> edges;  // the enabled edges at this node, in the order in which they were enabled
-    // The nodes of all parts, itself included, once the joint was split.
+    // The nodes of all parts of the joint, this one included; empty until the joint is split.
     std::vector<engine::Ref<Node>> newSplitParts_forHydraulicsOnly;
     bool isInitialized = false;  // set when the node first joins the world, which splits it if it has parts
     bool doNotDestroy = false;   // set while the world takes the handle out: the scene object then stays

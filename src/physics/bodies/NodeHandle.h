@@ -23,6 +23,7 @@ class NodeHandle final : public WorldObjectImpl, public std::enable_shared_from_
     std::vector<EdgePtr> edges;       // the edges at this node that are in the world
     std::vector<EdgePtr> pins;        // those of `edges` that hold the parts of a split joint together
 
+    // `velocityDisplacement` is in metres per integration.
     static NodePtr Create(KeloPhysics::MotionType motionType, float mass, Kelo::Math::Vec2 position,
                           Kelo::Math::Vec2 velocityDisplacement = {});
     static NodePtr Create(const NodeDefinition& define, const NodeShapeDefinition& shapeDefine,

@@ -66,7 +66,7 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     void ApplyCollisionGroup();
 
   private:
-    static constexpr int16_t _rigidbodyCollisionGroupStartIndex = 10;
+    static constexpr int16_t _rigidbodyCollisionGroupStartIndex = 10;  // above all values of CollisionGroup
 
     struct OwnShape {
         std::unique_ptr<PolygonShape> polygon;

@@ -7,7 +7,7 @@
 
 namespace KeloPhysics {
 
-// Two shapes that are near each other, and where they stand in the world.
+// Two shapes that are near each other, and their poses in the world.
 struct HandlerInput {
     Transform2 wTa;
     Transform2 wTb;
@@ -17,8 +17,8 @@ struct HandlerInput {
     float maxDistForNewPoint = 0.0f;  // metres; a new contact point needs surfaces that are this near
 };
 
-// The one or two contact points that a routine has found between two shapes. `info0.cacheValue` holds what
-// the pair remembers: the routine reads and updates it.
+// The contact points that a routine has found between two shapes: none, one or two. `info0.cacheValue` holds
+// what the pair remembers: the routine reads and updates it.
 struct HandlerOutput {
     CollisionInfo info0;
     CollisionInfo secondaryInfo1;

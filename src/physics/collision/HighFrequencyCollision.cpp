@@ -126,6 +126,7 @@ void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, 
 
         const CollisionInfo& closest = output.GetInfo(output.closestFeatureIdx);
         const bool isParting = Dot(closest.normal, moving.RelativeVelocity()) > 0.0f;
+        // Metres. A contact that overlaps by more was found too late, and the last one before it is used.
         const bool isDeep = closest.distance < (settings.enableWelding ? -0.05f : -1e-4f);
         if (!isDeep && !isParting) {
             lastGood = output;

@@ -13,7 +13,7 @@ namespace KeloPhysics::Utils {
 class PerformanceTimerDisplay {
   public:
     static constexpr const char* NewLine = "\r\n";
-    static constexpr int MostEntries = 6;  // the beginnings and ends of three sections
+    static constexpr int MostEntries = 6;  // a step with more than these, for three sections, isn't shown
 
     struct DisplayRow {
         TimerId id{};
