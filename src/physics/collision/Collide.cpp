@@ -43,6 +43,7 @@ bool HasListeners(const ShapeHandle& handle) {
 // How much an accepted overlap shrinks in each step, in metres: four times as far as something at rest falls
 // in that time, which is gravity * time^2 / 2.
 float PenetrationCorrectionPerFrame(const SolverSettings& settings) {
+    // Overlaps also shrink in a world with little gravity or none.
     const float gravity = std::max(settings.gravityMagnitude, 9.81f);
     return 2.0f * settings.frameDeltaTime * (gravity * settings.frameDeltaTime);
 }

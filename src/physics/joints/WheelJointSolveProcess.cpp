@@ -52,7 +52,7 @@ void WheelJointSolveProcess::ComputeAndCacheSpringParams(const WheelJointSetting
     const float invVirtualMass = directions[0].invVirtualMass;
     const float solves =
         settings.integrateInSolverIterations ? 1.0f : static_cast<float>(settings.numIterations);
-    const float tau = std::max(0.01f, settings.joints.jointTau);
+    const float tau = std::max(0.01f, settings.joints.jointTau);  // not 0, because it is a divisor below
     const float damping = settings.joints.jointDamping;
 
     float stiffness = deltaTime * deltaTime * joint.springConstant * (invVirtualMass / tau);
