@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "physics/solver/SolverEdge.h"
 #include "physics/solver/SolverSettings.h"
@@ -36,6 +37,7 @@ void Spring::Init(Solver::SolverEdge& edge, const SolverSettings& settings, floa
     }
     const float n = static_cast<float>(solvesPerIntegration);
     const float deltaTime = settings.deltaTimeForVelocityEdge;
+    ASSERT(deltaTime > 0.0f);  // CacheValuesForFrame has to come first
     const float length = std::max(edge.length, 1e-6f);
     const float inverseMass = 1.0f / edge.virtualMass;
 

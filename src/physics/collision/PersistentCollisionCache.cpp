@@ -185,6 +185,7 @@ void PersistentCollisionCache::Clear() {
 
 void PersistentCollisionCache::Clear_AndTriggerExitCallbacks(CollisionCache& cache, Vec2Short bpPair) {
     if (cache.hasListeners && cache.numContactPoints > 0) {
+        ASSERT(bpPair.x < bpPair.y);
         const ShapeHandleIndex a(bpPair.x), b(bpPair.y);
         ForEachListener(a.Get(), [&](ICollisionListener& listener) {
             listener.OnKeloCollisionExit(a, b, ReceivingHandle::A, cache);

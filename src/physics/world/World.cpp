@@ -1,6 +1,7 @@
 #include "physics/world/World.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Window.h"
 #include "foundation/ColorEx.h"
@@ -112,6 +113,7 @@ float World::currentFractionOfFixedFrame() const {
 // With this formula, a node at rest is drawn exactly where it is. Mixing `from` and `to` by shares would
 // round, and anchors, which begin the next run where they were drawn, would creep from run to run.
 Kelo::Math::Vec2 World::SmoothNodePosition(int nodeIdx, float fraction) const {
+    ASSERT(nodeIdx >= 0 && nodeIdx < solverNodesAL.Count());
     const Kelo::Math::Vec2 from = oldNodePositions.Data()[nodeIdx], to = solverNodesAL.Data()[nodeIdx].pos;
     return from + (to - from) * fraction;
 }

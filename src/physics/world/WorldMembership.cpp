@@ -323,6 +323,7 @@ void World::AddDynamicAnchorJoint(DynamicAnchorJoint& joint) {
 }
 
 void World::RemoveDynamicAnchorJoint(DynamicAnchorJoint& joint) {
+    ASSERT(joint.world == this && joint.isAddedToWorld());
     RemoveAtAndSwap(dynamicAnchorStates, joint.worldIdx);
     TakeOut(dynamicAnchorJoints, joint);
     joint.body0 = nullptr;
@@ -345,6 +346,7 @@ void World::AddJoint(Joint& joint) {
 }
 
 void World::RemoveJoint(Joint& joint) {
+    ASSERT(joint.world == this && joint.isAddedToWorld());
     RemoveAtAndSwap(jointStates, joint.worldIdx);
     TakeOut(joints, joint);
     joint.body0 = joint.body1 = nullptr;
@@ -375,6 +377,7 @@ void World::AddAction(Action& a) {
 }
 
 void World::RemoveAction(Action& a) {
+    ASSERT(a.world == this && a.isAddedToWorld());
     for (IActionListener* listener : actionListeners) listener->OnActionRemoved(a);
     TakeOut(actions, a);
 }
