@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Color.h"
+#include "engine/math/Vector2.h"
 #include "engine/render/SkyLook.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/LayerMask.h"
@@ -18,6 +19,12 @@ class Sky : public Component {
     LayerMask m_Grounded{0};  // what reaches down to the landscape's end
     LayerMask m_Sinking;      // what may sink out of sight; without a sky it stays clear
     bool m_IsDrawn = true;    // else cameras show their own background color, and only its light is left
+
+    // While the sky isn't drawn, its layers that have wind, such as clouds, can be sketched behind the level.
+    // They keep their place in the world: y = -5 to 5 of the layers' picture spans ten times the scale there,
+    // around the center. A scale of 0 draws none.
+    Vector2 m_SketchCenter;
+    float m_SketchScale = 0.0f;
 
     void Enabled() override;
     void Disabled() override;
