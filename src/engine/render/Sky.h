@@ -21,8 +21,8 @@ class Sky : public Component {
     bool m_IsDrawn = true;  // if false, cameras show their background color, and only the sky's light remains
 
     // While the sky isn't drawn, its layers that have wind, such as clouds, can be sketched behind the level.
-    // They keep their place in the world: y = -5 to 5 of the layers' picture spans ten times the scale there,
-    // around the center. A scale of 0 draws none.
+    // The sketch keeps its place in the world: the middle of the layers' picture lies at `m_SketchCenter`,
+    // and one unit of the picture is `m_SketchScale` long there. With a scale of 0 there is no sketch.
     Vector2 m_SketchCenter;
     float m_SketchScale = 0.0f;
 
