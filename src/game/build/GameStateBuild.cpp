@@ -221,6 +221,7 @@ void GameStateBuild::Exit(GameState nextState) {
 
 void GameStateBuild::UpdateManual() {
     MaybeOpenLevelTip();
+    SketchClouds();
     if (m_CameraInTransition && !CameraInterpolate::IsActive()) {
         m_CameraInTransition = false;
         DoActionsWhenTransitionCompleted();

@@ -81,6 +81,7 @@ class GameStateBuild {
     static void EnableUI();
     static void ShowLevelInfoPanel();
     static void SetWaterProperties();
+    static void SketchClouds();
     static void SetOverrideColorsForBuildMode();
 
     static void ProcessInput();

@@ -45,8 +45,9 @@ std::span<const engine::Ref<SceneObject>> PrefabsOf(TerrainIslandType type) {
 }
 
 void ShowSky(bool shown) {
-    if (Cameras::m_Instance && Cameras::m_Instance->m_GradientSky)
-        Cameras::m_Instance->m_GradientSky->m_IsDrawn = shown;
+    if (!Cameras::m_Instance || !Cameras::m_Instance->m_GradientSky) return;
+    Cameras::m_Instance->m_GradientSky->m_IsDrawn = shown;
+    Cameras::m_Instance->m_GradientSky->m_SketchScale = 0.0f;
 }
 
 void SwitchLight(engine::Light* light, bool on) {
