@@ -2,14 +2,13 @@
 
 #include <string>
 
-#include "game/GameState.h"
+#include "foundation/GameState.h"
 
 // Starts all other managers in their order, hands the frame to the states, and knows which level is played.
-class GameManager {
+class GameManager : public CurrentMode {
   public:
     static constexpr float MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP = 3.0f;
 
-    static inline GameMode m_GameMode = GameMode::CAMPAIGN;
     static inline bool m_ChallengeModeEnabled = false;
     static inline bool m_SkipQuitConfirmation = false;
     static inline bool m_QuitWhenKeloTwitchStreamStopped = false;
@@ -27,9 +26,6 @@ class GameManager {
     static void LateUpdateManual();
     static void OnApplicationPause();
 
-    static GameMode GetGameMode() { return m_GameMode; }
-    static void SetGameMode(GameMode mode) { m_GameMode = mode; }
-    static bool GameModeIsCampaignOrWorkshop() { return m_GameMode != GameMode::SANDBOX; }
     static bool IsPaused();
 
     // Of the current level; empty where it has none.

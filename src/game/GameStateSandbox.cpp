@@ -24,14 +24,14 @@
 #include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
+#include "foundation/GameSettings.h"
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameManager.h"
-#include "game/GameSettings.h"
 #include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "level/Blueprint.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
@@ -70,6 +70,7 @@
 #include "view/CameraControl.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/PointsOfView.h"
 
 namespace {
@@ -180,7 +181,7 @@ void GameStateSandbox::Enter(GameState prevState) {
     ClipboardManager::ClearClipboard();
     SandboxUI::EnableUI();
     GameToolMode::SetMode(GameToolModeType::BUILD);
-    GameUI::SetPointerMode(PointerMode::NORMAL);
+    GameLook::SetPointerMode(PointerMode::NORMAL);
     GameUI::m_Instance->m_KeloTwitchMain->ClearWindowMovement();
     GameStateCommonInput::DisableMousePanIfButtonDown();
     Pistons::DisablePinions();
@@ -262,7 +263,7 @@ void GameStateSandbox::DoActionsRegardlessOfTransition() {
     if (ui.m_SandboxEditRampSpline->IsOn()) ui.m_SandboxEditRampSpline->ExitSplineEditMode();
     if (ui.m_SandboxEditCustomShapeTools->IsOn())
         ui.m_SandboxEditCustomShapeTools->ExitCustomShapeEditToolsMode();
-    GameUI::m_Grid->SetActive(true);
+    GameLook::m_Grid->SetActive(true);
     engine::Quality::SetShadows(false);
 
     SubdueBridge();
@@ -307,7 +308,7 @@ void GameStateSandbox::SetAmbientLightingColor() {
 }
 
 void GameStateSandbox::SetCameraBackgroundColor() {
-    Cameras::MainCamera()->m_BackgroundColor = GameUI::m_Instance->m_BlueprintBackgroundColor;
+    Cameras::MainCamera()->m_BackgroundColor = GameLook::m_Instance->m_BlueprintBackgroundColor;
 }
 
 // In the builder's view the menu would lie on the right bank and on every flag.

@@ -16,11 +16,11 @@
 #include "engine/platform/Input.h"
 #include "engine/scene/Scene.h"
 #include "foundation/FileTrouble.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameManager.h"
-#include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
@@ -45,8 +45,8 @@
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
-#include "sim/TriggerCallbackManager.h"
 #include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/TriggerCallbackManager.h"
 #include "sim/checkpoints/VehicleRestartPhases.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/events/EventTimelines.h"
@@ -123,7 +123,7 @@ void ShowNewLevel() {
     SandboxUndo::SnapShot();
     Sandbox::m_SavedLevel = SandboxUndo::m_CurrentState->m_State;
     PointsOfView::OnLayoutLoaded();
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     if (state == GameState::SANDBOX) GameStateSandbox::FrameLevelBesideMenu();
     if (state != GameState::BUILD) return;
     GameStateBuild::SetWaterProperties();
@@ -175,7 +175,7 @@ bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
 void Sandbox::Clear() {
     DropKeptCopy();
     // The run that still goes on has no level to put back any more.
-    if (GameStateManager::GetState() == GameState::SIM) {
+    if (CurrentState::GetState() == GameState::SIM) {
         GameStateSim::KeepResult();
         GameStateSim::m_SkipBridgeRestoreOnExit = true;
     }
@@ -310,9 +310,9 @@ void Sandbox::KeepUnsavedChanges() {
 
 void Sandbox::KeepUnsavedChangesInTime() {
     constexpr float Pause = 5.0f;
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     const bool isEdited = state == GameState::SANDBOX || state == GameState::BUILD;
-    if (!m_UnsavedChanges || !isEdited || GameManager::GetGameMode() != GameMode::SANDBOX) {
+    if (!m_UnsavedChanges || !isEdited || CurrentMode::GetGameMode() != GameMode::SANDBOX) {
         m_TimeOfKeptCopy = 0.0f;
         return;
     }
@@ -382,7 +382,7 @@ void Sandbox::DropKeptCopy() {
 
 void Sandbox::OnBridgeChanged() {
     BridgeCheat::OnBridgeChanged();
-    if (GameManager::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
+    if (CurrentMode::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
 }
 
 bool Sandbox::IsAsSaved() {

@@ -12,7 +12,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameState.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxItems.h"
@@ -61,7 +61,7 @@ void SandboxItemLabel::Created() {
 
 void SandboxItemLabel::UpdateManual(const std::string& text) {
     const bool isFlyingBack =
-        GameStateManager::GetPrevState() == GameState::SIM &&
+        CurrentState::GetPrevState() == GameState::SIM &&
         (GameStateBuild::m_CameraInTransition || GameStateSandbox::m_CameraInTransition);
     Object().SetActive(!isFlyingBack && !text.empty());
     if (!Object().IsActive()) return;
@@ -74,7 +74,7 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
     m_Text->SetText(text);
 
     engine::SceneObject& plate = m_Background->Object();
-    plate.SetActive(GameStateManager::GetState() == GameState::BUILD);
+    plate.SetActive(CurrentState::GetState() == GameState::BUILD);
     const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;  // in units of its canvas
     plate.Get<engine::Element>()->SetSize({perStep * GetScaleX(text.size()), perStep * 4.3f});
 
@@ -102,7 +102,7 @@ void SandboxItemLabel::KeepClear(const engine::Box& item) {
         return !IsCoveredByInterface(place) && !CoversBridge(place);
     };
     // A tutorial's words stand on places of their own.
-    const bool mayMove = GameStateManager::GetState() == GameState::BUILD && !CampaignTutorial::IsRunning();
+    const bool mayMove = CurrentState::GetState() == GameState::BUILD && !CampaignTutorial::IsRunning();
     const auto* spot = mayMove ? std::ranges::find_if(spots, isFree) : spots;
     seen.SetPosition(spot == std::end(spots) ? above : *spot);
 }

@@ -10,10 +10,10 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "foundation/FileTrouble.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
-#include "game/GameStateManager.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
@@ -40,9 +40,9 @@ void Campaign::Init() {
 }
 
 void Campaign::UpdateManual() {
-    if (GameManager::GetGameMode() != GameMode::CAMPAIGN) return;
+    if (CurrentMode::GetGameMode() != GameMode::CAMPAIGN) return;
     CampaignTutorial::UpdateManual();
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     if (!m_CurrentLevel || GameManager::IsPaused() || (state != GameState::BUILD && state != GameState::SIM))
         return;
     CampaignLevelState* level = m_CampaignProgress.GetCampaignLevelState(m_CurrentLevel->m_Id);
@@ -97,7 +97,7 @@ void Campaign::LoadAutoSave(const CampaignLevel& level) {
 void Campaign::OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate) {
     m_AutoSaveLoadingAsync = false;
     const bool isBuilding =
-        GameManager::GetGameMode() == GameMode::CAMPAIGN && GameStateManager::GetState() == GameState::BUILD;
+        CurrentMode::GetGameMode() == GameMode::CAMPAIGN && CurrentState::GetState() == GameState::BUILD;
     if (isLate && !isBuilding) return;
     if (slot) return OnLoadSlotComplete(*slot);
     engine::LogInfo("AutoSaveLoadAsync failed, loading local from " + m_LastAsyncAutoSaveDirectory + " " +
@@ -127,7 +127,7 @@ bool Campaign::LoadPreviousLevel() {
 
 bool Campaign::LoadAndBuild(const CampaignLevel* level) {
     if (!LoadLevel(level)) return false;
-    if (GameStateManager::GetState() != GameState::BUILD) GameStateManager::SwitchToState(GameState::BUILD);
+    if (CurrentState::GetState() != GameState::BUILD) CurrentState::SwitchToState(GameState::BUILD);
     return true;
 }
 

@@ -36,6 +36,8 @@ class CampaignWorlds {
     static CampaignLevel* GetNextLevel(const CampaignLevel* level);  // stops before a locked secret world
     static CampaignLevel* GetPrevLevel(const CampaignLevel* level);
 
+    // Once each of the other worlds has its challenges open.
+    static bool IsSecretWorldUnlocked();
     static int GetNumLevelsInWorld(const std::string& worldId);
     static void ClearUnlimitedBudgetAndMaterialFlags();
 };

@@ -17,15 +17,15 @@
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
 #include "level/shapes/CustomShapes.h"
@@ -38,8 +38,8 @@
 #include "progress/CampaignLevel.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
-#include "sim/TriggerCallbackManager.h"
 #include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/TriggerCallbackManager.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
@@ -191,7 +191,7 @@ void GameStateSim::LateUpdateManual() {
 
 void GameStateSim::FixedUpdateManual() {
     if (!Bridge::IsSimulating() && !m_CameraInTransition &&
-        GameStateManager::GetPendingState() == GameState::INVALID) {
+        CurrentState::GetPendingState() == GameState::INVALID) {
         if (!CheckBridgeBeforeRun()) return;
         StartSimulation();
     }
@@ -230,7 +230,7 @@ void GameStateSim::StartSimulation() {
     Bridge::StartSimulation();
     m_SimStartedTime = Time::UnscaledNow();
     // Such a run never ends by itself.
-    if (GameManager::GetGameMode() == GameMode::SANDBOX && Vehicles::m_Vehicles.empty())
+    if (CurrentMode::GetGameMode() == GameMode::SANDBOX && Vehicles::m_Vehicles.empty())
         GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_VEHICLES"), 10.0f);
     if (CanSendCustomEventForCampaignLevel())
         CustomEvents::SendLevelSimulated(Campaign::GetCurrentLayoutName());

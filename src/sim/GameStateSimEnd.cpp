@@ -7,12 +7,12 @@
 #include "engine/math/Numbers.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "online/workshop/Workshop.h"
@@ -42,7 +42,7 @@
 namespace {
 
 const CampaignLevel* CampaignLevelBeingPlayed() {
-    return GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
+    return CurrentMode::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
 }
 
 bool RanViewersSuggestion() {
@@ -52,9 +52,9 @@ bool RanViewersSuggestion() {
 // True when a campaign level was completed for the first time.
 bool RecordPass() {
     const CampaignLevelStatus grade = GameStateSim::GetLevelStatusFromSimulationResults();
-    if (GameManager::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
+    if (CurrentMode::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
         Campaign::UpdateBudgetSaves(GameStateSim::m_NumBridgeBreaks);
-    if (GameManager::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
+    if (CurrentMode::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
         Workshop::AddToSolvedLevelIds(Workshop::m_LastPlayedWorkshopItem->id, grade);
     const CampaignLevel* level = CampaignLevelBeingPlayed();
     if (!level) return false;
@@ -80,7 +80,7 @@ bool RecordPass() {
 }
 
 void ShowLeaderboardOfPass() {
-    if (!GameManager::GameModeIsCampaignOrWorkshop() || !LeaderBoards::CurrentLevelAllowsLeaderboards())
+    if (!CurrentMode::GameModeIsCampaignOrWorkshop() || !LeaderBoards::CurrentLevelAllowsLeaderboards())
         return;
     if (LeaderBoards::CurrentLevelAllowsUploadToLeaderboards() && !RanViewersSuggestion() &&
         !BridgeCheat::m_Cheated && BridgeCheat::BridgeCostValid(GameStateSim::m_BudgetUsed))
@@ -137,7 +137,7 @@ void GameStateSim::DoLevelPassOrFailActions() {
 
 void GameStateSim::AnnounceResult() {
     if (std::exchange(WorkshopSubmit::m_RunSimulationBeforeSubmit, false))
-        return GameStateManager::SwitchToState(GameState::SANDBOX);
+        return CurrentState::SwitchToState(GameState::SANDBOX);
     if (LeaderboardValidate::IsRunning())
         return LeaderboardValidate::SendResultsAfterSimulation(m_LevelPassed, m_BudgetUsed);
     if (!KeloTwitch::m_StreamStarted && GameManager::IsCurrentLevelTutorial())
@@ -188,10 +188,10 @@ void GameStateSim::LaunchTutorialEndDialog() {
 void GameStateSim::AdvanceFromTutorial() {
     CampaignTutorial::RestoreSettings();
     const CampaignLevel* next = CampaignTutorial::GetLevelToLoadOnComplete();
-    if (!next) return GameStateManager::SwitchToState(GameState::MAIN_MENU);
+    if (!next) return CurrentState::SwitchToState(GameState::MAIN_MENU);
     if (!Campaign::LoadLevel(next)) return;
-    GameManager::SetGameMode(GameMode::CAMPAIGN);
-    GameStateManager::SwitchToState(GameState::BUILD);
+    CurrentMode::SetGameMode(GameMode::CAMPAIGN);
+    CurrentState::SwitchToState(GameState::BUILD);
 }
 
 void GameStateSim::UploadScoreToLeaderboards(int score, bool didBreak) {

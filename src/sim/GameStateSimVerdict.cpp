@@ -12,6 +12,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "game/CustomEvents.h"
@@ -45,6 +46,7 @@
 #include "ui/popups/PopUpTwoChoices.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "view/GameLook.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
@@ -52,7 +54,7 @@ namespace {
 // The end dialog is two seconds away: time enough to fetch what other players built.
 void PrepareGallery() {
     Panel_LevelCompleteGallery& gallery = *GameUI::m_Instance->m_LevelComplete->m_GalleryPanel;
-    if (GameManager::GameModeIsCampaignOrWorkshop() && !CampaignTutorial::IsRunning())
+    if (CurrentMode::GameModeIsCampaignOrWorkshop() && !CampaignTutorial::IsRunning())
         gallery.Download(GameManager::GetLevelId());
     else
         gallery.HideWaitAndNoReplays();
@@ -60,7 +62,7 @@ void PrepareGallery() {
 
 // What the editor's timeline sends after the last vehicle can do no harm any more, and its maker should know.
 const ZedAxisVehicle* FindLatecomer() {
-    if (GameManager::GetGameMode() != GameMode::SANDBOX) return nullptr;
+    if (CurrentMode::GetGameMode() != GameMode::SANDBOX) return nullptr;
     for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
         const EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(vehicle->Object());
         if (unit && !unit->m_StartedSimulation) return vehicle;
@@ -224,7 +226,7 @@ std::string TellWhatWasCollected() {
     bool hasAny = false;
     const auto add = [&](const char* symbol, bool isCollected) {
         const std::string sprite = "<sprite name=\"" + std::string(symbol) + "\">";
-        text += isCollected ? GameUI::MarkupForGreen(sprite) : GameUI::MarkupForColor(sprite, Missing);
+        text += isCollected ? GameLook::MarkupForGreen(sprite) : GameLook::MarkupForColor(sprite, Missing);
         hasAny |= isCollected;
     };
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
@@ -244,7 +246,7 @@ OfLevel<int> FailuresAlike{0};
 bool NeedsTip() {
     constexpr int Several = 2;
     const CampaignLevel* level =
-        GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
+        CurrentMode::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
     const bool hasTip = level && !(level->m_MandatoryTip.empty() && level->m_PreferredTip.empty());
     return hasTip && FailuresAlike >= Several;
 }
@@ -299,8 +301,8 @@ void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
 }
 
 std::string GameStateSim::GetVehicleNameColorized(const Vehicle& vehicle) {
-    return GameUI::MarkupForYellow(Localize::Get(vehicle.m_DisplayNameLocKey) + " " +
-                                   vehicle.GetTextMeshString());
+    return GameLook::MarkupForYellow(Localize::Get(vehicle.m_DisplayNameLocKey) + " " +
+                                     vehicle.GetTextMeshString());
 }
 
 CampaignLevelStatus GameStateSim::GetLevelStatusFromSimulationResults() {

@@ -1,20 +1,17 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
-#include "engine/math/Color.h"
 #include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"
-#include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
+#include "view/GameLook.h"
 
 namespace engine {
 class Canvas;
 class DropDown;
 class Element;
 class Label;
-class Texture;
 }  // namespace engine
 class Panel_AchievementPopup;
 class Panel_Achievements;
@@ -95,22 +92,16 @@ class Panel_WorkshopUpdateItem;
 class ToolTip;
 class Vehicle;
 
-// What the pointer does to the bridge.
-enum class PointerMode { INVALID = 0, MOVE = 1, NORMAL = 2, SELECT_TOGGLE = 3, ERASE = 4 };
-
 enum class ScreenMessageLocation { TOP_LEFT, TOP_CENTER };
 
 // The root of the game's interface: every window, and what they all share. Panels reach each other here.
-class GameUI : public engine::Component {
+class GameUI : public GameLook {
     FIELDS(GameUI)
-    using Texture = std::shared_ptr<const engine::Texture>;
-
     static constexpr float DOUBLE_CLICK_THRESHOLD_SECONDS = engine::DoubleClickSeconds;
     static constexpr float AUTOSCROLL_START_DELAY = 0.4f;
     static constexpr float AUTOSCROLL_DELAY = 0.075f;
 
     static inline engine::Ref<GameUI> m_Instance;
-    static inline engine::Ref<engine::SceneObject> m_Grid;  // what is placed snaps to it while it shows
     static inline engine::Ref<Vehicle> m_VehicleWithActiveTooltip;
     static inline bool m_DisableHud = false;
     static inline float m_NextAutoScrollTime = 0.0f;  // before which a held arrow key moves no list on
@@ -213,52 +204,14 @@ class GameUI : public engine::Component {
     engine::Ref<Panel_PopUpInputField> m_PopUpInputField;
     engine::Ref<Panel_AchievementPopup> m_AchievementPopup;
 
-    // The bridge and its tools.
-    engine::Color m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor,
-        m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor,
-        m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor, m_SplitJointColor,
-        m_SplitJointHighlightColor, m_DynamicAnchorColor, m_EdgeSelectColor, m_EdgeHighlightColor,
-        m_PlacementLineColor, m_PlacementLineErrorColor, m_PlacementCrosshairsColor, m_GroupSelectionBoxColor,
-        m_GroupSelectionBoxOutlineColor;
-    // The level around it.
-    engine::Color m_BlueprintBackgroundColor, m_BuildModeBackgroundColor, m_BuildModeWaterColor,
-        m_SimModeWaterColor, m_CustomShapeDeleteColor, m_CustomShapeAddColor, m_CustomShapeDisabledColor,
-        m_OutlineColor, m_BuildModeOutlineColor, m_OutlineHoverColor, m_OutlineSelectedColor;
-    // Panels.
-    engine::Color m_InputFieldSelectColor, m_TabDefaultColor, m_TabHoverColor, m_TabSelectedColor,
-        m_YellowTextColor, m_GreenTextColor, m_RedTextColor, m_MenuSlotColor, m_MenuSlotHoverColor,
-        m_StatusIconYellow, m_StatusIconGreen, m_StatusIconBlue, m_LeaderboardDefaultHighlightColor,
-        m_LeaderboardSelfHighlightColor, m_BudgetTextGreen, m_BudgetTextRed, m_OverBudgetBackgroundColor,
-        m_OverBudgetForegroundColor;
-
-    float m_GridSpacing = 0.25f;
-    float m_PlacementLineWidth = 30.0f;  // pixels, times the camera's size
-    float m_PlacementLineAnimSpeed = 2.0f;
-    float m_SelectionCircleDotsRotateDegreesPerSecond = 6.0f;
-    float m_ChalkOutlineWidth = 3.0f;
-    engine::Ref<engine::SceneObject> m_PlacementDot;
-    Texture m_PlacementLineTexture, m_ChalkLine, m_ChalkLineDashed, m_LineDashed, m_LineDotted,
-        m_LineDashDotted, m_Watermark;
-    Texture m_PointerNormalTexture, m_PointerMoveTexture, m_PointerSelectToggleTexture, m_PointerEraseTexture;
-
     static void Init();  // once, after the profile is read
 
     // The pointer.
-    static PointerMode GetPointerMode() { return m_PointerMode; }
-    static void SetPointerMode(PointerMode mode);
-    static void SetPointerNormal();
-    static void SetPointerMove();
-    static void SetPointerSelectToggle();
-    static void SetPointerErase();
     static bool IsPointerOverGameObject();
     // Whether it is over a widget with such a component: `PointerOver(Panel_TopBar::StaticType())`. The first
     // also asks the widget's parents.
     static bool PointerOver(const engine::TypeInfo& type);
     static bool PointerOverStrict(const engine::TypeInfo& type);
-
-    // The grid.
-    static float RoundToNearestGridSquare(float value);
-    static engine::Vector3 SnapPosToGrid(engine::Vector3 worldPos);
 
     // Messages and tooltips.
     static void ShowMessage(ScreenMessageLocation location, const std::string& message,
@@ -295,10 +248,6 @@ class GameUI : public engine::Component {
     static void UnDuckScreenForPanel();
 
     // Texts.
-    static std::string MarkupForColor(const std::string& text, engine::Color color);
-    static std::string MarkupForYellow(const std::string& text);
-    static std::string MarkupForGreen(const std::string& text);
-    static std::string MarkupForRed(const std::string& text);
     // Shows the text in the game's letters, or in the twin's where those lack one of its characters. Without
     // a twin the first label shows everything.
     static void SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
@@ -307,39 +256,6 @@ class GameUI : public engine::Component {
     static void RefreshTexts();  // in open windows, which may name keys
     static void OnLanguageChanged();
     static void CopyToClipboard(const std::string& text);
-
-    // White while there is no interface.
-    static engine::Color JointColor() { return ColorOf(&GameUI::m_JointColor); }
-    static engine::Color JointGreyScaleColor() { return ColorOf(&GameUI::m_JointGreyScaleColor); }
-    static engine::Color JointOutlineColor() { return ColorOf(&GameUI::m_JointOutlineColor); }
-    static engine::Color StaticJointColor() { return ColorOf(&GameUI::m_StaticJointColor); }
-    static engine::Color StaticJointOutlineColor() { return ColorOf(&GameUI::m_StaticJointOutlineColor); }
-    static engine::Color JointHightlightColor() { return ColorOf(&GameUI::m_JointHightlightColor); }
-    static engine::Color StaticJointHightlightColor() {
-        return ColorOf(&GameUI::m_StaticJointHightlightColor);
-    }
-    static engine::Color JointOutlineHightlightColor() {
-        return ColorOf(&GameUI::m_JointOutlineHightlightColor);
-    }
-    static engine::Color StaticJointOutlineHighlightColor() {
-        return ColorOf(&GameUI::m_StaticJointOutlineHighlightColor);
-    }
-    static engine::Color SplitJointColor() { return ColorOf(&GameUI::m_SplitJointColor); }
-    static engine::Color SplitJointHighlightColor() { return ColorOf(&GameUI::m_SplitJointHighlightColor); }
-    static engine::Color DynamicAnchorColor() { return ColorOf(&GameUI::m_DynamicAnchorColor); }
-    static engine::Color EdgeSelectColor() { return ColorOf(&GameUI::m_EdgeSelectColor); }
-    static engine::Color PlacementLineColor() { return ColorOf(&GameUI::m_PlacementLineColor); }
-    static engine::Color PlacementLineErrorColor() { return ColorOf(&GameUI::m_PlacementLineErrorColor); }
-    static engine::Color GroupSelectionBoxColor() { return ColorOf(&GameUI::m_GroupSelectionBoxColor); }
-    static engine::Color GroupSelectionBoxOutlineColor() {
-        return ColorOf(&GameUI::m_GroupSelectionBoxOutlineColor);
-    }
-    static engine::Color OverBudgetBackgroundColor() { return ColorOf(&GameUI::m_OverBudgetBackgroundColor); }
-    static engine::Color OverBudgetForegroundColor() { return ColorOf(&GameUI::m_OverBudgetForegroundColor); }
-    static engine::Color YellowHighlight() { return ColorOf(&GameUI::m_YellowTextColor); }
-    static engine::Color EdgeJointSelectorHoverColor() { return ColorOf(&GameUI::m_EdgeHighlightColor); }
-    static engine::Color BudgetTextGreen() { return ColorOf(&GameUI::m_BudgetTextGreen); }
-    static engine::Color BudgetTextRed() { return ColorOf(&GameUI::m_BudgetTextRed); }
 
     void Created() override;
     void Update() override;
@@ -350,12 +266,7 @@ class GameUI : public engine::Component {
     void UpdateToolTip();
     bool MaybeShowNameToolTip() const;
     static Vehicle* MaybeShowVehicleToolTip();
-    static void SetPointer(PointerMode mode, const Texture& cursor, engine::Vector2 hotSpot);
-    static engine::Color ColorOf(engine::Color GameUI::*color) {
-        return m_Instance ? m_Instance.Get()->*color : engine::Color::White();
-    }
 
-    static inline PointerMode m_PointerMode = PointerMode::INVALID;
     static inline int m_NumDucksActive = 0;
     static inline bool m_DisableTooltip = false;  // in the next frame
 

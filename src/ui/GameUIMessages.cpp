@@ -4,7 +4,7 @@
 #include "engine/ui/Element.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"

@@ -4,11 +4,11 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
-#include "game/GameStateManager.h"
-#include "game/input/GameInput.h"
-#include "progress/Profile.h"
+#include "foundation/GameState.h"
+#include "input/GameInput.h"
 #include "ui/menus/ActivePanels.h"
 #include "view/CameraControl.h"
+#include "view/PlayerSettings.h"
 #include "view/PointsOfView.h"
 
 FIELDS_OF(CameraRotate, m_SensitivityX, m_SensitivityY)
@@ -17,7 +17,7 @@ namespace {
 
 bool PlayerTurnsView() {
     using enum BindingType;
-    if (GameStateManager::GetState() != GameState::SIM || !GameInput::IsDown(ROTATE_SIM_CAMERA)) return false;
+    if (CurrentState::GetState() != GameState::SIM || !GameInput::IsDown(ROTATE_SIM_CAMERA)) return false;
     if (GameInput::IsDown(DRAW_BUILD_PAN) || GameInput::IsDown(PAN_WITH_MOUSE)) return false;
     return !ActivePanels::AnyHoldsCamera();
 }
@@ -26,7 +26,8 @@ bool PlayerTurnsView() {
 
 void CameraRotate::Update() {
     if (!PlayerTurnsView()) return;
-    const engine::Vector2 movement = GameInput::GetMouseMovement() * Profile::m_CameraRotateSpeedNormalized;
+    const engine::Vector2 movement =
+        GameInput::GetMouseMovement() * PlayerSettings::m_CameraRotateSpeedNormalized;
     const float yaw = movement.x * m_SensitivityX, pitch = -movement.y * m_SensitivityY;
     CameraControl* control = CameraControl::instance();
     if (control && control->isSimActive) return control->RotMouse({yaw, pitch});

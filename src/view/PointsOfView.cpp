@@ -8,11 +8,12 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "level/terrain/TerrainIsland.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
@@ -20,6 +21,7 @@
 #include "view/CameraControl.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
+#include "view/PlayerSettings.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector3;
@@ -37,7 +39,7 @@ bool IsSamePose(const PointOfView& a, const PointOfView& b) {
 void ChooseViewOfRuns(PointOfViewType type) {
     if (PointOfView* view = PointsOfView::GetPointOfView(type)) view->FrameObjects();
     PointsOfView::RotateTo(type, GameSettings::TransitionTimeSeconds());
-    Profile::m_PointOfViewType = type;
+    PlayerSettings::m_PointOfViewType = type;
     Profile::Save();
 }
 
@@ -60,7 +62,7 @@ void PointsOfView::OnLayoutLoaded() {
 void PointsOfView::FrameObjects() {
     using enum PointOfViewType;
     m_FramedShape = m_FramedShapeOfRuns = engine::Screen::Shape();
-    const bool isInMenu = GameStateManager::GetState() == GameState::MAIN_MENU;
+    const bool isInMenu = CurrentState::GetState() == GameState::MAIN_MENU;
     const PointOfViewType shown = isInMenu ? SIM_RIGHT : GameStateManager::GetDefaultPointOfViewType();
     SnapTo(shown);
     if (m_PointsOfView.empty()) return;
@@ -87,7 +89,7 @@ void PointsOfView::FollowScreenShape() {
     using enum PointOfViewType;
     const float shape = engine::Screen::Shape();
     // The view for building waits for the end of the run, which may have sunk a vehicle.
-    const bool isRunning = GameStateManager::GetState() == GameState::SIM;
+    const bool isRunning = CurrentState::GetState() == GameState::SIM;
     if ((isRunning ? m_FramedShapeOfRuns : m_FramedShape) == shape || m_PointsOfView.empty() ||
         CameraInterpolate::IsActive() || CampaignTutorial::IsRunning())
         return;

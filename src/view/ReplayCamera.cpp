@@ -3,12 +3,12 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/content/FieldValues.h"
 #include "engine/render/Camera.h"
-#include "progress/Profile.h"
+#include "view/PlayerSettings.h"
 
 FIELDS_OF(ReplayCamera)
 
 void ReplayCamera::Created() {
     Object().Get<engine::Camera>()->beforeImage = [] {
-        if (Profile::m_StressViewEnabled) BridgeEdges::SetOriginalColor();
+        if (PlayerSettings::m_StressViewEnabled) BridgeEdges::SetOriginalColor();
     };
 }

@@ -14,8 +14,8 @@
 #include "progress/Profile.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/GameUI.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 
 // While the player builds, the landscape turns to paper and only the bridge keeps its colours.
 
@@ -37,7 +37,7 @@ void SetBuildCullingMasks() {
 
 void GameStateBuild::DoActionsRegardlessOfTransition() {
     SetBuildCullingMasks();
-    Show(GameUI::m_Grid, Profile::m_GridEnabled);
+    Show(GameLook::m_Grid, Profile::m_GridEnabled);
     Cameras::EnableDesaturationPostFX();
     BridgeJoints::MakeDefaultColor();
     Cameras::EnableThemePostProcessing(Theme::m_Instance->m_BuildModePostProcessingProfile);
@@ -59,7 +59,7 @@ void GameStateBuild::DoActionsWhenTransitionCompleted() {
 }
 
 void GameStateBuild::SetWaterProperties() {
-    WaterBlocks::SetColor(GameUI::m_Instance->m_BuildModeWaterColor);
+    WaterBlocks::SetColor(GameLook::m_Instance->m_BuildModeWaterColor);
     WaterBlocks::SetWaveHeight(0.0f);
 }
 

@@ -1,17 +1,12 @@
 #pragma once
 
-#include <cstdint>
+#include "bridge/tools/CurrentTool.h"
 
-enum class GameToolModeType : int32_t { BUILD = 0, SELECT = 1, MOVE = 2, ERASE = 3 };
-
-// What the pointer does while the player builds. Leaving a mode finishes what it had under way.
-class GameToolMode {
+// Changes the tool that the player builds with. Leaving a tool finishes what it had under way.
+class GameToolMode : public CurrentTool {
   public:
-    static inline GameToolModeType m_Mode = GameToolModeType::BUILD;
-
     static void Init() { m_Mode = GameToolModeType::BUILD; }
     static void UpdateManual() {}
-    static GameToolModeType GetMode() { return m_Mode; }
     static void SetMode(GameToolModeType mode);
     static void SetModeWithoutSelectionCancel(GameToolModeType mode);
     static void EnterNonBuildMode(GameToolModeType mode, bool cancelSelection);

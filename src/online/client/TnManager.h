@@ -33,9 +33,10 @@ class TnManager : public engine::Component {
 
     static const std::string& apiAuthedPrefix();
     static std::string Token();  // a credential: never shown, never logged
-    // Both may be asked where there is no client. A command then fails inside the call, with the code 0.
+    // These work without a client, too. A command then fails inside the call, with the code 0.
     static bool IsSignedIn() { return m_Instance && m_Instance->IsAuthenticated(); }
     static void Send(Command command);
+    static bool IsOffline() { return !IsSignedIn() || m_ForceOffline; }
 
     bool IsAuthenticated() const { return m_State == State::Ready; }
     void TryAuthenticate() {}

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "bridge/NodePlacement.h"
 #include "engine/core/Files.h"
-#include "engine/math/Vector3.h"
 #include "foundation/Lives.h"
 #include "records/level/WorkshopProxy.h"
 
@@ -46,7 +46,8 @@ class WorkshopSubmit {
 
     static bool VehiclesInLevel();
     static bool BridgeInLevel();
-    // A joint inside the ground or another object, or an edge through something that blocks it.
-    static bool BridgeHasIllegalNodePlacement();
-    static engine::Vector3 GetFirstIllegalNodeOrEdgePosition();  // the largest float in all three without one
+    static bool BridgeHasIllegalNodePlacement() { return NodePlacement::IsIllegal(); }
+    static engine::Vector3 GetFirstIllegalNodeOrEdgePosition() {
+        return NodePlacement::FirstIllegalPosition();
+    }
 };

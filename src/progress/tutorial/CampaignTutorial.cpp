@@ -9,8 +9,8 @@
 #include "engine/core/Time.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameState.h"
 #include "game/GameManager.h"
-#include "game/GameStateManager.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "progress/ProfileProxy.h"
@@ -23,6 +23,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
 #include "view/CameraInterpolate.h"
+#include "view/GameLook.h"
 #include "view/PointsOfView.h"
 
 namespace {
@@ -42,7 +43,7 @@ const CampaignLevel& LevelOf(TutorialType type) {
 }  // namespace
 
 void CampaignTutorial::Load(TutorialType type) {
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     if (state == GameState::BUILD) GameManager::AutoSave();  // the bridge of the level that it interrupts
     if (!Campaign::LoadLevel(&LevelOf(type))) return;
     m_TutorialType = type;
@@ -51,8 +52,8 @@ void CampaignTutorial::Load(TutorialType type) {
         Profile::m_SeenHydraulicsTutorial = true;
         Profile::Save();
     }
-    GameManager::SetGameMode(GameMode::CAMPAIGN);
-    GameStateManager::SwitchToState(GameState::BUILD);
+    CurrentMode::SetGameMode(GameMode::CAMPAIGN);
+    CurrentState::SwitchToState(GameState::BUILD);
 
     const GameUI& ui = *GameUI::m_Instance;
     SetShown(*ui.m_CampaignTutorial, true);
@@ -93,7 +94,7 @@ void CampaignTutorial::SetSwitches(const Switches& switches) {
     Profile::m_AutoDrawEnabled = switches.autoDraw;
     GameUI::m_Instance->m_TopBar->ShowSwitches();
     // Joints snap to the grid that is shown, and from one level to the next the state isn't entered anew.
-    if (GameStateManager::GetState() == GameState::BUILD) GameUI::m_Grid->SetActive(switches.grid);
+    if (CurrentState::GetState() == GameState::BUILD) GameLook::m_Grid->SetActive(switches.grid);
 }
 
 void CampaignTutorial::RestoreSettings() {

@@ -17,10 +17,10 @@
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
 #include "foundation/FileTrouble.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
-#include "game/GameStateManager.h"
 #include "online/platform/GooglePlayServicesCloudSave.h"
 #include "online/platform/MobileServices.h"
 #include "online/platform/PlatformLog.h"
@@ -133,7 +133,7 @@ BridgeSaveSlotData BridgeSaveSlots::Create(const std::string& slotFilename, cons
 
 void BridgeSaveSlots::StoreCurrentBridge(BridgeSaveSlotData& slotData) {
     // The state is still SIM when the next level has been loaded from a run, and the copy not of that level.
-    const bool isRunning = GameStateManager::GetState() == GameState::SIM && Bridge::IsSimulating();
+    const bool isRunning = CurrentState::GetState() == GameState::SIM && Bridge::IsSimulating();
     BridgeTrace::CompleteFillingInstantly();  // only what shows is saved
     slotData.m_Bridge = isRunning ? Bridge::m_BridgeRestore.SerializeBinary() : BridgeSave::SerializeBinary();
     slotData.m_Budget = engine::RoundToInt(Budget::m_BridgeCost);

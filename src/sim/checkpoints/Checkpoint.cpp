@@ -10,11 +10,11 @@
 #include "engine/render/Line.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
-#include "sim/LevelParts.h"
 #include "sim/checkpoints/Checkpoints.h"
 #include "sim/checkpoints/VehicleRestartPhases.h"
 #include "sim/events/EventTimeline.h"
@@ -185,7 +185,7 @@ void Checkpoint::UpdateFloatingText() {
 }
 
 void Checkpoint::UpdateOutline() {
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     const CheckpointType type = GetCheckpointType();
     EnableCheckpointType(type);
     if (state == GameState::SANDBOX)

@@ -6,11 +6,12 @@
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameStateManager.h"
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
@@ -24,7 +25,6 @@
 #include "physics/joints/Vehicle.h"
 #include "physics/math/UtilsGeometry.h"
 #include "records/level/SandboxLayoutData.h"
-#include "sim/LevelParts.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/events/EventStage.h"
@@ -32,6 +32,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"
+#include "view/GameLook.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Clamp;
@@ -135,7 +136,7 @@ namespace {
 
 void MoveBy(Vehicle& vehicle, engine::Vector2 way) {
     vehicle.GetTransform().SetPosition(vehicle.GetTransform().Position() +
-                                       way * GameUI::m_Instance->m_GridSpacing);
+                                       way * GameLook::m_Instance->m_GridSpacing);
     vehicle.UpdatePolygonShapes();
 }
 
@@ -249,7 +250,7 @@ void Vehicle::DisableOutline() {
 }
 
 bool Vehicle::ShouldShowOutline() const {
-    return GameStateManager::GetState() == GameState::SANDBOX;
+    return CurrentState::GetState() == GameState::SANDBOX;
 }
 
 void Vehicle::Desaturate() {

@@ -3,17 +3,17 @@
 #include "engine/math/SplineCurve.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/scene/Show.h"
+#include "level/LevelParts.h"
 #include "level/themes/Theme.h"
 #include "physics/joints/Vehicle.h"
 #include "physics/math/Transform3.h"
-#include "progress/Profile.h"
-#include "sim/LevelParts.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/parts/BusArticulationAnimator.h"
 #include "sim/vehicles/parts/VehicleLamp.h"
 #include "sim/vehicles/parts/VehiclePortrait.h"
 #include "sim/vehicles/parts/VehicleSync.h"
+#include "view/PlayerSettings.h"
 
 using LevelParts::SetMirrored;
 
@@ -115,7 +115,7 @@ void Vehicle::TurnPartsAround() {
 }
 
 void Vehicle::MaybeTurnOnLights() {
-    if (!Profile::m_VehicleLights)
+    if (!PlayerSettings::m_VehicleLights)
         TurnLightsOff();
     else if (Theme::Stub().m_ThemeTimeOfDay == ThemeTimeOfDay::NIGHT)
         TurnLightsOn();

@@ -9,7 +9,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/Localize.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"

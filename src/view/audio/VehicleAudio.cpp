@@ -7,11 +7,12 @@
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "foundation/GameState.h"
 #include "foundation/Smoothing.h"
-#include "game/GameStateManager.h"
 #include "physics/joints/Vehicle.h"
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"
+#include "view/PlayerSettings.h"
 #include "view/audio/AudioGroups.h"
 #include "view/audio/MFilter.h"
 
@@ -26,7 +27,7 @@ constexpr float IdleRpm = 500.0f;
 }  // namespace
 
 void VehicleAudio::StartEngineSound(Vehicle& vehicle) {
-    if (!Profile::m_PlayedTutorial || GameStateManager::GetState() == GameState::MAIN_MENU) return;
+    if (!Profile::m_PlayedTutorial || CurrentState::GetState() == GameState::MAIN_MENU) return;
     CheckPitches();
     _vehicle = &vehicle;
     if (MaxRPM <= 0.0f && vehicle.Physics()) MaxRPM = vehicle.Physics()->_topSpeed * RpmPerSpeed;
@@ -37,7 +38,7 @@ void VehicleAudio::StartEngineSound(Vehicle& vehicle) {
     if (_engineLoop && !_engineFilter) AddEngineFilter();
     StartLoop(_frictionLoopN, AudioGroups::SFX_VEHICLE_FRICTION_NORMAL_CONCRETE_LP, 0.0f);
     StartLoop(_frictionLoopS, AudioGroups::SFX_VEHICLE_FRICTION_STRUGGLE_CONCRETE_LP, 0.0f);
-    if (Profile::m_SirenAudioEnabled) StartLoop(_sirenLoop, SirenLoop, 1.0f);
+    if (PlayerSettings::m_SirenAudioEnabled) StartLoop(_sirenLoop, SirenLoop, 1.0f);
 }
 
 void VehicleAudio::CheckPitches() {

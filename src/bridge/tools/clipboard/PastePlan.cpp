@@ -18,7 +18,7 @@
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 
 using engine::Vector2;
 

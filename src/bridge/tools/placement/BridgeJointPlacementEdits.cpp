@@ -13,10 +13,10 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/placement/RepeatedShape.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/GameManager.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
@@ -42,7 +42,7 @@ void MaybeTellAboutCopying(const BridgeEdge& drawn) {
 // A first drawbridge stays shut, since nothing shows that its joints can be split. The campaign has a page on
 // that before it asks for it.
 void MaybeTellAboutSplitting(const Stroke& drawn) {
-    if (drawn.material == BridgeMaterialType::HYDRAULICS && GameManager::GetGameMode() == GameMode::SANDBOX &&
+    if (drawn.material == BridgeMaterialType::HYDRAULICS && CurrentMode::GetGameMode() == GameMode::SANDBOX &&
         !HydraulicsPhases::m_Phases.empty() && BridgeJoints::GetNumSplitJoints() == 0)
         Tips::SayOnce("UI_SPLIT_TO_OPEN");
 }

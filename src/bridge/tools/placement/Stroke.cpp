@@ -17,15 +17,15 @@
 #include "bridge/tools/trace/ArcTracer.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/picking/Picking.h"
+#include "foundation/GameSettings.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameSettings.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/WorldBounds.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
-#include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
+#include "view/PlayerSettings.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector3;
@@ -184,7 +184,7 @@ void FindTrianglesTooLarge(Stroke& stroke) {
 }
 
 void MaybeCloseTriangles(Stroke& stroke) {
-    if (!Profile::m_AutoTriangulateEnabled || !Pen::MaterialCanAutoTriangulate(stroke.material) ||
+    if (!PlayerSettings::m_AutoTriangulateEnabled || !Pen::MaterialCanAutoTriangulate(stroke.material) ||
         !stroke.Comes() || stroke.joint)
         return;
     CloseTriangles(stroke);
@@ -217,7 +217,8 @@ Stroke PlanStroke(BridgeJoint& from, BridgeJoint* below) {
     stroke.aim = aim;
     if (below && IsBeyondReach(stroke, *below)) stroke.missed = below;
 
-    BridgeEdge* edge = Profile::m_EdgeBisectEnabled ? BridgeEdges::GetClosestEdgeToPos(stroke.aim) : nullptr;
+    BridgeEdge* edge =
+        PlayerSettings::m_EdgeBisectEnabled ? BridgeEdges::GetClosestEdgeToPos(stroke.aim) : nullptr;
     if (edge && edge->HasJoint(&from)) edge = nullptr;
     if (const std::optional<Pull> pull = FindPull(stroke, edge)) {
         Stroke drawnIn = stroke;
@@ -250,7 +251,7 @@ Vector3 Pen::CalculateConstrainedEndPoint(Vector3 start) {
     if (ghost != end.XY()) return {ghost, end.z};
     const Vector3 direction = (end - start).Normalized();
     for (double length = Distance(start, end); length >= 0.0; length -= ShrinkStep) {
-        const Vector3 snapped = GameUI::SnapPosToGrid(start + direction * static_cast<float>(length));
+        const Vector3 snapped = GameLook::SnapPosToGrid(start + direction * static_cast<float>(length));
         if (Distance(snapped, start) <= Reach() + Tolerance) return snapped;
     }
     return end;

@@ -10,7 +10,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/GameManager.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"

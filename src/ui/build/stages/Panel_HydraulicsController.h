@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Vector2.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "ui/Window.h"
 #include "ui/build/stages/StagesDrag.h"
 
@@ -17,7 +18,7 @@ class PointerEvents;
 
 // Where the player says which pistons and split joints a phase moves: he picks the phase among the level's
 // stages, and then clicks them in the bridge.
-class Panel_HydraulicsController : public Window {
+class Panel_HydraulicsController : public Window, public PhaseChoice {
     FIELDS(Panel_HydraulicsController)
     static constexpr float ENLARGE_PISTON_COLLIDER_FACTOR = 2.2f;
 
@@ -26,18 +27,12 @@ class Panel_HydraulicsController : public Window {
     engine::Ref<engine::Button> m_AddAll, m_RemoveAll, m_OK;
     engine::Ref<engine::Image> m_Background, m_BackgroundBottom;
     engine::Ref<Panel_Stages> m_Stages;
-    engine::Ref<EventUnit> m_SelectedPhase;  // an icon of the stages' copy
-
-    // Both also answer while there is no interface.
-    static bool IsOpen();
-    static HydraulicsPhase* PhaseBeingEdited();
 
     void Created() override;
     void Opened() override;
     void Update() override;
     void Closed() override;
 
-    HydraulicsPhase* GetSelectedPhase() const;
     void SelectPhase(EventUnit* unit);
     void SelectFirstPhase();
     // Each puts what it finds into the selected phase, or takes it out.

@@ -5,7 +5,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
-#include "game/input/BindingType.h"
+#include "input/BindingType.h"
 #include "ui/build/tooltips/ToolTipLocalizationKey.h"
 
 // What a control says about itself, and the key that does the same, when a mouse rests on it (HoverToolTip).

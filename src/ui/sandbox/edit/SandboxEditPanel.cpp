@@ -2,8 +2,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/controls/Button.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxUndo.h"
 #include "ui/GameUI.h"

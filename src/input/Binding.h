@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/platform/Input.h"
-#include "game/input/BindingType.h"
+#include "input/BindingType.h"
 
 // Where an action can be used. Two that never meet may share a key.
 enum class BindingModeFlags {
