@@ -23,7 +23,7 @@ FLOORS = [
 ]
 HIGHEST_STRICT_FLOOR = 3
 # How many includes of the sources above that floor lead upwards.
-UPWARD_INCLUDES = 382
+UPWARD_INCLUDES = 371
 FLOOR_OF = {folder: number for number, folders in enumerate(FLOORS, 1) for folder in folders}
 
 

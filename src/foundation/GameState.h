@@ -20,11 +20,9 @@ enum class GameMode : int32_t { CAMPAIGN = 0, SANDBOX = 1, WORKSHOP = 2 };
 class CurrentState {
   public:
     static inline GameState m_GameState = GameState::INVALID;
-    static inline GameState m_PrevGameState = GameState::INVALID;
     static inline GameState m_PendingGameState = GameState::INVALID;  // INVALID while no change is requested
 
     static GameState GetState() { return m_GameState; }
-    static GameState GetPrevState() { return m_PrevGameState; }
     static GameState GetPendingState() { return m_PendingGameState; }
 
     // The change happens at the start of the next frame, and the last request before that wins. A request

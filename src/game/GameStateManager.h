@@ -6,7 +6,10 @@
 // Decides which state owns the frame. Any state may follow any other: the callers know what makes sense.
 class GameStateManager : public CurrentState {
   public:
+    static inline GameState m_PrevGameState = GameState::INVALID;
+
     static void Init();
+    static GameState GetPrevState() { return m_PrevGameState; }
     static void SwitchToStateImmediate(GameState state);
     // Without leaving or entering anything: for who does both by hand.
     static void BashState(GameState state) { m_GameState = state; }

@@ -55,8 +55,6 @@
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
-#include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/SandboxUI.h"
@@ -72,6 +70,7 @@
 #include "view/Cameras.h"
 #include "view/GameLook.h"
 #include "view/PointsOfView.h"
+#include "view/ScreenMessage.h"
 
 namespace {
 
@@ -108,7 +107,7 @@ OfEditorVisit<bool> NameIsCovered{false};
 // It makes way for the trays, whose first pictures would lie behind it.
 void ShowNameOfLevel() {
     const GameUI& ui = *GameUI::m_Instance;
-    ScreenMessage& line = *ui.m_TopBar->m_MessageTopLeft;
+    ScreenMessage& line = *ScreenMessage::m_TopLeft;
     const bool wasCovered = NameIsCovered;
     NameIsCovered = ui.m_SandboxCreateObjects->IsOn() || ui.m_SandboxCreateVehicles->IsOn();
     if (NameIsCovered && !wasCovered) line.UnpinMessage();
@@ -124,9 +123,9 @@ void PointAtFirstFault() {
     if (fault.words.empty()) fault = FirstFaultOfBridge();
     if (!isHandFull && fault.words != ExplainedFault) {
         if (fault.words.empty())
-            GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(ExplainedFault));
+            ScreenMessage::m_TopCenter->TakeBack(Localize::Get(ExplainedFault));
         else
-            GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.words), 6.0f);
+            ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.words), 6.0f);
         ExplainedFault = fault.words;
     }
     if (fault.words.empty()) return GameStateSandbox::StopErrorFX();
@@ -220,7 +219,7 @@ void GameStateSandbox::Exit(GameState nextState) {
     if (staysInLevel && !m_CameraInTransition && PointsOfView::FrameEditedLevel())
         GameStateSim::m_RestoreCamera = false;
     Blueprint::DisableOutlines();
-    GameUI::m_Instance->m_TopBar->m_MessageTopLeft->UnpinMessage();
+    ScreenMessage::m_TopLeft->UnpinMessage();
     GameUI::m_Instance->m_Recenter->Object().SetActive(false);
     GameUI::ClosePanelsWhenSwitchingModes();
     EventEditor::ExitSandbox();

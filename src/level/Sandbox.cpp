@@ -60,8 +60,6 @@
 #include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_Materials.h"
-#include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
@@ -70,6 +68,7 @@
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/AudioEmitters.h"
 
 namespace {
@@ -255,7 +254,7 @@ void Sandbox::StartNewSandbox(const std::string& themeName) {
     Load(themeName, nullptr, false);
     ShowNewLevel();
     TerrainIslands::UpdateOutlines();
-    GameUI::m_Instance->m_TopBar->m_MessageTopLeft->UnpinMessage();
+    ScreenMessage::m_TopLeft->UnpinMessage();
     RefreshLevelPanels(Panels::All);
 }
 
@@ -297,7 +296,7 @@ void Sandbox::OnSaved(const std::string& filename, const std::string& displayNam
     m_CurrentLayoutName = displayName;
     m_SavedLevel = m_LevelBeingSaved;
     m_UnsavedChanges = !IsAsSaved();
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
+    ScreenMessage::Show(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
 }
 
 void Sandbox::KeepUnsavedChanges() {
@@ -365,7 +364,7 @@ void Sandbox::TellOfKeptCopy() {
     if (std::exchange(hasTold, true)) return;
     for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts())
         if (WithoutUnsavedMark(slot.m_DisplayName) != slot.m_DisplayName)
-            return GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+            return ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
                                        Localize::Get("UI_UNSAVED_LEVEL_WAITS", slot.m_DisplayName), 10.0f);
 }
 

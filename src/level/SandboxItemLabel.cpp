@@ -13,6 +13,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameState.h"
+#include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxItems.h"
@@ -20,9 +21,9 @@
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
+#include "view/ScreenMessage.h"
 
 using engine::Vector2;
 using engine::Vector3;
@@ -61,7 +62,7 @@ void SandboxItemLabel::Created() {
 
 void SandboxItemLabel::UpdateManual(const std::string& text) {
     const bool isFlyingBack =
-        CurrentState::GetPrevState() == GameState::SIM &&
+        GameStateManager::GetPrevState() == GameState::SIM &&
         (GameStateBuild::m_CameraInTransition || GameStateSandbox::m_CameraInTransition);
     Object().SetActive(!isFlyingBack && !text.empty());
     if (!Object().IsActive()) return;

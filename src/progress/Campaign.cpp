@@ -24,6 +24,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/results/CampaignNews.h"
 #include "ui/popups/PopUpWarning.h"
+#include "view/ScreenMessage.h"
 
 namespace {
 
@@ -58,7 +59,7 @@ bool Campaign::LoadLevel(const CampaignLevel* level, LevelEntry entry) {
     m_CurrentLevel = level;
     m_CampaignProgress.AddLevel(level->m_Id);
     if (const std::string name = NumberedName(level); !name.empty())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, name, SecondsOfLevelName);
+        ScreenMessage::Show(ScreenMessageLocation::TOP_LEFT, name, SecondsOfLevelName);
     GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
     // The campaign menu opens on it, and a tutorial is no place to return to.
     if (!level->IsTutorial())

@@ -6,15 +6,18 @@
 #include <string>
 #include <vector>
 
+#include "bridge/tools/trace/ArcShape.h"
 #include "engine/core/Files.h"
 #include "engine/core/Saving.h"
 #include "engine/math/Vector2.h"
 #include "engine/platform/CloudFile.h"
+#include "foundation/Localize.h"
 #include "online/workshop/WorkshopSortBy.h"
 #include "progress/BindingProxy.h"
 #include "progress/CampaignProgress.h"
 #include "progress/PopUpWarningCategory.h"
-#include "view/PlayerSettings.h"
+#include "view/PictureOptions.h"
+#include "view/PointOfViewType.h"
 
 struct ProfileLeaderboardsProxy;
 struct ProfileProgressProxy;
@@ -22,7 +25,7 @@ struct ProfileProxy;
 
 // What the game remembers about its player. Anyone reads and writes the values, and who changes one calls
 // Save. What they are for a new player stands in ProfileProxy.h.
-class Profile : public PlayerSettings {
+class Profile {
   public:
     using Ids = std::set<std::string>;
 
@@ -34,7 +37,11 @@ class Profile : public PlayerSettings {
 
     static inline int m_Version;
 
-    // The editor.
+    // Building.
+    static inline bool m_GridEnabled, m_StressViewEnabled;
+    static inline bool m_AutoTriangulateEnabled, m_AutoDrawEnabled, m_EdgeBisectEnabled;
+    static inline ArcShape m_ArcShape;
+    static inline PointOfViewType m_PointOfViewType;  // from where runs are watched
     static inline float m_EventEditorScreenHeightNormalized;
 
     // Files and lists.
@@ -58,6 +65,20 @@ class Profile : public PlayerSettings {
     static inline std::string m_LastLoadedCampaignLevelId, m_LastLoadedCampaignChallengeLevelId;
     static inline std::map<int, int64_t> m_LocalAchievementIDsUnlockedList;  // when, in ticks of local time
     static inline std::map<std::string, int> m_LocalAchievementStats;
+
+    // Language, input, sound and picture. Speeds go from 0 to 1, volumes to 100.
+    static inline Language m_Language;
+    static inline float m_MouseWheelSpeedNormalized, m_CameraRotateSpeedNormalized,
+        m_CameraPanSpeedNormalized;
+    static inline int m_MasterVolume, m_SFXVolume, m_MusicVolume, m_UIVolume;
+    static inline bool m_SirenAudioEnabled;
+    static inline PipOption m_PipOption, m_PipOptionWithMouse;
+    static inline PipLocation m_PipLocation;
+    static inline bool m_ColorBlindModeOn, m_FullScreen, m_Bloom, m_ColorGrading, m_VehicleLights, m_Vsync;
+    static inline int m_ScreenWidth, m_ScreenHeight;
+    static inline int m_VsyncCount;  // the screen's rate is divided by it; 0 sets no limit
+    static inline ShadowResolution m_ShadowResolution;
+    static inline AntiAliasingQuality m_AntiAliasingQuality;
 
     // Streaming.
     static inline std::string m_TwitchUsername;

@@ -51,13 +51,13 @@
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_PointOfView.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "view/AsyncCapture.h"
 #include "view/CameraControl.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 #include "view/CinemaCamera.h"
 #include "view/PointsOfView.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/AudioEmitters.h"
 #include "view/audio/AudioMixerManager.h"
 
@@ -153,7 +153,7 @@ void GameStateSim::ClearAwayRun() {
     WaterSplash::DestroyAll();
     if (GameUI::m_Instance) {
         GameUI::m_Instance->m_Recenter->Object().SetActive(false);
-        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->ClearMessage();  // what it told of the run
+        ScreenMessage::m_TopCenter->ClearMessage();  // what it told of the run
     }
     WorkshopSubmit::m_RunSimulationBeforeSubmit = false;
 }
@@ -231,7 +231,7 @@ void GameStateSim::StartSimulation() {
     m_SimStartedTime = Time::UnscaledNow();
     // Such a run never ends by itself.
     if (CurrentMode::GetGameMode() == GameMode::SANDBOX && Vehicles::m_Vehicles.empty())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_VEHICLES"), 10.0f);
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_VEHICLES"), 10.0f);
     if (CanSendCustomEventForCampaignLevel())
         CustomEvents::SendLevelSimulated(Campaign::GetCurrentLayoutName());
     if (CameraControl* control = CameraControl::instance()) {

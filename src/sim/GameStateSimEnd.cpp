@@ -37,6 +37,7 @@
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpTwoChoices.h"
 #include "view/Cameras.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
@@ -170,7 +171,7 @@ void GameStateSim::SaveLastSolvedCampaignLevelId() {
 }
 
 void GameStateSim::LaunchLevelEndDialog() {
-    GameUI::ClearMessages();  // the dialog knows better
+    ScreenMessage::ClearAll();  // the dialog knows better
     if (m_LevelPassed)
         GameUI::m_Instance->m_LevelComplete->Open();
     else if (m_LevelFailed)

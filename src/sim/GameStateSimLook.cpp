@@ -43,6 +43,7 @@
 #include "view/CinemaCamera.h"
 #include "view/GameLook.h"
 #include "view/PointsOfView.h"
+#include "view/ScreenMessage.h"
 
 namespace {
 
@@ -71,7 +72,7 @@ void GameStateSim::PutToolsAway() {
     ClipboardManager::ClearClipboard();
     CustomShapes::HideStaticPins();
     Show(GameLook::m_Grid, false);
-    GameUI::ClearMessages();
+    ScreenMessage::ClearAll();
     GameLook::SetPointerMode(PointerMode::NORMAL);
     GameStateCommonInput::DisableMousePanIfButtonDown();
 }

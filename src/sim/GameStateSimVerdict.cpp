@@ -47,6 +47,7 @@
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
@@ -196,7 +197,7 @@ OfRun<bool> PlayerKnowsAboutStuck{false};
 // Waiting has no use any more, but the run goes on.
 void TellPlayerAboutStuck(const Vehicle& vehicle, const char* key) {
     constexpr float Seconds = 10.0f;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
                         Localize::Get(key, GameStateSim::GetVehicleNameColorized(vehicle)), Seconds);
     InterfaceAudio::Play("ui_fail_play");
 }

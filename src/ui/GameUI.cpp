@@ -23,6 +23,8 @@
 void GameUI::Created() {
     GameLook::Created();
     m_Instance = this;
+    ScreenMessage::m_TopLeft = m_TopBar->m_MessageTopLeft;
+    ScreenMessage::m_TopCenter = m_TopBar->m_MessageTopCenter;
     m_RectTransform = Object().Get<engine::Canvas>();
     // These two also stand over the gallery, so they are no children of the panels that hold them.
     m_Workshop->m_WorkshopItemPanel = m_WorkshopItemPanel;

@@ -6,6 +6,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/ui/Pointer.h"
 #include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 
 namespace engine {
 class Canvas;
@@ -92,8 +93,6 @@ class Panel_WorkshopUpdateItem;
 class ToolTip;
 class Vehicle;
 
-enum class ScreenMessageLocation { TOP_LEFT, TOP_CENTER };
-
 // The root of the game's interface: every window, and what they all share. Panels reach each other here.
 class GameUI : public GameLook {
     FIELDS(GameUI)
@@ -102,7 +101,6 @@ class GameUI : public GameLook {
     static constexpr float AUTOSCROLL_DELAY = 0.075f;
 
     static inline engine::Ref<GameUI> m_Instance;
-    static inline engine::Ref<Vehicle> m_VehicleWithActiveTooltip;
     static inline bool m_DisableHud = false;
     static inline float m_NextAutoScrollTime = 0.0f;  // before which a held arrow key moves no list on
 

@@ -6,9 +6,9 @@
 #include "engine/math/Numbers.h"
 #include "foundation/GameState.h"
 #include "input/GameInput.h"
+#include "progress/Profile.h"
 #include "ui/menus/ActivePanels.h"
 #include "view/CameraControl.h"
-#include "view/PlayerSettings.h"
 #include "view/PointsOfView.h"
 
 FIELDS_OF(CameraRotate, m_SensitivityX, m_SensitivityY)
@@ -26,8 +26,7 @@ bool PlayerTurnsView() {
 
 void CameraRotate::Update() {
     if (!PlayerTurnsView()) return;
-    const engine::Vector2 movement =
-        GameInput::GetMouseMovement() * PlayerSettings::m_CameraRotateSpeedNormalized;
+    const engine::Vector2 movement = GameInput::GetMouseMovement() * Profile::m_CameraRotateSpeedNormalized;
     const float yaw = movement.x * m_SensitivityX, pitch = -movement.y * m_SensitivityY;
     CameraControl* control = CameraControl::instance();
     if (control && control->isSimActive) return control->RotMouse({yaw, pitch});

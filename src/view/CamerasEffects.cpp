@@ -1,9 +1,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/PostProcessing.h"
 #include "level/themes/Theme.h"
+#include "progress/Profile.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
-#include "view/PlayerSettings.h"
 
 // What the rig does to its finished images.
 
@@ -51,8 +51,8 @@ void Cameras::ApplyGraphicsPrefsToAllPostFX() {
 
 void Cameras::ApplyGraphicsPrefsToPostFX(const engine::PostProcessing& component) {
     if (!component.m_Profile) return;
-    component.m_Profile->hasColorGrading = PlayerSettings::m_ColorGrading;
-    const AntiAliasingQuality quality = PlayerSettings::m_AntiAliasingQuality;
+    component.m_Profile->hasColorGrading = Profile::m_ColorGrading;
+    const AntiAliasingQuality quality = Profile::m_AntiAliasingQuality;
     if (quality >= AntiAliasingQuality::EXTREME_PERFORMANCE &&
         quality <= AntiAliasingQuality::EXTREME_QUALITY)
         component.m_Profile->antiAliasingPreset = static_cast<int>(quality);

@@ -11,6 +11,7 @@
 namespace engine {
 class Texture;
 }
+class Vehicle;
 
 // What the pointer does to the bridge.
 enum class PointerMode { INVALID = 0, MOVE = 1, NORMAL = 2, SELECT_TOGGLE = 3, ERASE = 4 };
@@ -23,6 +24,8 @@ class GameLook : public engine::Component {
 
     static inline engine::Ref<GameLook> m_Instance;
     static inline engine::Ref<engine::SceneObject> m_Grid;  // what is placed snaps to it while it shows
+    static inline engine::Ref<Vehicle>
+        m_VehicleWithActiveTooltip;  // its flag and checkpoints are highlighted
 
     // The bridge and its tools.
     engine::Color m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor,

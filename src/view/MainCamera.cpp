@@ -4,7 +4,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/render/Camera.h"
 #include "foundation/GameState.h"
-#include "view/PlayerSettings.h"
+#include "progress/Profile.h"
 
 FIELDS_OF(MainCamera)
 
@@ -13,8 +13,7 @@ void MainCamera::Created() {
 }
 
 void MainCamera::BeforeImage() {
-    const bool showsStress =
-        PlayerSettings::m_StressViewEnabled && CurrentState::GetState() == GameState::SIM;
+    const bool showsStress = Profile::m_StressViewEnabled && CurrentState::GetState() == GameState::SIM;
     if (showsStress)
         BridgeEdges::SetStressColor();
     else if (m_StressViewWasEnabled)

@@ -14,9 +14,9 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "input/GameInput.h"
 #include "progress/CampaignTutorial.h"
+#include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "view/Cameras.h"
-#include "view/PlayerSettings.h"
 #include "view/UtilsPicking.h"
 
 FIELDS_OF(PIP_Camera, m_MainCamera, m_BGCamera, m_FGCamera, m_BorderCam, m_ThemePostProcessingBehavior)
@@ -62,7 +62,7 @@ void PIP_Camera::Created() {
 }
 
 PipOption& PIP_Camera::Option() {
-    return engine::Input::IsFinger() ? PlayerSettings::m_PipOption : PlayerSettings::m_PipOptionWithMouse;
+    return engine::Input::IsFinger() ? Profile::m_PipOption : Profile::m_PipOptionWithMouse;
 }
 
 void PIP_Camera::UpdateManual() {
@@ -73,11 +73,11 @@ void PIP_Camera::EnableAtFingerPos() {
     const PipOption option = Option();
     if (option == PipOption::Off || CampaignTutorial::ShouldBlockPIP()) return SetAllCamsActive(false);
     const engine::Vector2 pointer = GameInput::GetMousePosition(), screen = engine::Screen::Size();
-    if (PlayerSettings::m_PipLocation >= PipLocation::TopLeft &&
-        PlayerSettings::m_PipLocation <= PipLocation::BottomRight) {
+    if (Profile::m_PipLocation >= PipLocation::TopLeft &&
+        Profile::m_PipLocation <= PipLocation::BottomRight) {
         const float side = option == PipOption::Small ? 0.22f : option == PipOption::Large ? 0.3f : 0.25f;
         const engine::Rect view =
-            PipViewport(PlayerSettings::m_PipLocation, side, {pointer.x / screen.x, pointer.y / screen.y});
+            PipViewport(Profile::m_PipLocation, side, {pointer.x / screen.x, pointer.y / screen.y});
         m_MainCamera->m_Viewport = m_BGCamera->m_Viewport = m_FGCamera->m_Viewport = view;
         const engine::Vector2 border = engine::Vector2(0.8f, 1.0f) * (side / 50.0f);
         m_BorderCam->m_Viewport = engine::Rect::FromCorners(view.Min() - border, view.Max() + border);

@@ -21,7 +21,6 @@
 #include "view/CameraControl.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
-#include "view/PlayerSettings.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector3;
@@ -39,7 +38,7 @@ bool IsSamePose(const PointOfView& a, const PointOfView& b) {
 void ChooseViewOfRuns(PointOfViewType type) {
     if (PointOfView* view = PointsOfView::GetPointOfView(type)) view->FrameObjects();
     PointsOfView::RotateTo(type, GameSettings::TransitionTimeSeconds());
-    PlayerSettings::m_PointOfViewType = type;
+    Profile::m_PointOfViewType = type;
     Profile::Save();
 }
 

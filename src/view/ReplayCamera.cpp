@@ -3,12 +3,12 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/content/FieldValues.h"
 #include "engine/render/Camera.h"
-#include "view/PlayerSettings.h"
+#include "progress/Profile.h"
 
 FIELDS_OF(ReplayCamera)
 
 void ReplayCamera::Created() {
     Object().Get<engine::Camera>()->beforeImage = [] {
-        if (PlayerSettings::m_StressViewEnabled) BridgeEdges::SetOriginalColor();
+        if (Profile::m_StressViewEnabled) BridgeEdges::SetOriginalColor();
     };
 }

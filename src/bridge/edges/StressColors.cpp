@@ -15,7 +15,7 @@
 #include "level/SandboxSettings.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/glue/Edge.h"
-#include "view/PlayerSettings.h"
+#include "progress/Profile.h"
 
 // How stress reaches the eye. Every piece is handed one number, which its material turns into a color: 0
 // shows the material itself, from 0.01 on stress is graded, also where there is none.
@@ -51,9 +51,9 @@ void ShowStress(engine::MaterialValues& values, float stressNormalized) {
     static const int stressId = engine::MaterialValues::IdOf("_Stress");
     static const int colorBlindId = engine::MaterialValues::IdOf("_ColorBlind");
     values.Set(stressId, stressNormalized);
-    values.Set(colorBlindId, SandboxSettings::m_Unbreakable       ? 2.0f
-                             : PlayerSettings::m_ColorBlindModeOn ? 1.0f
-                                                                  : 0.0f);
+    values.Set(colorBlindId, SandboxSettings::m_Unbreakable ? 2.0f
+                             : Profile::m_ColorBlindModeOn  ? 1.0f
+                                                            : 0.0f);
 }
 
 void ShowStress(engine::MeshRenderer* renderer, float stressNormalized) {
@@ -78,7 +78,7 @@ void BridgeEdges::SetStressColor() {
 }
 
 void BridgeEdges::SetDefaultColors() {
-    const bool graded = PlayerSettings::m_StressViewEnabled && CurrentState::GetState() == GameState::SIM;
+    const bool graded = Profile::m_StressViewEnabled && CurrentState::GetState() == GameState::SIM;
     ShowOnAll(graded, [graded](const BridgeEdge&) { return graded ? Unloaded : 0.0f; });
 }
 

@@ -16,7 +16,6 @@
 #include "level/terrain/TerrainIslands.h"
 #include "level/terrain/TerrainLoad.h"
 #include "sim/water/WaterBlock.h"
-#include "ui/GameUI.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;

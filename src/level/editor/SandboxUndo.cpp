@@ -13,7 +13,7 @@
 #include "saves/SandboxLayout.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/GameUI.h"
+#include "view/ScreenMessage.h"
 
 namespace {
 
@@ -77,7 +77,7 @@ void SandboxUndo::SnapShot() {
     ForgetRedo();
     const auto state = std::make_shared<SandboxUndoState>();
     if (SandboxUndoBridge::HasShedPieces())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
     auto bridge = SandboxUndoBridge::FinishEdit();
     if (!m_States.empty()) {
         Sandbox::m_UnsavedChanges = true;

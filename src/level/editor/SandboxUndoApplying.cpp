@@ -44,9 +44,7 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/GameUI.h"
-#include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
+#include "view/ScreenMessage.h"
 
 // How the live level is made to match a snapshot.
 
@@ -270,14 +268,14 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
 
 void TakeBackWords() {
     for (const char* key : {"UI_PIECES_CAME_OFF", "UI_ANCHOR_STAYED"})
-        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(key));
+        ScreenMessage::m_TopCenter->TakeBack(Localize::Get(key));
 }
 
 // Nothing else tells the player why a pillar stays where he has put it.
 void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
     if (from.m_SupportPillars == to.m_SupportPillars) return;
     if (SupportPillars::Serialize() == to.m_SupportPillars) return;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"), 6.0f);
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"), 6.0f);
 }
 
 }  // namespace

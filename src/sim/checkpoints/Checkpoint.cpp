@@ -21,7 +21,7 @@
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 #include "view/audio/SimAudio.h"
 
 FIELDS_OF(Checkpoint, m_Star, m_Stop, m_Reverse, m_StarMeshRenderer, m_StopMeshRenderer,
@@ -220,5 +220,6 @@ void Checkpoint::UnDesaturate() {
 }
 
 bool Checkpoint::IsParentVehicleShowingToolTip() const {
-    return GameUI::m_VehicleWithActiveTooltip && GameUI::m_VehicleWithActiveTooltip->m_Guid == m_VehicleGuid;
+    return GameLook::m_VehicleWithActiveTooltip &&
+           GameLook::m_VehicleWithActiveTooltip->m_Guid == m_VehicleGuid;
 }

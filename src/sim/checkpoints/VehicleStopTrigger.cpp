@@ -20,7 +20,7 @@
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/GameUI.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 #include "view/audio/SimAudio.h"
 
@@ -57,7 +57,7 @@ void VehicleStopTrigger::DoOnTriggerStay(engine::Collider* other, bool enter) {
 
 void VehicleStopTrigger::WarnAboutMissedCheckpoint(const Vehicle& vehicle) {
     if (std::exchange(m_HasWarnedAboutMissedCheckpoint, true)) return;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
                         Localize::Get(vehicle.m_RemainingCheckpoints.front()->GetMissedKey()), 4.0f);
     InterfaceAudio::Play("ui_fail_play");
 }

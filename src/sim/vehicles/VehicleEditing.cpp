@@ -31,8 +31,8 @@
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/GameUI.h"
 #include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Clamp;
@@ -194,7 +194,7 @@ bool IsWholeAbove(const Vehicle& vehicle, const TerrainIsland* ground) {
 }
 
 bool SayThatThereIsNoRoom() {
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_ROOM_FOR_VEHICLE"), 6.0f);
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_ROOM_FOR_VEHICLE"), 6.0f);
     InterfaceAudio::PlayErrorBeep();
     return false;
 }

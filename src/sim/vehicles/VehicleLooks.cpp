@@ -7,13 +7,13 @@
 #include "level/themes/Theme.h"
 #include "physics/joints/Vehicle.h"
 #include "physics/math/Transform3.h"
+#include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/parts/BusArticulationAnimator.h"
 #include "sim/vehicles/parts/VehicleLamp.h"
 #include "sim/vehicles/parts/VehiclePortrait.h"
 #include "sim/vehicles/parts/VehicleSync.h"
-#include "view/PlayerSettings.h"
 
 using LevelParts::SetMirrored;
 
@@ -115,7 +115,7 @@ void Vehicle::TurnPartsAround() {
 }
 
 void Vehicle::MaybeTurnOnLights() {
-    if (!PlayerSettings::m_VehicleLights)
+    if (!Profile::m_VehicleLights)
         TurnLightsOff();
     else if (Theme::Stub().m_ThemeTimeOfDay == ThemeTimeOfDay::NIGHT)
         TurnLightsOn();

@@ -12,7 +12,6 @@
 #include "physics/joints/Vehicle.h"
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"
-#include "view/PlayerSettings.h"
 #include "view/audio/AudioGroups.h"
 #include "view/audio/MFilter.h"
 
@@ -38,7 +37,7 @@ void VehicleAudio::StartEngineSound(Vehicle& vehicle) {
     if (_engineLoop && !_engineFilter) AddEngineFilter();
     StartLoop(_frictionLoopN, AudioGroups::SFX_VEHICLE_FRICTION_NORMAL_CONCRETE_LP, 0.0f);
     StartLoop(_frictionLoopS, AudioGroups::SFX_VEHICLE_FRICTION_STRUGGLE_CONCRETE_LP, 0.0f);
-    if (PlayerSettings::m_SirenAudioEnabled) StartLoop(_sirenLoop, SirenLoop, 1.0f);
+    if (Profile::m_SirenAudioEnabled) StartLoop(_sirenLoop, SirenLoop, 1.0f);
 }
 
 void VehicleAudio::CheckPitches() {

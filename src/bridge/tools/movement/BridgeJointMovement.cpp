@@ -24,8 +24,8 @@
 #include "input/GameInput.h"
 #include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/GameUI.h"
 #include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 
 using engine::Vector2;
 using engine::Vector3;
@@ -129,7 +129,7 @@ void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer)
     const Way way = FindWay(joint, pointer);
     m_WhyItStays = way.whyNoFurther;
     if (way.endsOutside) WorldBounds::ShowBriefly();
-    if (TellsWhyItStays()) GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, m_WhyItStays, Seconds);
+    if (TellsWhyItStays()) ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, m_WhyItStays, Seconds);
     joint.m_MoveStartPos = joint.Position();
     if (way.place == joint.m_MoveStartPos) return;
     joint.GetTransform().SetPosition(way.place);

@@ -27,12 +27,12 @@
 #include "input/GameInput.h"
 #include "level/Sandbox.h"
 #include "progress/CampaignTutorial.h"
+#include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "sim/hydraulics/PhaseChoice.h"
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
-#include "view/PlayerSettings.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
@@ -235,7 +235,7 @@ void BridgeJointPlacement::ProcessDoubleClickOnJoint(BridgeJoint& joint) {
 }
 
 bool BridgeJointPlacement::PointerAsksForAutoDraw() {
-    if (!PlayerSettings::m_AutoDrawEnabled || !m_SelectedJoint) return false;
+    if (!Profile::m_AutoDrawEnabled || !m_SelectedJoint) return false;
     if (m_HoverJoint && m_HoverJoint != m_SelectedJoint) return true;
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(engine::Input::PointerPosition());
     return Distance(pointer.XY(), m_SelectedJoint->Position().XY()) >= Reach();

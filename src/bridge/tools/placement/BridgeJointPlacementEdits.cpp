@@ -19,8 +19,8 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/GameUI.h"
 #include "ui/build/help/Tips.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/BridgeAudio.h"
 
 // What a stroke of the pen does to the bridge, as one step for undo.
@@ -143,6 +143,6 @@ void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {
 
 void BridgeJointPlacement::ShowMaxEdgesExceededWarning() {
     const std::string limit = Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT);
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit),
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit),
                         MAX_EDGES_WARNING_DISPLAY_SECONDS);
 }

@@ -23,6 +23,7 @@
 #include "view/GameLook.h"
 #include "view/PIP_Camera.h"
 #include "view/PictureOptions.h"
+#include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
 // Price, length and slope of the edge that is being drawn, and why it won't come to be.
@@ -67,7 +68,7 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     }
     const std::string hidden = Tips::WordsToRead();
     toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));
-    GameUI::ClearMessages();
+    ScreenMessage::ClearAll();
     GameUI::ForceToolTipToTopCenter(*toolTip);
 }
 

@@ -23,9 +23,9 @@
 #include "level/WorldBounds.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
+#include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "view/GameLook.h"
-#include "view/PlayerSettings.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector3;
@@ -184,7 +184,7 @@ void FindTrianglesTooLarge(Stroke& stroke) {
 }
 
 void MaybeCloseTriangles(Stroke& stroke) {
-    if (!PlayerSettings::m_AutoTriangulateEnabled || !Pen::MaterialCanAutoTriangulate(stroke.material) ||
+    if (!Profile::m_AutoTriangulateEnabled || !Pen::MaterialCanAutoTriangulate(stroke.material) ||
         !stroke.Comes() || stroke.joint)
         return;
     CloseTriangles(stroke);
@@ -217,8 +217,7 @@ Stroke PlanStroke(BridgeJoint& from, BridgeJoint* below) {
     stroke.aim = aim;
     if (below && IsBeyondReach(stroke, *below)) stroke.missed = below;
 
-    BridgeEdge* edge =
-        PlayerSettings::m_EdgeBisectEnabled ? BridgeEdges::GetClosestEdgeToPos(stroke.aim) : nullptr;
+    BridgeEdge* edge = Profile::m_EdgeBisectEnabled ? BridgeEdges::GetClosestEdgeToPos(stroke.aim) : nullptr;
     if (edge && edge->HasJoint(&from)) edge = nullptr;
     if (const std::optional<Pull> pull = FindPull(stroke, edge)) {
         Stroke drawnIn = stroke;

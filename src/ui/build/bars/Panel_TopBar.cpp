@@ -23,11 +23,11 @@
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipTextMobile.h"
 #include "view/AsyncCapture.h"
 #include "view/Cameras.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_TopBar, m_SpeedContainer, m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton,

@@ -17,7 +17,7 @@
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_Tip.h"
-#include "ui/build/tooltips/ScreenMessage.h"
+#include "view/ScreenMessage.h"
 
 FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_NudgeLocID, m_Sprite)
 FIELDS_OF(TipList, m_Tips)
