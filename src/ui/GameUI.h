@@ -93,7 +93,8 @@ class Panel_WorkshopUpdateItem;
 class ToolTip;
 class Vehicle;
 
-// The root of the game's interface: every window, and what they all share. Panels reach each other here.
+// The root of the game's interface: holds every panel, and functions that many panels need. Panels reach each
+// other through its fields.
 class GameUI : public GameLook {
     FIELDS(GameUI)
     static constexpr float DOUBLE_CLICK_THRESHOLD_SECONDS = engine::DoubleClickSeconds;
@@ -102,12 +103,14 @@ class GameUI : public GameLook {
 
     static inline engine::Ref<GameUI> m_Instance;
     static inline bool m_DisableHud = false;
-    static inline float m_NextAutoScrollTime = 0.0f;  // before which a held arrow key moves no list on
+    // A held arrow key scrolls a list again only after this time.
+    static inline float m_NextAutoScrollTime = 0.0f;
 
-    engine::Ref<engine::Canvas> m_RectTransform;  // the whole interface
+    engine::Ref<engine::Canvas> m_RectTransform;  // the canvas that holds the whole interface
     engine::Ref<engine::Element> m_SafeArea;
+    // Darkens the screen behind a panel (DuckScreenForPanel).
     engine::Ref<engine::SceneObject> m_ScreenDuck;
-    engine::Ref<engine::SceneObject> m_WaterRulerText;  // holds the labels of the water's height
+    engine::Ref<engine::SceneObject> m_WaterRulerText;  // parent of the rulers that label the water's height
     engine::Ref<engine::Label> m_Version;
     engine::Ref<ToolTip> m_ToolTip;  // follows the pointer
     engine::Ref<ToolTip> m_BuildToolTip;
@@ -191,7 +194,7 @@ class GameUI : public GameLook {
     engine::Ref<Panel_ShareReplay> m_ShareReplay;
     engine::Ref<Panel_ShareReplayStatus> m_ShareReplayStatus;
 
-    // In front of all others.
+    // In front of all other panels.
     engine::Ref<Panel_Status> m_Status;
     engine::Ref<Panel_PopUpBinding> m_PopUpBinding;
     engine::Ref<Panel_PopUpBindingConflict> m_PopUpBindingConflict;
@@ -202,12 +205,12 @@ class GameUI : public GameLook {
     engine::Ref<Panel_PopUpInputField> m_PopUpInputField;
     engine::Ref<Panel_AchievementPopup> m_AchievementPopup;
 
-    static void Init();  // once, after the profile is read
+    static void Init();  // call once, after the profile was read
 
     // The pointer.
     static bool IsPointerOverGameObject();
-    // Whether it is over a widget with such a component: `PointerOver(Panel_TopBar::StaticType())`. The first
-    // also asks the widget's parents.
+    // Whether the pointer is over a widget that has a component of this type, as in
+    // `PointerOver(Panel_TopBar::StaticType())`. PointerOver also looks at the widget's parents.
     static bool PointerOver(const engine::TypeInfo& type);
     static bool PointerOverStrict(const engine::TypeInfo& type);
 
@@ -215,14 +218,14 @@ class GameUI : public GameLook {
     static void ShowMessage(ScreenMessageLocation location, const std::string& message,
                             float durationSeconds);
     static void ClearMessages();
-    static void ToolTipEnable(const std::string& text);  // at the pointer
+    static void ToolTipEnable(const std::string& text);  // next to the pointer
     static void ToolTipEnableTopCenter(const std::string& text);
     static void ForceToolTipToTopCenter(ToolTip& toolTip);
     static void ToolTipDisable();
 
     // Panels.
     static void ClosePanelsWhenSwitchingModes();
-    static void CloseAllWindows();  // also those that outlive a mode
+    static void CloseAllWindows();  // also the windows that stay open when the game state changes
     static void CloseSaveLoadPanels();
     static void CloseSandboxDropdownPanels();
     static bool SaveLoadPanelIsActive();
@@ -235,23 +238,25 @@ class GameUI : public GameLook {
     void CancelDropdownSelection(engine::DropDown* dropdown);
     void SetDropdownSelection(engine::DropDown& dropdown, const std::string& text);
 
-    // The bars, which the player may put away.
+    // The HUD is made of the bars around the level. The player can hide it.
     static void ToggleHud();
     static bool HudIsActive();
     static void DisableHud();
     static void EnableHud();
 
-    // Dims the screen until all who asked for it have taken it back.
+    // Darken the screen behind a panel. The screen gets bright again when each call of DuckScreenForPanel was
+    // followed by one of UnDuckScreenForPanel.
     static void DuckScreenForPanel();
     static void UnDuckScreenForPanel();
 
     // Texts.
-    // Shows the text in the game's letters, or in the twin's where those lack one of its characters. Without
-    // a twin the first label shows everything.
+    // Shows the text in gameFontText, or in systemFontText when the game's font lacks one of the characters.
+    // Without a systemFontText, gameFontText shows every text.
     static void SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
                                  const std::string& rawText);
-    // Labels with a key follow a new language by themselves. This tells the panels that word their own.
-    static void RefreshTexts();  // in open windows, which may name keys
+    // Labels with a text key follow a change of the language by themselves. RefreshTexts updates what panels
+    // word in code (WordsTexts); it is also needed after a key was changed, because texts can name keys.
+    static void RefreshTexts();  // only of active panels
     static void OnLanguageChanged();
     static void CopyToClipboard(const std::string& text);
 
@@ -266,7 +271,7 @@ class GameUI : public GameLook {
     static Vehicle* MaybeShowVehicleToolTip();
 
     static inline int m_NumDucksActive = 0;
-    static inline bool m_DisableTooltip = false;  // in the next frame
+    static inline bool m_DisableTooltip = false;  // true: UpdateToolTip hides the tooltip in the next frame
 
-    bool m_IsStarted = false;  // the interface exists before the game that it shows
+    bool m_IsStarted = false;  // set by Init; Update does nothing before
 };

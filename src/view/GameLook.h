@@ -13,7 +13,7 @@ class Texture;
 }
 class Vehicle;
 
-// What the pointer does to the bridge.
+// What a press would do, shown by the shape of the pointer.
 enum class PointerMode { INVALID = 0, MOVE = 1, NORMAL = 2, SELECT_TOGGLE = 3, ERASE = 4 };
 
 // Colors, lines, the grid and the pointer: how the game draws the bridge, the level and the tools over them.
@@ -23,22 +23,22 @@ class GameLook : public engine::Component {
     using Texture = std::shared_ptr<const engine::Texture>;
 
     static inline engine::Ref<GameLook> m_Instance;
-    static inline engine::Ref<engine::SceneObject> m_Grid;  // what is placed snaps to it while it shows
+    static inline engine::Ref<engine::SceneObject> m_Grid;  // joints snap to the grid while this is active
     static inline engine::Ref<Vehicle>
         m_VehicleWithActiveTooltip;  // its flag and checkpoints are highlighted
 
-    // The bridge and its tools.
+    // Colors of the bridge and of the tools that change it.
     engine::Color m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor,
         m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor,
         m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor, m_SplitJointColor,
         m_SplitJointHighlightColor, m_DynamicAnchorColor, m_EdgeSelectColor, m_EdgeHighlightColor,
         m_PlacementLineColor, m_PlacementLineErrorColor, m_PlacementCrosshairsColor, m_GroupSelectionBoxColor,
         m_GroupSelectionBoxOutlineColor;
-    // The level around it.
+    // Colors of the level.
     engine::Color m_BlueprintBackgroundColor, m_BuildModeBackgroundColor, m_BuildModeWaterColor,
         m_SimModeWaterColor, m_CustomShapeDeleteColor, m_CustomShapeAddColor, m_CustomShapeDisabledColor,
         m_OutlineColor, m_BuildModeOutlineColor, m_OutlineHoverColor, m_OutlineSelectedColor;
-    // Panels.
+    // Colors of panels.
     engine::Color m_InputFieldSelectColor, m_TabDefaultColor, m_TabHoverColor, m_TabSelectedColor,
         m_YellowTextColor, m_GreenTextColor, m_RedTextColor, m_MenuSlotColor, m_MenuSlotHoverColor,
         m_StatusIconYellow, m_StatusIconGreen, m_StatusIconBlue, m_LeaderboardDefaultHighlightColor,
@@ -46,7 +46,8 @@ class GameLook : public engine::Component {
         m_OverBudgetForegroundColor;
 
     float m_GridSpacing = 0.25f;
-    float m_PlacementLineWidth = 30.0f;  // pixels, times the camera's size
+    // In pixels at an orthographic size of 1; thinner when the view is wider.
+    float m_PlacementLineWidth = 30.0f;
     float m_PlacementLineAnimSpeed = 2.0f;
     float m_SelectionCircleDotsRotateDegreesPerSecond = 6.0f;
     float m_ChalkOutlineWidth = 3.0f;
@@ -73,7 +74,7 @@ class GameLook : public engine::Component {
     static std::string MarkupForGreen(const std::string& text);
     static std::string MarkupForRed(const std::string& text);
 
-    // White while there is no interface.
+    // Shared colors. White before the GameUI exists.
     static engine::Color JointColor() { return ColorOf(&GameLook::m_JointColor); }
     static engine::Color JointGreyScaleColor() { return ColorOf(&GameLook::m_JointGreyScaleColor); }
     static engine::Color JointOutlineColor() { return ColorOf(&GameLook::m_JointOutlineColor); }

@@ -14,7 +14,7 @@ class HydraulicsPhase;
 class PhaseChoice {
   public:
     static inline engine::Ref<engine::SceneObject> m_Window;
-    static inline engine::Ref<EventUnit> m_SelectedPhase;  // the phase's icon in the window
+    static inline engine::Ref<EventUnit> m_SelectedPhase;  // the icon of the selected phase in the window
 
     static bool IsOpen();
     static HydraulicsPhase* PhaseBeingEdited();  // null while the window is closed
