@@ -3,7 +3,8 @@
 #include "foundation/GameState.h"
 #include "view/PointOfViewType.h"
 
-// Decides which state owns the frame. Any state may follow any other: the callers know what makes sense.
+// Switches between the game's states, and hands each frame to the current one. Every switch is allowed; it is
+// up to the callers to do what makes sense.
 class GameStateManager : public CurrentState {
   public:
     static inline GameState m_PrevGameState = GameState::INVALID;
@@ -11,7 +12,7 @@ class GameStateManager : public CurrentState {
     static void Init();
     static GameState GetPrevState() { return m_PrevGameState; }
     static void SwitchToStateImmediate(GameState state);
-    // Without leaving or entering anything: for who does both by hand.
+    // Changes the state without calling Exit and Enter, for callers that do this themselves.
     static void BashState(GameState state) { m_GameState = state; }
     static void ChangeState(GameState state);
     static void ExitState(GameState currentState, GameState nextState);

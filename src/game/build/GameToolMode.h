@@ -2,7 +2,8 @@
 
 #include "bridge/tools/CurrentTool.h"
 
-// Changes the tool that the player builds with. Leaving a tool finishes what it had under way.
+// Changes the tool that the pointer uses while the player builds. Leaving a mode completes what the player
+// was doing in it.
 class GameToolMode : public CurrentTool {
   public:
     static void Init() { m_Mode = GameToolModeType::BUILD; }

@@ -13,6 +13,7 @@ using engine::Vector2;
 
 namespace {
 
+// An edge with its ends ordered from left to right.
 struct Piece {
     explicit Piece(const BridgeEdge& edge)
         : left(edge.m_JointA->Position().XY()),
@@ -24,11 +25,13 @@ struct Piece {
     BridgeMaterialType material;
 };
 
+// Whether `b` is a copy of `a`, moved by `offset`. Compares the ends in both orders, because left and right
+// are arbitrary for an upright piece.
 bool AreAlike(const Piece& a, const Piece& b, Vector2 offset) {
-    constexpr float Tolerance = 0.15f;  // a hand without a grid is unsteady
+    constexpr float Tolerance = 0.15f;  // metres between equal pieces that were drawn without the grid
     const auto meet = [&](Vector2 p, Vector2 q) { return Distance(p + offset, q) < Tolerance; };
     return a.material == b.material && ((meet(a.left, b.left) && meet(a.right, b.right)) ||
-                                        (meet(a.left, b.right) && meet(a.right, b.left)));  // upright
+                                        (meet(a.left, b.right) && meet(a.right, b.left)));
 }
 
 bool AreParallel(const Piece& a, const Piece& b) {
@@ -36,7 +39,8 @@ bool AreParallel(const Piece& a, const Piece& b) {
     return std::fabs(u.x * v.y - u.y * v.x) < 0.3f;
 }
 
-// `offset` leads from the shape to the place where the player draws it again.
+// Whether enough of a shape has been repeated, and enough is still to come. `offset` leads from the shape to
+// its repetition.
 bool IsWorthCopying(const std::vector<Piece>& pieces, const Piece& drawn, Vector2 offset) {
     constexpr int Some = 4, Many = 8;
     std::vector<Piece> repeated, others;
@@ -44,10 +48,10 @@ bool IsWorthCopying(const std::vector<Piece>& pieces, const Piece& drawn, Vector
         const auto isTwin = [&](const Piece& other) { return AreAlike(piece, other, offset); };
         (std::ranges::any_of(pieces, isTwin) ? repeated : others).push_back(piece);
     }
-    // Parallel ropes or a row of road are no shape.
+    // Parallel pieces alone, such as a row of road, are no shape.
     if (std::ranges::all_of(repeated, [&](const Piece& piece) { return AreParallel(piece, drawn); }))
         return false;
-    // The shape ends where its repetition begins.
+    // Pieces of the shape that haven't been repeated yet. The shape ends where its repetition begins.
     const float start =
         offset.x > 0.0f
             ? std::ranges::min(repeated, {}, [](auto& p) { return p.left.x; }).left.x
@@ -55,6 +59,7 @@ bool IsWorthCopying(const std::vector<Piece>& pieces, const Piece& drawn, Vector
     const auto missing = std::ranges::count_if(others, [&](const Piece& piece) {
         return piece.left.x > start && piece.right.x < start + std::fabs(offset.x);
     });
+    // Also worth it: a long row of equal triangles.
     const auto row = std::ranges::count(repeated, drawn.material, &Piece::material);
     return (std::ssize(repeated) >= Some && missing >= Some) || row >= Many;
 }
@@ -62,7 +67,7 @@ bool IsWorthCopying(const std::vector<Piece>& pieces, const Piece& drawn, Vector
 }  // namespace
 
 bool IsDrawnAgain(const BridgeEdge& drawn) {
-    // Each rope has the length that its place asks for.
+    // Ropes have a different length at each place, so copying them doesn't help.
     if (drawn.GetMaterialType() == BridgeMaterialType::ROPE ||
         drawn.GetMaterialType() == BridgeMaterialType::CABLE)
         return false;
