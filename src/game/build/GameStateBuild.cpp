@@ -10,6 +10,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"

@@ -11,6 +11,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameState.h"

@@ -18,6 +18,8 @@
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "foundation/GameSettings.h"
 
 using engine::Vector2;
