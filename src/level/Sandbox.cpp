@@ -16,11 +16,11 @@
 #include "engine/platform/Input.h"
 #include "engine/scene/Scene.h"
 #include "foundation/FileTrouble.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameManager.h"
-#include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
@@ -45,8 +45,8 @@
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
-#include "sim/TriggerCallbackManager.h"
 #include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/TriggerCallbackManager.h"
 #include "sim/checkpoints/VehicleRestartPhases.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/events/EventTimelines.h"
@@ -60,8 +60,6 @@
 #include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_Materials.h"
-#include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
@@ -70,6 +68,7 @@
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/AudioEmitters.h"
 
 namespace {
@@ -124,7 +123,7 @@ void ShowNewLevel() {
     SandboxUndo::SnapShot();
     Sandbox::m_SavedLevel = SandboxUndo::m_CurrentState->m_State;
     PointsOfView::OnLayoutLoaded();
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     if (state == GameState::SANDBOX) GameStateSandbox::FrameLevelBesideMenu();
     if (state != GameState::BUILD) return;
     GameStateBuild::SetWaterProperties();
@@ -177,7 +176,7 @@ bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
 void Sandbox::Clear() {
     DropKeptCopy();
     // If a run is still going on, record its result now, and don't restore the bridge when it ends.
-    if (GameStateManager::GetState() == GameState::SIM) {
+    if (CurrentState::GetState() == GameState::SIM) {
         GameStateSim::KeepResult();
         GameStateSim::m_SkipBridgeRestoreOnExit = true;
     }
@@ -257,7 +256,7 @@ void Sandbox::StartNewSandbox(const std::string& themeName) {
     Load(themeName, nullptr, false);
     ShowNewLevel();
     TerrainIslands::UpdateOutlines();
-    GameUI::m_Instance->m_TopBar->m_MessageTopLeft->UnpinMessage();
+    ScreenMessage::m_TopLeft->UnpinMessage();
     RefreshLevelPanels(Panels::All);
 }
 
@@ -300,7 +299,7 @@ void Sandbox::OnSaved(const std::string& filename, const std::string& displayNam
     m_CurrentLayoutName = displayName;
     m_SavedLevel = m_LevelBeingSaved;
     m_UnsavedChanges = !IsAsSaved();
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
+    ScreenMessage::Show(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
 }
 
 void Sandbox::KeepUnsavedChanges() {
@@ -313,9 +312,9 @@ void Sandbox::KeepUnsavedChanges() {
 
 void Sandbox::KeepUnsavedChangesInTime() {
     constexpr float Pause = 5.0f;  // seconds between two copies
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     const bool isEdited = state == GameState::SANDBOX || state == GameState::BUILD;
-    if (!m_UnsavedChanges || !isEdited || GameManager::GetGameMode() != GameMode::SANDBOX) {
+    if (!m_UnsavedChanges || !isEdited || CurrentMode::GetGameMode() != GameMode::SANDBOX) {
         m_TimeOfKeptCopy = 0.0f;
         return;
     }
@@ -369,7 +368,7 @@ void Sandbox::TellOfKeptCopy() {
     if (std::exchange(hasTold, true)) return;
     for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts())
         if (WithoutUnsavedMark(slot.m_DisplayName) != slot.m_DisplayName)
-            return GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+            return ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
                                        Localize::Get("UI_UNSAVED_LEVEL_WAITS", slot.m_DisplayName), 10.0f);
 }
 
@@ -387,7 +386,7 @@ void Sandbox::DropKeptCopy() {
 
 void Sandbox::OnBridgeChanged() {
     BridgeCheat::OnBridgeChanged();
-    if (GameManager::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
+    if (CurrentMode::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
 }
 
 bool Sandbox::IsAsSaved() {

@@ -38,8 +38,8 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlock.h"
-#include "ui/GameUI.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 
 using engine::SceneObject;
 using engine::Vector2;
@@ -57,7 +57,7 @@ void ForKinds(const SceneObject& object, Action action) {
 }
 
 bool IsGridShown() {
-    return GameUI::m_Grid && GameUI::m_Grid->IsActiveInTree();
+    return GameLook::m_Grid && GameLook::m_Grid->IsActiveInTree();
 }
 
 const SceneObject* TemplateOf(const TerrainIsland& terrain) {
@@ -137,14 +137,14 @@ void SandboxItem::SetHeightAddedRelvativetoPointer(Vector2 mouseScreenPos) {
 
 Vector3 SandboxItem::SnapPosToGrid(Vector3 worldPos) const {
     if (!IsGridShown()) return worldPos;
-    Vector3 snapped = GameUI::SnapPosToGrid(worldPos);
+    Vector3 snapped = GameLook::SnapPosToGrid(worldPos);
     if (StandsOnRoad()) snapped.y += BridgeMaterials::GetRoadCollisionOffset();
     return snapped;
 }
 
 float SandboxItem::RoundToNearestGridSquare(float f) const {
     if (!IsGridShown()) return f;
-    const float rounded = Utils::RoundToNearestMultipleOf(f, GameUI::m_Instance->m_GridSpacing);
+    const float rounded = Utils::RoundToNearestMultipleOf(f, GameLook::m_Instance->m_GridSpacing);
     return StandsOnRoad() ? rounded + BridgeMaterials::GetRoadCollisionOffset() : rounded;
 }
 
@@ -155,7 +155,7 @@ bool SandboxItem::TargetPosIsValid(Vector3 pos) const {
         const bool comesAlong = item == this || (SandboxSelectionSet::SelectionFollowsMouse() &&
                                                  SandboxSelectionSet::IsSelected(item));
         return anchor->m_IsAnchor && anchor->IsActive() && !comesAlong &&
-               Distance(anchor->Position().XY(), pos.XY()) < 2.0f * GameUI::m_Instance->m_GridSpacing;
+               Distance(anchor->Position().XY(), pos.XY()) < 2.0f * GameLook::m_Instance->m_GridSpacing;
     });
 }
 
@@ -244,7 +244,7 @@ void SandboxItem::FindRoom() {
     else
         while (StandsOnGround() && std::ranges::any_of(TerrainIslands::m_Terrains, isIn))
             GetTransform().SetPosition(GetTransform().Position() +
-                                       Vector3(0.0f, GameUI::m_Instance->m_GridSpacing));
+                                       Vector3(0.0f, GameLook::m_Instance->m_GridSpacing));
     SandboxSelectionSet::UpdateSandboxPositionUI(*this);
 }
 

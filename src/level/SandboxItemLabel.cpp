@@ -12,6 +12,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/GameState.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
@@ -20,9 +21,9 @@
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
+#include "view/ScreenMessage.h"
 
 using engine::Vector2;
 using engine::Vector3;
@@ -74,7 +75,7 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
     m_Text->SetText(text);
 
     engine::SceneObject& plate = m_Background->Object();
-    plate.SetActive(GameStateManager::GetState() == GameState::BUILD);
+    plate.SetActive(CurrentState::GetState() == GameState::BUILD);
     const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;  // world units to canvas units
     plate.Get<engine::Element>()->SetSize({perStep * GetScaleX(text.size()), perStep * 4.3f});
 
@@ -104,7 +105,7 @@ void SandboxItemLabel::KeepClear(const engine::Box& item) {
         return !IsCoveredByInterface(place) && !CoversBridge(place);
     };
     // During a tutorial labels stay above their items, because its speech bubbles have fixed places.
-    const bool mayMove = GameStateManager::GetState() == GameState::BUILD && !CampaignTutorial::IsRunning();
+    const bool mayMove = CurrentState::GetState() == GameState::BUILD && !CampaignTutorial::IsRunning();
     const auto* spot = mayMove ? std::ranges::find_if(spots, isFree) : spots;
     seen.SetPosition(spot == std::end(spots) ? above : *spot);
 }

@@ -6,9 +6,10 @@
 #include "engine/picking/PolygonCollider2D.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Interface.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameStateManager.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -31,6 +32,7 @@
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/EventEditor.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
 using engine::Ray;
@@ -110,8 +112,7 @@ bool CountsAsHit(const engine::RayHit& hit) {
 void OfferColliders(Pick& pick, const Ray& ray) {
     uint32_t layers = Utils::SANDBOX_SELECT_MASK | Utils::VEHICLE_LAYER_MASK | Utils::SCENEGEO_LAYER_MASK |
                       Utils::JOINT_HOTSPOT_LAYER_MASK | Utils::WATER_LAYER_MASK;
-    if (GameStateManager::GetState() == GameState::SANDBOX)
-        layers |= Utils::PICKUP_BY_VEHICLE_HOTSPOT_LAYER_MASK;
+    if (CurrentState::GetState() == GameState::SANDBOX) layers |= Utils::PICKUP_BY_VEHICLE_HOTSPOT_LAYER_MASK;
     std::array<engine::RayHit, SandboxItems::MAX_HOVER_RAYCAST_HITS> hits;
     for (const engine::RayHit& hit : std::span(hits).first(engine::Picking::CastRay(ray, hits, layers)))
         if (CountsAsHit(hit)) pick.Offer(hit.collider);
@@ -141,7 +142,7 @@ const Items& FindAllAt(Vector2 screenPos) {
     Pick pick(found);
     OfferColliders(pick, ray);
     OfferShapes(pick, camera.ScreenToWorld({screenPos, 0.0f}).XY());
-    if (GameStateManager::GetState() == GameState::BUILD && !pick.hasVehicle) {
+    if (CurrentState::GetState() == GameState::BUILD && !pick.hasVehicle) {
         pick.Offer(VehicleStopTriggers::CastRay(ray));
         pick.Offer(Checkpoints::CastRay(ray));
     }
@@ -237,13 +238,13 @@ SandboxItem* SandboxItems::GetHoverItem() {
     if (engine::Input::IsFinger() && engine::Input::Touches().empty())
         return nullptr;  // no finger is on the screen
     SandboxItem* item = GetItemUnderPos(GameInput::GetMousePosition());
-    return item && !item->IsLocked() && !GameUI::IsPointerOverGameObject() ? item : nullptr;
+    return item && !item->IsLocked() && !engine::IsPointerOverInterface() ? item : nullptr;
 }
 
 SandboxItem* SandboxItems::TrySelectItem(Vector2 screenPos) {
     SandboxItem* item = GetItemUnderPos(screenPos);
     if (!item || !item->Object().IsActiveInTree()) return nullptr;
-    if (GameUI::GetPointerMode() != PointerMode::SELECT_TOGGLE) SandboxSelectionSet::CancelSelection();
+    if (GameLook::GetPointerMode() != PointerMode::SELECT_TOGGLE) SandboxSelectionSet::CancelSelection();
     Select(*item);
     return item;
 }

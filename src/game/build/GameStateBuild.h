@@ -8,8 +8,8 @@
 #include "engine/math/Color.h"
 #include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
-#include "game/GameState.h"
 #include "records/bridge/BridgeEdgeProxy.h"
 
 class BridgeEdge;

@@ -15,8 +15,8 @@
 #include "progress/Profile.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/GameUI.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/PointsOfView.h"
 
 // The part of GameStateBuild for the look of the level: the landscape is drawn without color, like on paper,
@@ -41,7 +41,7 @@ void SetBuildCullingMasks() {
 
 void GameStateBuild::DoActionsRegardlessOfTransition() {
     SetBuildCullingMasks();
-    Show(GameUI::m_Grid, Profile::m_GridEnabled);
+    Show(GameLook::m_Grid, Profile::m_GridEnabled);
     Cameras::EnableDesaturationPostFX();
     BridgeJoints::MakeDefaultColor();
     Cameras::EnableThemePostProcessing(Theme::m_Instance->m_BuildModePostProcessingProfile);
@@ -63,7 +63,7 @@ void GameStateBuild::DoActionsWhenTransitionCompleted() {
 }
 
 void GameStateBuild::SetWaterProperties() {
-    WaterBlocks::SetColor(GameUI::m_Instance->m_BuildModeWaterColor);
+    WaterBlocks::SetColor(GameLook::m_Instance->m_BuildModeWaterColor);
     WaterBlocks::SetWaveHeight(0.0f);
 }
 

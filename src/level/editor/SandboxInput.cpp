@@ -1,20 +1,20 @@
 #include "level/editor/SandboxInput.h"
 
-#include <algorithm>
 #include <optional>
 #include <utility>
 #include <vector>
 
+#include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/selection/GroupSelect.h"
-#include "engine/core/Time.h"
 #include "engine/platform/Fingers.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/PressOwner.h"
 #include "foundation/Localize.h"
 #include "game/GameStateSandbox.h"
-#include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "game/input/PointerEvents.h"
+#include "input/GameInput.h"
+#include "input/HoldRepeat.h"
+#include "input/PointerEvents.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -32,6 +32,7 @@
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 #include "ui/widgets/ClickTime.h"
+#include "view/GameLook.h"
 
 using engine::Vector2;
 
@@ -45,7 +46,7 @@ OfEditorVisit<bool> IsDoublePress{false};
 OfEditorVisit<std::optional<std::vector<engine::Ref<SandboxItem>>>> SelectedBeforePress{};
 
 bool IsToggling() {
-    return GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE;
+    return GameLook::GetPointerMode() == PointerMode::SELECT_TOGGLE;
 }
 
 // While this is true, the pointer only moves the handles of the selected ramp or custom shape.
@@ -55,7 +56,7 @@ bool IsEditingHandles() {
 
 bool IsClickInLevel() {
     return engine::IsLevelPressed() && !SandboxInput::m_ignoreNextSelection && !engine::Input::IsCutShort() &&
-           !GameUI::IsPointerOverGameObject();
+           !engine::IsPointerOverInterface();
 }
 
 bool ReleaseMaySelect() {
@@ -192,8 +193,8 @@ void SandboxInput::ProcessInput() {
     if (ui.m_PauseMenu->IsOn()) return;
 
     m_ForceIgnoreGrid = GameInput::IsDown(MOVE_OFF_GRID);
-    GameUI::SetPointerMode(GameInput::IsDown(MULTI_SELECT) ? PointerMode::SELECT_TOGGLE
-                                                           : PointerMode::NORMAL);
+    GameLook::SetPointerMode(GameInput::IsDown(MULTI_SELECT) ? PointerMode::SELECT_TOGGLE
+                                                             : PointerMode::NORMAL);
     if (GameInput::JustPressed(DELETE_SELECTION) && !EditingCustomShape()) ProcessDelete();
     ProcessPointer();
     if (GameInput::JustPressed(START_SIM)) ui.m_TopBar->OnSim();
@@ -211,7 +212,7 @@ void SandboxInput::ProcessLeftClick(Vector2 screenPos) {
     }
     Panel_SandboxMenu& menu = *GameUI::m_Instance->m_SandboxMenu;
     const bool isOverMenu = menu.m_PointerEvents->m_IsHovering;
-    const bool picks = item && !GameUI::IsPointerOverGameObject() && !IsEditingHandles();
+    const bool picks = item && !engine::IsPointerOverInterface() && !IsEditingHandles();
     if (picks && !Selection::SelectionFollowsMouse()) {
         if (Selection::IsSelected(item)) {
             menu.MaybeActivateEditSubmenu();
@@ -229,8 +230,8 @@ void SandboxInput::ProcessLeftClick(Vector2 screenPos) {
 
 void SandboxInput::ProcessRightClick(Vector2 screenPos) {
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
-    if (!GameUI::IsPointerOverGameObject() && !GameUI::m_Instance->m_HydraulicsController->IsOn() &&
-        GameToolMode::GetMode() != GameToolModeType::ERASE)
+    if (!engine::IsPointerOverInterface() && !GameUI::m_Instance->m_HydraulicsController->IsOn() &&
+        CurrentTool::GetMode() != GameToolModeType::ERASE)
         GroupSelect::Start(screenPos);
     if (!IsToggling() && !Selection::IsSelected(SandboxItems::GetItemUnderPos(screenPos)))
         Selection::CancelSelection();
@@ -259,12 +260,7 @@ void SandboxInput::ConfirmOnDelete() {
 }
 
 void SandboxInput::AddDeltaContinuous(float delta, const AddDeltaDelegate& addDeltaDelegate) {
-    constexpr float FirstRepeatSeconds = 0.3f, RepeatSeconds = 0.05f;
-    m_ContinuousHoldTime += engine::Time::UnscaledFrameTime();
-    m_NextTickTime += engine::Time::UnscaledFrameTime();
-    if (m_ContinuousHoldTime <= FirstRepeatSeconds || m_NextTickTime <= RepeatSeconds) return;
-    addDeltaDelegate(delta);
-    m_NextTickTime = std::min(m_NextTickTime - RepeatSeconds, RepeatSeconds);
+    if (IsRepeatDue(m_ContinuousHoldTime, m_NextTickTime)) addDeltaDelegate(delta);
 }
 
 void SandboxInput::UpdateContinuousHold() {

@@ -8,8 +8,9 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Interface.h"
 #include "foundation/Prefabs.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
@@ -25,6 +26,7 @@
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/EventEditor.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -76,7 +78,7 @@ bool SandboxItems::NewUnPlacedItemHasMoved() {
 }
 
 bool SandboxItems::IsNewItemOverInterface(const SandboxItem* item) {
-    return IsNewUnplacedItem(item) && GameUI::IsPointerOverGameObject();
+    return IsNewUnplacedItem(item) && engine::IsPointerOverInterface();
 }
 
 void SandboxItems::MoveUnplacedItemWithPointer(SandboxItem& item) {
@@ -106,7 +108,7 @@ void SandboxItems::PlaceNewItem() {
     if (!item) return;
     engine::SceneObject& object = item->Object();
     object.SetActive(true);
-    const bool useDefaultStartPos = !NewUnPlacedItemHasMoved() || GameUI::IsPointerOverGameObject();
+    const bool useDefaultStartPos = !NewUnPlacedItemHasMoved() || engine::IsPointerOverInterface();
     if (useDefaultStartPos) MaybePositionAtCenterOfScreen(*item);
     if (auto* vehicle = object.Get<Vehicle>(); vehicle && !PlaceNewVehicle(*vehicle, useDefaultStartPos))
         return DropUnplacedItem();
@@ -148,7 +150,7 @@ void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {
 }
 
 Vector3 SandboxItems::GetValidPositionForAnchor(const BridgeJoint& anchor) {
-    const float step = GameUI::m_Instance->m_GridSpacing;
+    const float step = GameLook::m_Instance->m_GridSpacing;
     Vector3 pos = ScreenCenterInWorld();
     while (BridgeJoints::AnchorOverlapsPosition(pos, &anchor, 2.0f * step)) pos.x += step;
     return pos;

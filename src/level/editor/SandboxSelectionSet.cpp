@@ -26,6 +26,7 @@
 #include "sim/water/WaterBlock.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "view/GameLook.h"
 
 namespace {
 
@@ -165,7 +166,7 @@ engine::Vector2 SandboxSelectionSet::CalculateSelectSetCenter() {
     engine::Vector2 sum;
     for (const SandboxItem* item : m_Items) sum += item->GetTransform().Position().XY();
     const engine::Vector2 center = sum / static_cast<float>(m_Items.size());
-    return GameUI::m_Grid->IsActiveInTree() ? GameUI::SnapPosToGrid(center).XY() : center;
+    return GameLook::m_Grid->IsActiveInTree() ? GameLook::SnapPosToGrid(center).XY() : center;
 }
 
 void SandboxSelectionSet::Delete() {

@@ -5,8 +5,8 @@
 #include "bridge/joints/CarriedJoints.h"
 #include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
-#include "game/GameSettings.h"
-#include "game/input/GameInput.h"
+#include "foundation/GameSettings.h"
+#include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
 #include "level/editor/SandboxInput.h"
@@ -16,7 +16,6 @@
 #include "level/terrain/TerrainIslands.h"
 #include "level/terrain/TerrainLoad.h"
 #include "sim/water/WaterBlock.h"
-#include "ui/GameUI.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;

@@ -13,7 +13,7 @@
 #include "saves/SandboxLayout.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/GameUI.h"
+#include "view/ScreenMessage.h"
 
 namespace {
 
@@ -65,7 +65,7 @@ void AddEmptyStep() {
 
 void SayIfPiecesCameOff() {
     if (SandboxUndoBridge::HasShedPieces())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
 }
 
 }  // namespace

@@ -7,8 +7,8 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "foundation/GameSettings.h"
 #include "foundation/Localize.h"
-#include "game/GameSettings.h"
 #include "game/GameStateSandbox.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
@@ -44,9 +44,7 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/GameUI.h"
-#include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
+#include "view/ScreenMessage.h"
 
 // The part of SandboxUndo that makes the live level match a snapshot. Objects that are in both keep living
 // and only take over their record.
@@ -283,14 +281,14 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
 // Hides messages about the edit that was just undone.
 void TakeBackWords() {
     for (const char* key : {"UI_PIECES_CAME_OFF", "UI_ANCHOR_STAYED"})
-        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(key));
+        ScreenMessage::m_TopCenter->TakeBack(Localize::Get(key));
 }
 
 // Tells the player that undo leaves support pillars alone, if this step has placed or moved one.
 void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
     if (from.m_SupportPillars == to.m_SupportPillars) return;
     if (SupportPillars::Serialize() == to.m_SupportPillars) return;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"), 6.0f);
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"), 6.0f);
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/SandboxItem.h"
 #include "level/objects/Platforms.h"
 #include "level/ramps/Ramps.h"

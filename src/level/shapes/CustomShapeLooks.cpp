@@ -6,14 +6,14 @@
 #include "engine/render/Line.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/GameSettings.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameSettings.h"
 #include "level/SandboxItem.h"
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/MeshExtrusion.h"
 #include "physics/math/shapes/TriangulatorBridges.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 
 using engine::Vector3;
 
@@ -153,7 +153,7 @@ void CustomShape::UpdateOutline() {
         for (Vector3& point : outline.m_Points) point.z = front;
     }
     SetOutlineTexture(outline,
-                      IsBuilding() ? GetOutlineTextureForBuildMode() : GameUI::m_Instance->m_ChalkLine);
+                      IsBuilding() ? GetOutlineTextureForBuildMode() : GameLook::m_Instance->m_ChalkLine);
 }
 
 void CustomShape::DisableOutline() {
@@ -164,8 +164,8 @@ void CustomShape::DisableOutline() {
 
 // The style of the line tells the player whether the shape collides with roads, joints, both or neither.
 std::shared_ptr<const engine::Texture> CustomShape::GetOutlineTextureForBuildMode() const {
-    const GameUI& ui = *GameUI::m_Instance;
+    const GameLook& look = *GameLook::m_Instance;
     const bool stopsJoints = m_CollidesWithNodes || m_CollidesWithSplitNodes;
-    if (m_CollidesWithRoad) return stopsJoints ? ui.m_ChalkLine : ui.m_LineDashDotted;
-    return stopsJoints ? ui.m_LineDotted : ui.m_LineDashed;
+    if (m_CollidesWithRoad) return stopsJoints ? look.m_ChalkLine : look.m_LineDashDotted;
+    return stopsJoints ? look.m_LineDotted : look.m_LineDashed;
 }

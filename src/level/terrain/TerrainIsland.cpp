@@ -12,16 +12,16 @@
 #include "engine/render/Line.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/terrain/TerrainLoad.h"
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 
 using engine::Vector3;
 using KeloPhysics::PolygonShape;
@@ -92,7 +92,7 @@ void TerrainIsland::SetHeightAdded(float height) {
 
 void TerrainIsland::RiseTo(float height) {
     const float target = engine::Clamp(height, 0.0f, TerrainIslands::MAX_HEIGHT());
-    AddHeight(GameUI::RoundToNearestGridSquare(target) - m_HeightAdded);
+    AddHeight(GameLook::RoundToNearestGridSquare(target) - m_HeightAdded);
 }
 
 void TerrainIsland::RefreshAfterHeightChange() {
@@ -127,7 +127,7 @@ void TerrainIsland::StretchOutline() {
 
 void TerrainIsland::UpdateVerticalStretch(float mouseWorldY) {
     RiseTo(Utils::RoundToNearestMultipleOf(m_HeightAddedRelativeToMouse + mouseWorldY,
-                                           GameUI::m_Instance->m_GridSpacing));
+                                           GameLook::m_Instance->m_GridSpacing));
 }
 
 void TerrainIsland::Flip() {
@@ -160,7 +160,7 @@ TerrainIsland* TerrainIsland::Duplicate(const engine::SceneObject* prefab, Vecto
 }
 
 void TerrainIsland::UpdateOutline() {
-    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
+    const bool isBuilding = CurrentState::GetState() == GameState::BUILD;
     if (m_SandboxItem && m_OutlineSplineComputer) {
         AlignOutline();
         engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER);
@@ -176,7 +176,7 @@ void TerrainIsland::UpdateOutline() {
 void TerrainIsland::AlignOutline() {
     // Width of an island's solid ground, relative to its mesh.
     constexpr float IslandWithoutOverhang = 0.9643202f;
-    const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
+    const bool isEditing = CurrentState::GetState() == GameState::SANDBOX;
     engine::Transform& outline = m_OutlineSplineComputer->GetTransform();
     if (!IsBookend()) return outline.SetLocalScale({isEditing ? IslandWithoutOverhang : 1.0f, 1.0f, 1.0f});
     // The outline is a child of the mesh, so it may be mirrored.

@@ -7,7 +7,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Drawable.h"
 #include "engine/scene/SceneObject.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/SandboxItem.h"
 #include "level/objects/LevelObjects.h"
 #include "level/terrain/TerrainIsland.h"

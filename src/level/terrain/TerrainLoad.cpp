@@ -16,7 +16,7 @@
 #include "level/terrain/TerrainIslands.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/GameUI.h"
+#include "view/ScreenMessage.h"
 
 using engine::Vector3;
 
@@ -100,7 +100,7 @@ void TerrainLoad::Follow() {
     bool leaves = false;
     for (; LeaveBehindWhatIsHeld(); leaves = true) CarriedJoints::Follow();
     if (leaves && !m_LeavesAnchors)
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_ANCHOR_STAYED"), 6.0f);
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_ANCHOR_STAYED"), 6.0f);
     m_LeavesAnchors = leaves;
 }
 

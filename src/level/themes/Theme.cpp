@@ -9,14 +9,15 @@
 #include "engine/render/Light.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/render/Sky.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/GameStateManager.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/ThemeAudio.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/audio/AudioMixerManager.h"
 
 using engine::SceneObject;
@@ -115,7 +116,7 @@ int Theme::GetRandomBookendVariantWithExclusion(int excluded) {
 }
 
 void Theme::OnLayoutLoaded() {
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     if (engine::Sky* sky = Cameras::m_Instance->m_GradientSky) sky->m_Look = SkyOfLevel();
     if (state != GameState::BUILD) {
         m_Instance->RefreshLights();
@@ -178,7 +179,7 @@ void Theme::GreenScreenOn() {
 
 void Theme::GreenScreenOff() {
     ShowSky(true);
-    Cameras::MainCamera()->m_BackgroundColor = GameUI::m_Instance->m_BuildModeBackgroundColor;
+    Cameras::MainCamera()->m_BackgroundColor = GameLook::m_Instance->m_BuildModeBackgroundColor;
 }
 
 void Theme::PlayAmbientAudio() {

@@ -6,11 +6,12 @@
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameStateManager.h"
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
@@ -24,14 +25,14 @@
 #include "physics/joints/Vehicle.h"
 #include "physics/math/UtilsGeometry.h"
 #include "records/level/SandboxLayoutData.h"
-#include "sim/LevelParts.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of Vehicle for the editors: settings, copies, and a place where the vehicle fits.
@@ -137,7 +138,7 @@ namespace {
 
 void MoveBy(Vehicle& vehicle, engine::Vector2 way) {
     vehicle.GetTransform().SetPosition(vehicle.GetTransform().Position() +
-                                       way * GameUI::m_Instance->m_GridSpacing);
+                                       way * GameLook::m_Instance->m_GridSpacing);
     vehicle.UpdatePolygonShapes();
 }
 
@@ -190,7 +191,7 @@ void SettleDown(Vehicle& vehicle) {
 }
 
 bool SayThatThereIsNoRoom() {
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_ROOM_FOR_VEHICLE"), 6.0f);
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_ROOM_FOR_VEHICLE"), 6.0f);
     InterfaceAudio::PlayErrorBeep();
     return false;
 }
@@ -252,7 +253,7 @@ void Vehicle::DisableOutline() {
 }
 
 bool Vehicle::ShouldShowOutline() const {
-    return GameStateManager::GetState() == GameState::SANDBOX;
+    return CurrentState::GetState() == GameState::SANDBOX;
 }
 
 void Vehicle::Desaturate() {

@@ -11,7 +11,7 @@
 #include "engine/ui/Pointer.h"
 #include "foundation/Localize.h"
 #include "game/GameStateSandbox.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"

@@ -10,7 +10,7 @@
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "records/sim/VehicleProxy.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"

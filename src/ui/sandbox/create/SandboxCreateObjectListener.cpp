@@ -9,7 +9,7 @@
 #include "foundation/Prefabs.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/FlyingObjects.h"

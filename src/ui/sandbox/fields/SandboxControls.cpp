@@ -4,7 +4,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Toggle.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "view/audio/InterfaceAudio.h"
 
 void SandboxControls::OnToggleClicked(engine::Toggle& toggle, std::function<void(bool isOn)> handler) {

@@ -10,8 +10,9 @@
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextField.h"
 #include "foundation/ParseNumber.h"
-#include "game/input/GameInput.h"
-#include "game/input/PointerEvents.h"
+#include "input/GameInput.h"
+#include "input/HoldRepeat.h"
+#include "input/PointerEvents.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "sim/water/WaterBlock.h"
@@ -27,8 +28,6 @@ FIELDS_OF(SandboxInputField, m_Format, m_InputField, m_ButtonIncrease, m_ButtonD
 
 namespace {
 
-constexpr float HoldDelay = 0.3f;
-constexpr float RepeatPause = 0.05f;
 constexpr float LargestValue = 1e8f;
 
 bool IsHovered(const engine::Button* button) {
@@ -206,11 +205,7 @@ void SandboxInputField::UpdateContinuousHold() {
 }
 
 void SandboxInputField::OnStepContinuous(float direction) {
-    m_ContinuousHoldTime += engine::Time::UnscaledFrameTime();
-    m_NextTickTime += engine::Time::UnscaledFrameTime();
-    if (m_NextTickTime <= RepeatPause || m_ContinuousHoldTime <= HoldDelay) return;
-    m_NextTickTime = std::min(m_NextTickTime - RepeatPause, RepeatPause);
-    Call(m_AddCallback, direction * GetDelta());
+    if (IsRepeatDue(m_ContinuousHoldTime, m_NextTickTime)) Call(m_AddCallback, direction * GetDelta());
 }
 
 std::string SandboxInputField::TypedNumber() const {

@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "level/Blueprint.h"
 #include "level/Sandbox.h"
 #include "online/client/TnManager.h"

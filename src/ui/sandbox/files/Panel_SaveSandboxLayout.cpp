@@ -10,7 +10,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "level/Sandbox.h"
 #include "saves/SandboxLayout.h"
 #include "ui/GameUI.h"

@@ -2,7 +2,7 @@
 
 #include "engine/platform/Input.h"
 #include "engine/ui/PressOwner.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/editor/SandboxUndo.h"
 
 bool HandleDrag::LevelWasPressed() {
