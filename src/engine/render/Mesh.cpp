@@ -50,7 +50,7 @@ void Mesh::RecalculateNormals() {
     for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
         const uint32_t* corner = &triangles[i];
         const Vector3 a = vertices[corner[0]];
-        // Its length is twice the triangle's area, so that large ones count for more.
+        // This normal's length is twice the triangle's area, so larger triangles count more.
         const Vector3 normal = Cross(vertices[corner[1]] - a, vertices[corner[2]] - a);
         for (int k = 0; k < 3; k++) normals[corner[k]] += normal;
     }

@@ -22,6 +22,7 @@
 namespace engine {
 namespace {
 
+// A function that paints over the finished world.
 struct Painting {
     int order;
     void (*paint)(Painter&);
@@ -39,7 +40,8 @@ FramePicture& ScreenPicture() {
 
 bool hasWindow = false;
 
-// Cameras may come and go in the calls of others, and one of these may draw a picture of its own.
+// Calls draw(camera) for all active cameras, with their callbacks before and after it. Callbacks may add or
+// destroy cameras, and may draw an image of their own, so this goes through a copy of the list.
 template <class Draw>
 void ForEachCamera(Draw draw) {
     static std::vector<Ref<Camera>> memory;
