@@ -13,6 +13,7 @@
 #include "bridge/joints/CarriedJoints.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "records/bridge/BridgeChange.h"
 

@@ -2,28 +2,22 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 
-#include "bridge/joints/BridgeJoint.h"
-#include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/Localize.h"
-#include "game/GameStateSandbox.h"
 #include "input/PointerEvents.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/objects/SupportPillar.h"
 #include "level/shapes/CustomShape.h"
-#include "level/terrain/TerrainIslands.h"
-#include "sim/vehicles/Vehicle.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/sandbox/SandboxCopies.h"
 #include "ui/sandbox/SandboxSubMenus.h"
-#include "view/Cameras.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_SandboxMenu, m_PointerEvents, m_Fade, m_DuplicateButton, m_DeleteButton)
@@ -55,60 +49,6 @@ std::array<const engine::Component*, 21> SubMenus() {
             ui.m_SandboxEditVehiclePhysics,
             ui.m_SandboxEditVehicleStopTrigger,
             ui.m_SandboxEditWater};
-}
-
-struct Copy {
-    SandboxItem* item;
-    const TerrainIsland* ground;  // the terrain below the original
-};
-
-void MoveBySquares(const SandboxItem& item, int squares) {
-    const float way = static_cast<float>(squares) * GameUI::m_Instance->m_GridSpacing;
-    item.GetTransform().SetPosition(item.GetTransform().Position() + engine::Vector3(way, 0.0f));
-}
-
-bool HasRoom(const SandboxItem& item, const TerrainIsland* ground) {
-    const auto* anchor = item.Object().Get<BridgeJoint>();
-    if (anchor)
-        return item.TargetPosIsValid(anchor->Position()) &&
-               !BridgeJoints::JointOverlapsOtherJoints(*anchor, GameUI::m_Instance->m_GridSpacing);
-    const auto* vehicle = item.Object().Get<Vehicle>();
-    return !vehicle || (!vehicle->IsInGround() && !vehicle->IsInTheWay() && vehicle->IsWholeAbove(ground));
-}
-
-// Moves the copies of a group sideways, all by the same number of squares, to the nearest place with room for
-// each of them. They stay where they are if there is none.
-void FindRoomTogether(const std::vector<Copy>& copies) {
-    constexpr int FarthestSquares = 200;
-    int moved = 0;
-    const auto moveTo = [&](int squares) {
-        for (const Copy& copy : copies) {
-            MoveBySquares(*copy.item, squares - moved);
-            copy.item->UpdatePolygonShapes();
-        }
-        moved = squares;
-    };
-    for (int squares = 0; squares <= FarthestSquares; squares = squares > 0 ? -squares : 1 - squares) {
-        moveTo(squares);  // 0, 1, -1, 2 ...
-        if (std::ranges::all_of(copies, [](const Copy& copy) { return HasRoom(*copy.item, copy.ground); }))
-            return;
-    }
-    moveTo(0);
-}
-
-// Moves the view so that the copies can be seen, in case they have found room only outside the picture.
-void ShowCopies(const std::vector<Copy>& copies) {
-    const float middle = Cameras::View().Position().x;
-    const auto distance = [&](const Copy& copy) {
-        return std::fabs(copy.item->GetTransform().Position().x - middle);
-    };
-    GameStateSandbox::GlideTo(*std::ranges::max_element(copies, {}, distance)->item);
-}
-
-// Moves a copied anchor to the right until it has room. Then ends the move as after a drag.
-void Settle(SandboxItem& copy) {
-    while (copy.Object().Get<BridgeJoint>() && !HasRoom(copy, nullptr)) MoveBySquares(copy, 1);
-    copy.FinalizeMovement();
 }
 
 }  // namespace
@@ -175,21 +115,12 @@ void Panel_SandboxMenu::OnDuplicate() {
         GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_COPIED"),
                             6.0f);
     m_DuplicatedItems.clear();
-    std::vector<Copy> copies;
-    for (SandboxItem* item : SandboxSelectionSet::m_Items) {
-        SandboxItem* copy = item->TryDuplicate();
-        if (!copy) continue;
-        m_DuplicatedItems.emplace_back(copy);
-        copies.push_back({copy, TerrainIslands::FindBelow(item->GetTransform().Position().x)});
-    }
-    if (copies.empty()) return InterfaceAudio::PlayErrorBeep();
+    for (SandboxItem* copy : SandboxCopies::CopySelection()) m_DuplicatedItems.emplace_back(copy);
+    if (m_DuplicatedItems.empty()) return InterfaceAudio::PlayErrorBeep();
 
-    if (copies.size() > 1) FindRoomTogether(copies);
-    for (SandboxItem* copy : m_DuplicatedItems) Settle(*copy);
     InterfaceAudio::Play("ui_build_generic_place");
     SandboxSelectionSet::CancelSelection();
     for (SandboxItem* copy : m_DuplicatedItems) SandboxSelectionSet::SelectItem(copy);
-    ShowCopies(copies);
     SandboxUndo::SnapShotIfChanged();
 }
 
