@@ -24,6 +24,8 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 
+// The part of LevelTrial that prints reports and saves pictures.
+
 namespace {
 
 void PrintResult(const std::string& name, const LevelTrial::Result& result) {
