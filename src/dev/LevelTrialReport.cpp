@@ -24,6 +24,8 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 
+// The part of LevelTrial that prints reports and saves pictures.
+
 namespace {
 
 void PrintResult(const std::string& name, const LevelTrial::Result& result) {
@@ -77,7 +79,7 @@ class TrialDiary {
     }
 
   private:
-    static constexpr float Broken = 1000.0f;
+    static constexpr float Broken = 1000.0f;  // takes the place of a broken edge's highest stress
     std::map<std::string, float> m_Peaks;
     std::string m_LastPlaces;
     float m_NextEntry = 0.0f;

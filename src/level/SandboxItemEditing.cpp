@@ -45,6 +45,8 @@ using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;
 
+// The part of SandboxItem that moves, changes and copies the object in the level editor.
+
 namespace {
 
 // Calls `action` with each component of these kinds that the object has.

@@ -18,6 +18,8 @@
 using engine::Line;
 using engine::Vector3;
 
+// The part of SandboxItem that draws the object's outline.
+
 namespace {
 
 bool IsEditing() {

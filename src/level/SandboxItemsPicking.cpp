@@ -39,6 +39,8 @@ using engine::Ray;
 using engine::Vector2;
 using KeloPhysics::PolygonShape;
 
+// The part of SandboxItems that finds and selects the object under the pointer.
+
 namespace {
 
 // The lower the result, the sooner this kind is picked where several objects overlap.

@@ -20,6 +20,8 @@
 
 using engine::Bytes;
 
+// The part of SandboxLayout for files: saving, loading, deleting and listing them.
+
 namespace {
 
 std::string WithExtension(const std::string& name, std::string_view extension) {

@@ -32,6 +32,8 @@
 
 using engine::Vector3;
 
+// The part of SandboxItems that places new objects.
+
 namespace {
 
 Vector3 ScreenCenterInWorld() {

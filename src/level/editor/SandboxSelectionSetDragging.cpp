@@ -21,6 +21,8 @@
 using engine::Vector2;
 using engine::Vector3;
 
+// The part of SandboxSelectionSet that drags the selected objects.
+
 namespace {
 
 // Terrain and water can't be lifted. Dragging them up or down changes their height instead.

@@ -9,6 +9,8 @@ using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;
 
+// The part of Ramp for the control points of its curve.
+
 namespace {
 
 void MirrorHandles(const Ramp& ramp, Vector3 mirror) {

@@ -17,6 +17,8 @@
 
 using engine::Vector3;
 
+// The part of CustomShape for its looks: mesh, color, handles and outline.
+
 namespace {
 
 void SetLocalZ(engine::Transform& part, float z) {

@@ -14,6 +14,8 @@ using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;
 
+// The part of CustomShape for its corners, the edges between them, and the collider made from them.
+
 // Makes a regular polygon that stands on one of its sides. The depth isn't used, because all shapes are as
 // deep as the bridge is wide.
 void CustomShape::InitializeFromParameters(int edgeCount, float radius, float, engine::Color color) {

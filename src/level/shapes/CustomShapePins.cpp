@@ -9,6 +9,8 @@
 
 using engine::Vector3;
 
+// The part of CustomShape for its pins and anchors.
+
 CustomShapePin* CustomShape::AddPin(Vector3 worldPos) {
     CustomShapePin* pin = CustomShapes::CreatePin(worldPos, m_PinsParent, GetTransform().LocalScale());
     if (pin) m_Pins.emplace_back(pin);

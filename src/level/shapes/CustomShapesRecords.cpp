@@ -14,6 +14,8 @@
 
 using engine::Vector3;
 
+// The part of CustomShapes that turns shapes into records and back.
+
 namespace {
 
 bool IsSoundShape(const CustomShapeProxy& proxy) {

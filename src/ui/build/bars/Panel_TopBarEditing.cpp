@@ -53,6 +53,8 @@
 #include "view/CameraInterpolate.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_TopBar for undo, redo, clearing and selecting, and for the level editor's menus.
+
 namespace {
 
 bool HasAnythingToClear() {

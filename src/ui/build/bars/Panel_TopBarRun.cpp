@@ -23,6 +23,8 @@
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_TopBar that starts, pauses and stops a run and sets its speed.
+
 void Panel_TopBar::OnSim() {
     if (CameraInterpolate::IsActive()) return;
     Panel_LevelInfo& info = *GameUI::m_Instance->m_LevelInfo;

@@ -6,6 +6,9 @@
 #include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_TopBar for the player's switches, such as the grid and the stress view. The profile
+// stores them.
+
 namespace {
 
 void ShowFace(bool on, engine::Button& plain, engine::Button& selected) {

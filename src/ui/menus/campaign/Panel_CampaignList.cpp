@@ -17,6 +17,8 @@
 #include "ui/menus/campaign/Panel_CampaignTabButton.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_Campaign for the tabs of the worlds and the rows of their levels.
+
 void Panel_Campaign::UpdateTabs() {
     const bool hasSecretWorld = GameManager::IsSecretWorldUnlocked() && !GameManager::m_ChallengeModeEnabled;
     for (const auto& tab : m_TabButtons) {
