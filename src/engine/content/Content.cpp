@@ -28,16 +28,19 @@ struct Store {
     std::set<std::string> taken;  // templates whose own tree was given away
     std::map<AssetKey, std::shared_ptr<const void>> assets;
     std::map<const void*, std::string> assetNames;
+    std::map<std::string, Json> nameTables;
 };
+
+thread_local Store* storeOfJob = nullptr;
 
 Store& TheStore() {
     static Store store;
-    return store;
+    return storeOfJob ? *storeOfJob : store;
 }
 
 // Files of names and their values, read at first use.
 const Json& NameTable(const char* contentName) {
-    static std::map<std::string, Json> tables;
+    auto& tables = TheStore().nameTables;
     const auto known = tables.find(contentName);
     return known != tables.end() ? known->second
                                  : tables.emplace(contentName, LoadContentJson(contentName)).first->second;
@@ -144,6 +147,14 @@ bool ForgetUnusedAsset() {
     store.assetNames.erase(unused->second.get());
     store.assets.erase(unused);
     return true;
+}
+
+AssetsOfJob::AssetsOfJob() {
+    storeOfJob = new Store;
+}
+
+AssetsOfJob::~AssetsOfJob() {
+    delete std::exchange(storeOfJob, nullptr);
 }
 
 std::string AssetName(const void* asset) {

@@ -60,6 +60,16 @@ std::shared_ptr<const T> LoadAsset(std::string_view contentName, FieldReader* ou
     return asset;
 }
 
+// For a job on another thread. While this object lives, its thread has assets of its own, apart from the
+// game's.
+class AssetsOfJob {
+  public:
+    AssetsOfJob();
+    ~AssetsOfJob();
+    AssetsOfJob(const AssetsOfJob&) = delete;
+    AssetsOfJob& operator=(const AssetsOfJob&) = delete;
+};
+
 // Names for numbers and colors, from content/layers.json and content/style.json.
 int LayerNumber(std::string_view name, int otherwise = -1);
 bool FindStyleColor(std::string_view name, Color& color);

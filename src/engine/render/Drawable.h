@@ -22,8 +22,13 @@ class Drawable : public Component {
 
     virtual Box WorldBounds() const = 0;
     virtual void Draw(DrawList& list) const = 0;
+    // Lets another thread make what this shows. True as soon as it can be drawn.
+    virtual bool Prepare() const { return true; }
 
     static const std::vector<Drawable*>& All();  // in the order in which they were switched on
+
+    // The same for all that were switched on since it was last true.
+    static bool PrepareAll();
 
   protected:
     // Several cameras look at it in each frame, and most things stand still.

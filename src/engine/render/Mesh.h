@@ -16,13 +16,15 @@ namespace engine {
 // run clockwise. Lists that are empty count as white, as the first bone and so on for every vertex.
 class Mesh {
   public:
-    Mesh();
+    Mesh() = default;
     ~Mesh();
     Mesh(const Mesh&) = delete;
     Mesh& operator=(const Mesh&) = delete;
 
     // Made from the outlines of content/<name>.json.
     static std::shared_ptr<const Mesh> Load(std::string_view contentName);
+    // Lets another thread make it. True as soon as Load needn't wait for that.
+    static bool Prepare(const std::string& contentName);
 
     std::string name;
     std::vector<Vector3> vertices;
@@ -41,14 +43,14 @@ class Mesh {
     void RecalculateBounds();
     void Upload() { m_IsNew = true; }  // after a change to a mesh that was drawn before
 
-    // From 1, in the order in which meshes are made: drawing sorts by it.
-    uint32_t Number() const { return m_Number; }
+    // From 1, in the order in which meshes are first drawn: drawing sorts by it.
+    uint32_t Number() const { return m_Number ? m_Number : m_Number = ++s_NumDrawn; }
 
   private:
     friend class MeshMemory;
 
-    uint32_t m_Number;
-
+    static inline uint32_t s_NumDrawn = 0;
+    mutable uint32_t m_Number = 0;
     mutable bool m_IsNew = true;
     mutable uint32_t m_Buffers[2] = {};  // what the graphics device knows of it
 };

@@ -23,8 +23,12 @@ bool SavePicture(const std::string& path);
 // For who owns a window: its OpenGL ES 3 context is current on this thread, and stays. From here on every
 // frame is drawn. Call it before the first frame.
 void DrawInWindow();
-// Copies the last drawn frame to the window's own picture; swapping buffers is the caller's part.
-void ShowFrame(const Rect& place);  // in pixels of the window, which is black around it
+bool HasWindow();
+// For a frame that has enough to do already: the window shows the last picture once more.
+void LeavePictureToNextFrame();
+// Copies the last drawn frame to the window's own picture; swapping buffers is the caller's part. False when
+// it was shown before.
+bool ShowFrame(const Rect& place);  // in pixels of the window, which is black around it
 // Before the context goes. Nothing can be drawn from here on.
 void LeaveWindow();
 

@@ -43,6 +43,8 @@ struct SkyLook {
     // Treetops or roofs that show through the mist below the landscape. They are painted like a layer, and
     // as wide, but keep their place in the world; heights count from the landscape's end.
     Late<Mesh> m_Lowland;
+
+    bool Prepare() const;  // as Late does
 };
 
 }  // namespace engine

@@ -10,12 +10,16 @@
 
 // The template that a record names. None, with a warning, for a name that the game doesn't know.
 engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName);
+// Lets other threads make the object's meshes. Without a window most of them are never looked at.
+void PrepareMeshes(const engine::SceneObject& object);
 // A copy of the template. None for one of another kind, which a level from outside may well name.
 template <class Kind>
 Kind* MakeOfKind(const engine::SceneObject* prefab, engine::Vector3 position,
                  engine::Quaternion rotation = {}, engine::SceneObject* parent = nullptr) {
     if (!prefab || !prefab->Get<Kind>()) return nullptr;
-    return engine::SceneObject::CopyAt(*prefab, position, rotation, parent).template Get<Kind>();
+    const engine::SceneObject& made = engine::SceneObject::CopyAt(*prefab, position, rotation, parent);
+    PrepareMeshes(made);
+    return made.template Get<Kind>();
 }
 
 // Passes `isSound` on, with a warning when it is false.

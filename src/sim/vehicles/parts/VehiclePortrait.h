@@ -10,7 +10,7 @@
 namespace engine {
 class SceneObject;
 class SplineCurve;
-struct Mesh;
+class Mesh;
 struct Picture;
 }  // namespace engine
 class SandboxItem;
@@ -21,9 +21,8 @@ struct VehiclePortrait {
     static constexpr std::string_view FOLDER = "VehiclePortraits";  // in content/, a file for each name
 
     std::shared_ptr<const engine::Picture> icon;
-    float iconHeight = 1.0f;                      // how much of the square the vehicle takes
-    std::vector<engine::Vector2> outline;         // as it is seen in the level's plane
-    std::shared_ptr<const engine::Mesh> drawing;  // likewise, of what crosses that
+    float iconHeight = 1.0f;               // how much of the square the vehicle takes
+    std::vector<engine::Vector2> outline;  // as it is seen in the level's plane
 
     // Of a template, or of a fresh copy.
     static const VehiclePortrait& Of(const engine::SceneObject& model);
@@ -31,6 +30,11 @@ struct VehiclePortrait {
 
     engine::Bytes ToBytes() const;
     static VehiclePortrait FromBytes(const engine::Bytes& bytes);
+
+    // A vehicle that crosses the level's plane, as it is seen in that.
+    static std::shared_ptr<const engine::Mesh> DrawingOf(const engine::SceneObject& model);
+    static engine::Bytes ToBytes(const engine::Mesh& drawing);
+    static constexpr std::string_view DRAWING_EXTENSION = ".drawing";
 
     // Fills in what the template left out.
     void Dress(SandboxItem& item, engine::SplineCurve* spline) const;

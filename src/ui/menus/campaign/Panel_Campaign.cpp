@@ -6,6 +6,7 @@
 #include "dev/DeveloperConsole.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
@@ -85,6 +86,7 @@ void Panel_Campaign::ShowPickerOnceProgressIsRead() {
 }
 
 void Panel_Campaign::Init(const std::string& levelID) {
+    engine::LeavePictureToNextFrame();
     CampaignWorlds::ClearUnlimitedBudgetAndMaterialFlags();
     BridgeCheat::m_ForceUnlimitedBudget = BridgeCheat::m_ForceUnlimitedMaterial = false;
     // The progress may have been reset while the player was in a challenge.
