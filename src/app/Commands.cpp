@@ -62,7 +62,7 @@ int Fail(const std::string& message) {
     return 1;
 }
 
-// Asked before the work, which can take minutes.
+// Checked before the work begins, because that can take minutes.
 bool MayWriteTo(const std::string& folder) {
     if (access(JoinPath(folder, ".").c_str(), W_OK | X_OK) == 0) return true;
     Fail("Nothing can be written to '" + folder + "': " + std::strerror(errno));
@@ -82,7 +82,7 @@ int List(const std::string& folder, std::string_view extension) {
     return 0;
 }
 
-// `start` gives an exit code, and only with 0 there is anything to play.
+// `start` returns an exit code. Only if it is 0, the window stays open and the game runs.
 int PlayInWindow(const std::function<int()>& start) {
     if (!Window::Open("Zorvane 2")) return 1;
     Sound::OpenDevice();
@@ -104,30 +104,31 @@ int OpenScene(const std::string& name) {
     return IsScene(name) ? PlayInWindow([&] { return Scene::Load(name) ? 0 : 1; }) : 1;
 }
 
-// Pictures are drawn without a window, so they work over a plain connection, too.
-struct PictureWish {
+// Size, language and file of a picture to draw. Pictures are drawn without a window, so this also works over
+// a plain terminal connection.
+struct PictureOptions {
     int width = 0;
     int height = 0;
     std::string language;
     std::string file;
 };
 
-std::optional<PictureWish> ReadPictureWish(const std::string& size, const std::string& language,
-                                           const std::string& file) {
+std::optional<PictureOptions> ReadPictureOptions(const std::string& size, const std::string& language,
+                                                 const std::string& file) {
     constexpr std::string_view Phone = "phone";
-    PictureWish wish{.language = language, .file = file};
+    PictureOptions picture{.language = language, .file = file};
     char rest = 0;
     const bool isPhone = size.ends_with(Phone);
     const std::string numbers = size.substr(0, size.size() - (isPhone ? Phone.size() : 0));
     if (isPhone) Device::SetPhone(true);
     const Words languages = Texts::Languages();
-    if (std::sscanf(numbers.c_str(), "%dx%d%c", &wish.width, &wish.height, &rest) != 2 ||
-        std::min(wish.width, wish.height) < 1 || std::max(wish.width, wish.height) > 8192)
+    if (std::sscanf(numbers.c_str(), "%dx%d%c", &picture.width, &picture.height, &rest) != 2 ||
+        std::min(picture.width, picture.height) < 1 || std::max(picture.width, picture.height) > 8192)
         Fail("'" + size + "' is no size. Write it like 1280x720, or 1334x750phone.");
     else if (std::ranges::find(languages, language) == languages.end())
         Fail("There are no texts in '" + language + "'. Take one of " + CommaList(languages) + ".");
     else if (MayWrite(file))
-        return wish;
+        return picture;
     return std::nullopt;
 }
 
@@ -153,11 +154,11 @@ int ReportPicture(bool isSaved, const std::string& file) {
 }
 
 int DrawPanel(const Words& words) {
-    const auto wish = ReadPictureWish(words[2], words[3], words[4]);
-    if (!wish) return 1;
+    const auto picture = ReadPictureOptions(words[2], words[3], words[4]);
+    if (!picture) return 1;
     return ReportPicture(
-        PanelViewer::SavePicture(words[1], wish->width, wish->height, wish->language, wish->file),
-        wish->file);
+        PanelViewer::SavePicture(words[1], picture->width, picture->height, picture->language, picture->file),
+        picture->file);
 }
 
 int DrawVehicles(const Words& words) {
@@ -178,7 +179,7 @@ int DrawScene(const Words& words) {
     return ReportPicture(SavePicture(words[2]), words[2]);
 }
 
-// Their names stand between plus signs.
+// The names are separated by plus signs.
 int AddTools(std::istream& names) {
     const Words known = SceneViewer::ToolNames();
     for (std::string name; std::getline(names, name, '+');) {
@@ -189,9 +190,10 @@ int AddTools(std::istream& names) {
     return 0;
 }
 
-// Without a language it takes the system's.
-int BootIntoLevel(const std::string& wish, const std::string& language) {
-    std::istringstream parts(wish);
+// Starts the game in the level that `levelAndTools` names, as <name>[@<theme>][+<tool>...]. If `language` is
+// empty, the system's is used.
+int BootIntoLevel(const std::string& levelAndTools, const std::string& language) {
+    std::istringstream parts(levelAndTools);
     std::string nameAndTheme;
     std::getline(parts, nameAndTheme, '+');
     const size_t at = nameAndTheme.find('@');
@@ -214,19 +216,19 @@ int BootIntoLevel(const std::string& wish, const std::string& language) {
 }
 
 int DrawLevel(const Words& words) {
-    const auto wish = ReadPictureWish(words[2], words[3], words[5]);
-    if (!wish) return 1;
+    const auto picture = ReadPictureOptions(words[2], words[3], words[5]);
+    if (!picture) return 1;
     const std::string& mode = words[4];
     if (mode != "build" && mode != "run" && mode != "editor")
         return Fail("'" + mode + "' is none of build, run, editor.");
     const std::optional<double> seconds = words.size() > 6 ? ReadSeconds(words[6]) : 0.5;
     if (!seconds) return 1;
 
-    Screen::SetSize(wish->width, wish->height);
-    if (const int code = BootIntoLevel(words[1], wish->language)) return code;
+    Screen::SetSize(picture->width, picture->height);
+    if (const int code = BootIntoLevel(words[1], picture->language)) return code;
     if (mode != "build") LevelViewer::GoTo(mode == "run" ? GameState::SIM : GameState::SANDBOX);
     Driver::RunSeconds(*seconds);
-    return ReportPicture(SavePicture(wish->file), wish->file);
+    return ReportPicture(SavePicture(picture->file), picture->file);
 }
 
 int TryLevel(const Words& words) {
@@ -238,7 +240,7 @@ int TryLevel(const Words& words) {
     return 0;
 }
 
-// Names the levels that ask for no thought.
+// Prints which levels of the campaign can be solved with a LazyBridge.
 int BuildLazily(const Words& words) {
     Screen::SetSize(800, 450);
     if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
@@ -247,7 +249,7 @@ int BuildLazily(const Words& words) {
                : Fail("No level of the campaign begins so.");
 }
 
-// For a level that the campaign's job doesn't know.
+// For the levels of the classic campaigns, which DumpPreviewImages::DumpPreviews leaves out.
 bool DrawThumbnailOf(const std::string& name, const std::string& folder) {
     const LevelViewer::Layout layout = LevelViewer::Find(name);
     if (!layout) return false;
@@ -304,9 +306,9 @@ int RecordLevel(const Words& words) {
                : Fail("Nothing was saved. Is the disk full? Buses have the names of content/mixer.json.");
 }
 
-// A run sees its time-out only between frames. A stranger's bridge or level can make one frame last for
-// hours, and a server can send a download drop by drop. For inside AsNewPlayer only: it deletes the player's
-// folder.
+// Ends the process after LONGEST_PROCESS_SECONDS at the latest. A run checks its own time-out only between
+// frames, but a stranger's bridge or level can make one frame last for hours, and a server can send a
+// download byte by byte. Use this only inside AsNewPlayer, because it deletes the player's folder.
 void EndValidationInTime() {
     std::thread([temporaryFolder = PersistentPath("")] {
         std::this_thread::sleep_for(std::chrono::seconds(LeaderboardValidate::LONGEST_PROCESS_SECONDS));
@@ -330,7 +332,7 @@ void JudgeScore(const Words& words) {
     }
 }
 
-// Whatever the verdict, it stands in the log and the exit code is 0.
+// The verdict is written to the log, and the exit code is always 0.
 int ValidateScore(const Words& words) {
     SetLogPrinted(true, LogLevel::Info);
     LeaderboardValidate::Init();
@@ -338,7 +340,8 @@ int ValidateScore(const Words& words) {
     return 0;
 }
 
-// However this program is ended: a child waits until nobody holds the other end of a pipe any more.
+// Deletes the folder when this program ends, however it is ended. A child process does that: it waits until
+// nobody holds the other end of a pipe any more.
 void DeleteAtTheEnd(const std::string& folder) {
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0 || fork() != 0) return;
@@ -350,7 +353,8 @@ void DeleteAtTheEnd(const std::string& folder) {
     std::_Exit(0);
 }
 
-// Looking at a level neither reads nor changes what the player has saved.
+// Runs `play` with an empty temporary folder instead of the player's own, so that looking at a level neither
+// reads nor changes what the player has saved.
 int AsNewPlayer(const std::function<int()>& play) {
     std::error_code error;
     std::string folder = (std::filesystem::temp_directory_path(error) / "zorvane2-XXXXXX").string();
@@ -362,12 +366,13 @@ int AsNewPlayer(const std::function<int()>& play) {
     return code;
 }
 
+// Whose saved files a command uses: the player's own, or none, like a new player.
 enum class Player { Own, New };
 
-// One way to call a word of ./play.
+// One way to call a command of ./play.
 struct Command {
     std::string_view word;
-    size_t fewest, most;  // words, with its own
+    size_t fewest, most;  // number of words, including the command itself
     int (*run)(const Words&);
     const char* help;
     Player player = Player::Own;
@@ -466,7 +471,7 @@ int RunCommand(const Words& words) {
     if (words.empty()) return OpenScene(Boot::SCENE);
     std::string word = words[0];
     if (word == "-h" || word == "--help") word = "help";
-    // This one may stand behind others.
+    // This command may come after other arguments.
     if (std::ranges::count(words, LeaderboardValidate::SWITCH) > 0) word = LeaderboardValidate::SWITCH;
     for (const Command& command : Commands)
         if (command.word == word && words.size() >= command.fewest && words.size() <= command.most)

@@ -3,5 +3,6 @@
 #include <string>
 #include <vector>
 
-// What stands behind `./play`: without words the game itself. Gives the program's exit code.
+// Runs the command of `./play` that `words` begin with, or the game itself if there are none. Returns the
+// program's exit code.
 int RunCommand(const std::vector<std::string>& words);

@@ -76,6 +76,7 @@ float Bridge::GetTimeScaleForSimulation() {
 }
 
 void Bridge::SetTimeScaleForSimulation() {
+    // Nobody watches the validation of a score.
     constexpr float ValidationSpeed = 15.0f;
     engine::Time::SetScale(LeaderboardValidate::IsRunning() ? ValidationSpeed : GetTimeScaleForSimulation());
 }
@@ -121,7 +122,7 @@ void Bridge::ClearAndLoad(const BridgeSaveData& bridgeSaveData) {
 }
 
 bool Bridge::ClearAndLoadBinary(std::span<const uint8_t> bytes) {
-    // Nothing of the present bridge may go before the new one is known to be whole.
+    // Read the new bridge completely before anything of the current one is deleted.
     BridgeSaveData data;
     try {
         size_t offset = 0;
@@ -182,7 +183,8 @@ void Bridge::FixedUpdateManual() {
     BridgeSprings::FixedUpdateManual();
 }
 
-// The order is part of the result of a run.
+// Never reorder these calls: the order in which objects reach the physics world influences the result of a
+// run, and stored bridges have to give the same result again.
 void Bridge::StartSimulation() {
     StressSamples::Reset();
     BridgePhysics::Reset();
@@ -216,7 +218,7 @@ void Bridge::RevertToStateBeforeSimulation() {
 }
 
 void Bridge::Rebuild(const BridgeSaveData& bridge) {
-    // Another one may have stood in its place meanwhile, for the run of a stream's viewer.
+    // The remembered order doesn't fit if another bridge was loaded in between, such as a stream viewer's.
     if (!CreationOrder::IsThatOf(bridge.m_BridgeJoints) || !CreationOrder::IsThatOf(bridge.m_BridgeEdges))
         CreationOrder::Reset();
     BridgeJoints::DestroyAllExceptAnchors();
@@ -265,7 +267,7 @@ void Bridge::Erase(Vector2 mouseScreenPos) {
         BridgeSelectionSet::SelectAllInPath(m_PreviousErasePos, point);
     }
     m_PreviousErasePos = point;
-    // A fingertip is thicker than a beam, and means the nearest.
+    // A fingertip is wider than a beam, so a tap that hits nothing deletes the nearest edge.
     if (engine::Input::IsTap() && BridgeSelectionSet::IsEmpty())
         if (BridgeEdge* edge = BridgeEdges::GetClosestEdgeIntersectingScreenPos(mouseScreenPos))
             BridgeSelectionSet::SelectEdge(edge);

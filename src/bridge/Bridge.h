@@ -15,8 +15,8 @@ namespace engine {
 class SceneObject;
 }
 
-// The hub of the player's bridge: loading, clearing, simulating and restoring it as a whole, always in the
-// same order.
+// The hub of the player's bridge. Loads, clears, simulates and restores the bridge as a whole, by calling the
+// registries of its parts (joints, edges, pistons, springs) in a fixed order.
 class Bridge {
   public:
     static constexpr int NUM_SIMULATION_SPEEDS = 5;
@@ -26,13 +26,19 @@ class Bridge {
 
     static inline BridgeMaterialType m_BuildMaterialType = BridgeMaterialType::ROAD;
     static inline OfRun<bool> m_Simulating{false};
-    static inline bool m_DebugVehicleShapes = false;  // outside a run, the debug lines show them
+    // Outside a run, draws the vehicles' collision shapes as debug lines.
+    static inline bool m_DebugVehicleShapes = false;
     static inline int m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
-    static inline OfLevel<BridgeSaveData> m_BridgeRestore{};  // as it was when the last run started
+    // The bridge as it was when the last run started.
+    static inline OfLevel<BridgeSaveData> m_BridgeRestore{};
+    // The edges that Reveal shows one after the other: the index of the next one, when it appears (on the
+    // clock Time::UnscaledNow), and the seconds between two edges.
     static inline OfLevel<std::vector<engine::Ref<BridgeEdge>>> m_RevealEdges{};
     static inline OfLevel<size_t> m_NextRevealIndex{0};
     static inline OfLevel<float> m_NextRevealTime{0.0f};
     static inline OfLevel<float> m_RevealInterval{0.0f};
+    // Where the eraser was in the last frame, in world space: Erase deletes what lies between there and the
+    // pointer.
     static inline OfLevel<engine::Vector3> m_PreviousErasePos{};
 
     static void Init();
@@ -46,18 +52,18 @@ class Bridge {
     static void Clear();
     static void CancelSelection();
     static void ClearAndLoad(const BridgeSaveData& bridgeSaveData);
-    // False, with a warning, when the bytes hold no whole bridge; the present one then stays as it is.
+    // Returns false and logs a warning if the bytes hold no complete bridge; the current bridge then stays.
     static bool ClearAndLoadBinary(std::span<const uint8_t> bytes);
     static void PostLoadCheatDetection();
-    // However its anchors were moved: what hangs on them has come along, or is gone where it would be too
-    // long.
+    // Repairs the bridge after its anchors may have been moved: joints that hang on moved anchors follow them
+    // (CarriedJoints), and edges at an anchor that are too long by then are deleted.
     static void Sanitize();
 
     static void UpdateManual();
     static void FixedUpdateManual();
     static void StartSimulation();
     static void RevertToStateBeforeSimulation();
-    static void Rebuild(const BridgeSaveData& bridge);  // on the anchors that are there, for good
+    static void Rebuild(const BridgeSaveData& bridge);  // replaces all but the level's anchors
 
     static void ProcessBuildAction();
     static void ProcessSelectAction();

@@ -2,7 +2,8 @@
 
 #include "physics/world/ActionListener.h"
 
-// Hears of ropes that join and leave the simulation, and has them drawn.
+// Called by the physics world when an action joins or leaves it. Ropes among them get their visible links
+// (BridgeRopes).
 class BridgeActionListener : public KeloPhysics::ActionListener {
     FIELDS(BridgeActionListener)
     bool enableLogging = false;

@@ -81,7 +81,7 @@ void BridgeCheat::OnBridgeChanged() {
 
 std::string BridgeCheat::DescribeFinding() {
     if (!m_Cheated) return "";
-    // These two count from the moment that they are chosen.
+    // The player may have switched on an unlimited budget or material since the last check.
     std::string key = m_FindingKey;
     if (Budget::m_UsingForcedUnlimitedBudget) key = "UI_DOESNT_COUNT_BUDGET";
     if (Budget::m_UsingForcedUnlimitedMaterial) key = "UI_DOESNT_COUNT_MATERIALS";

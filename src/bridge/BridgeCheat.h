@@ -7,25 +7,26 @@
 #include "foundation/Lives.h"
 #include "records/bridge/BridgeMaterialType.h"
 
-// Whether the bridge keeps to the rules of its level. One that doesn't may still be simulated, but its result
-// counts for nothing.
+// Checks whether the bridge keeps to the rules of its level. A bridge that breaks them can still be
+// simulated, but its result doesn't count.
 class BridgeCheat {
   public:
-    static constexpr int32_t MIN_COST_WHEN_USING_ROAD = 70;
+    static constexpr int32_t MIN_COST_WHEN_USING_ROAD = 70;  // a cheaper bridge with road isn't credible
 
     static inline OfLevel<bool> m_Cheated{false};
-    // The rewards that the player has chosen for this level, and its retries.
+    // Rewards that the player has switched on for this level. They stay on when the level is started again.
     static inline OfLevel<bool> m_ForceUnlimitedBudget{false};
     static inline OfLevel<bool> m_ForceUnlimitedMaterial{false};
     static inline std::map<BridgeMaterialType, int32_t> m_NumMaterialsUsed;
-    static inline OfLevel<std::string> m_FindingKey{};  // of its text, which may name a material
+    static inline OfLevel<std::string> m_FindingKey{};  // text key of the broken rule, see DescribeFinding
+    // The material named in that text.
     static inline OfLevel<BridgeMaterialType> m_FindingMaterial{BridgeMaterialType::INVALID};
 
     static void Init();
     static void Clear();
-    static bool CheckForCheating(float cost);  // 0 asks for the present cost
-    static void OnBridgeChanged();             // which may have mended it
-    static std::string DescribeFinding();      // for the player; empty where the rules are kept
+    static bool CheckForCheating(float cost);  // a cost of 0 means: calculate it
+    static void OnBridgeChanged();             // checks a cheated bridge again
+    static std::string DescribeFinding();      // for the player; empty if no rule is broken
     static bool UsingMoreMaterialsThanAllowed();
     static bool BridgeCostValid(int32_t cost);
 

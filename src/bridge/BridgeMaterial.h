@@ -12,7 +12,7 @@ class BridgeMaterial : public engine::Component {
 
     BridgeMaterialType m_MaterialType = BridgeMaterialType::INVALID;
     float m_PricePerMeter = 0.0f;
-    float m_MaxLength = 0.0f;  // above 1000: no limit
+    float m_MaxLength = 0.0f;  // metres; above 1000: no limit
     std::shared_ptr<const KeloPhysics::EdgeMaterial> m_EdgeMaterial;
 
     bool HasUnlimitedLength() const { return m_MaxLength > 1000.0f; }

@@ -105,7 +105,7 @@ std::string BridgeMaterials::SayLimit(const char* key, BridgeMaterialType type) 
 }
 
 std::string BridgeMaterials::LocalizeResources(std::string rawText) {
-    // Longer names come first, so that no part of them is taken for a shorter one.
+    // Longer names come first: "Road" would also match within "Reinforced Road".
     constexpr std::pair<const char*, const char*> Words[] = {{"Reinforced Road", "MATERIAL_REINFORCED_ROAD"},
                                                              {"Road", "MATERIAL_ROAD"},
                                                              {"Wood", "MATERIAL_WOOD"},

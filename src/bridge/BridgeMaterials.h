@@ -6,7 +6,7 @@
 #include "bridge/BridgeMaterial.h"
 #include "engine/scene/Ref.h"
 
-// The nine materials, each living once for as long as the game runs.
+// Creates the nine materials when the game starts, and answers questions about them by type.
 class BridgeMaterials {
   public:
     static inline std::map<BridgeMaterialType, BridgeMaterial*> m_BridgeMaterials;
@@ -24,17 +24,18 @@ class BridgeMaterials {
     static void Init();
     static BridgeMaterial* CreateMaterial(const engine::SceneObject* prefab);
 
-    // None, with a warning, for a type that has no template.
+    // Returns null and logs a warning for a type that has no template.
     static BridgeMaterial* GetMaterial(BridgeMaterialType type);
     static float GetMaxEdgeLength(BridgeMaterialType type);
     static bool IsRoadMaterial(BridgeMaterialType type);
-    static std::string GetMaterialDisplayName(BridgeMaterialType type);  // English
+    static std::string GetMaterialDisplayName(BridgeMaterialType type);  // in English
     static std::string GetLocalizedName(BridgeMaterialType type);
-    static std::string SayLimit(const char* key, BridgeMaterialType type);  // with its name and its reach
+    // The text `key`, filled in with the material's name and its longest length.
+    static std::string SayLimit(const char* key, BridgeMaterialType type);
     static engine::SceneObject* GetLinkPrefabFromMaterial(BridgeMaterialType type);
     static float GetCollisionRadius(BridgeMaterialType type);
     // How far level objects keep from a road's centre line so that they just don't touch it.
     static float GetRoadCollisionOffset();
-    // Puts the player's words for materials in place of the English ones.
+    // Replaces the English names of materials in a text by those in the player's language.
     static std::string LocalizeResources(std::string rawText);
 };

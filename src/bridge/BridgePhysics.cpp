@@ -27,7 +27,7 @@ KeloPhysics::World& TheWorld() {
     return *Main::m_Instance->m_World;
 }
 
-// An end at a joint that stays whole belongs to its first part.
+// Edges at a joint that isn't split all belong to part A.
 Part PartAt(const BridgeJoint& joint, SplitJointPart part) {
     return joint.m_IsSplit ? static_cast<Part>(part) : Part::A;
 }
@@ -37,13 +37,14 @@ Part PartAt(const BridgeJoint& joint, SplitJointPart part) {
 void BridgePhysics::Reset() {
     TheWorld().isPlaying = false;
     TheWorld().Clear();
-    // The world only knows what has joined it, and nothing has before the first step.
+    // World::Clear only removes objects that have joined the world, which happens in its next step. Objects
+    // of a run that was stopped before that are destroyed here.
     if (!m_BridgePhysicsContainer) return;
     for (engine::SceneObject* piece : m_BridgePhysicsContainer->Children()) piece->Destroy();
 }
 
 void BridgePhysics::StartSimulation() {
-    constexpr float Margin = 20.0f;
+    constexpr float Margin = 20.0f;  // metres around the level; beyond them, objects freeze
     KeloPhysics::World& world = TheWorld();
     world.bounds = Kelo::Math::Bounds2(WorldBounds::m_Bounds);
     world.bounds.Expand(Margin);
@@ -112,6 +113,7 @@ void BridgePhysics::AddHydraulics(BridgeEdge& bridgeEdge, KeloPhysics::Edge& edg
     edge.enableHydraulics = true;
     edge.hydraulicsDefine.maxSpeed = Pistons::MAX_SPEED;
     edge.hydraulicsDefine.acceleration = Pistons::MAX_ACCELERATION;
+    // In whole percent, like the text that the player sees.
     const float change = piston->GetTargetLengthScale() - 1.0f;
     edge.hydraulicsDefine.targetLengthFractionDelta = engine::RoundToEven(change * 100.0f) / 100.0f;
 }
@@ -119,6 +121,6 @@ void BridgePhysics::AddHydraulics(BridgeEdge& bridgeEdge, KeloPhysics::Edge& edg
 void BridgePhysics::AddRope(BridgeEdge& bridgeEdge, KeloPhysics::Edge& edge) {
     if (const engine::SceneObject* prefab = Prefabs::Instance().m_PhysicsRope)
         engine::SceneObject::Copy(*prefab, &edge.Object());
-    // From now on the rope's links show it.
+    // During the run the rope is drawn as links (BridgeRope), not as one straight mesh.
     if (bridgeEdge.m_MeshRenderer) bridgeEdge.m_MeshRenderer->Object().SetActive(false);
 }

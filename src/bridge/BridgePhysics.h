@@ -11,10 +11,10 @@ namespace KeloPhysics {
 class Edge;
 }
 
-// Hands the bridge to the physics world and steps it.
+// Creates the physics nodes and edges of the bridge when a run starts, and steps the physics world.
 class BridgePhysics {
   public:
-    // Players see weights in Wu, the engine counts in kilograms.
+    // Players see weights in Wu (weight units), the physics engine uses kilograms.
     static constexpr float WuToKg = 4.0f;
     static constexpr float KgToWu = 0.25f;
 

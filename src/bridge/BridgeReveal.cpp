@@ -11,7 +11,7 @@
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "foundation/scene/Show.h"
 
-// Hiding the whole bridge, and letting it appear again piece by piece.
+// The part of Bridge that hides the whole bridge and lets it appear again edge by edge.
 
 namespace {
 

@@ -26,7 +26,7 @@ engine::Bytes BridgeSave::SerializeBinary() {
 }
 
 void BridgeSave::Deserialize(const BridgeSaveData& data) {
-    // Anchors belong to the level. Only a bridge without one brings its own.
+    // Anchors belong to the level. The bridge's own are only created when there is no level yet.
     if (BridgeJoints::m_Joints.empty())
         BridgeJoints::Deserialize(data.m_BridgeJoints);
     else

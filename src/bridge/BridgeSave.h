@@ -4,13 +4,13 @@
 
 #include "records/bridge/BridgeSaveData.h"
 
-// The live bridge as a record, and back.
+// Converts the current bridge into a record that can be saved, and back.
 class BridgeSave {
   public:
     static BridgeSaveData Serialize();
     static engine::Bytes SerializeBinary();
     static void Deserialize(const BridgeSaveData& data);
-    // Throws when the bytes hold no whole bridge, before anything has changed.
+    // Throws if the bytes hold no complete bridge; nothing has changed then.
     static void DeserializeBinary(std::span<const uint8_t> bytes);
-    static void CreateSpringsForEdges();  // neutral ones, for edges of files that knew none
+    static void CreateSpringsForEdges();  // for spring edges from old files, which store no springs
 };

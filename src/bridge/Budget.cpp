@@ -19,18 +19,21 @@ namespace {
 
 using enum BridgeMaterialType;
 
+// One pair of limit and rest from Budget. `Counters` lists them all; Supplies uses the same indices.
 struct Counter {
     int32_t& limit;
     int32_t& left;
 
+    // What is left of `of` after taking `pieces`. A material without a limit stays unlimited.
     int32_t Rest(int32_t of, int pieces) const {
         if (limit == Budget::UNLIMITED_MATERIAL_BUDGET) return limit;
-        // Stored limits may be any number.
+        // Limits come from files and can be any number, so the difference could overflow.
         return static_cast<int32_t>(std::clamp<int64_t>(int64_t{of} - pieces, INT32_MIN, INT32_MAX));
     }
     void Take(int pieces) { left = Rest(left, pieces); }
 };
 
+// In the order of BridgeMaterialType, on which CounterOf relies. Both kinds of road share the first one.
 Counter Counters[] = {{Budget::m_RoadBudget, Budget::m_RoadLeft},
                       {Budget::m_WoodBudget, Budget::m_WoodLeft},
                       {Budget::m_SteelBudget, Budget::m_SteelLeft},
@@ -46,7 +49,7 @@ Counter* CounterOf(BridgeMaterialType type) {
     return &Counters[BridgeMaterials::IsRoadMaterial(type) ? 0 : number - static_cast<int>(WOOD) + 1];
 }
 
-// With a warning for a type that has none.
+// Null for a type without a counter, which is logged.
 const Counter* KnownCounterOf(BridgeMaterialType type) {
     const Counter* counter = CounterOf(type);
     if (!counter) engine::LogWarning("Unsuppported material " + engine::NameOf(type));
@@ -58,7 +61,7 @@ struct Offer {
     bool& isAllowed;
 };
 
-// What a level may leave out, in the order in which it is named.
+// The materials that a level can forbid, in the order in which texts list them.
 Offer Offers[] = {
     {WOOD, Budget::m_AllowWood}, {STEEL, Budget::m_AllowSteel}, {HYDRAULICS, Budget::m_AllowHydraulic},
     {ROPE, Budget::m_AllowRope}, {CABLE, Budget::m_AllowCable}, {SPRING, Budget::m_AllowSpring}};
@@ -160,7 +163,8 @@ engine::Color Budget::GetBridgeCostTextColor() {
 int32_t Budget::GetPercentagePointsOverBudget() {
     const float cost = engine::RoundToEven(m_BridgeCost);
     const auto budget = static_cast<float>(m_CashBudget);
-    // Nothing spent of nothing is not over budget; anything else is endlessly so.
+    // The division below gives infinity for any cost over a budget of 0, which ToInt clamps, but NaN for a
+    // cost of 0.
     if (cost == 0.0f && budget == 0.0f) return 0;
     return engine::ToInt(std::ceil((cost - budget) * 100.0f / budget));
 }
@@ -205,7 +209,7 @@ void Budget::Deserialize(const BudgetProxy* proxy) {
     m_AllowRope = proxy->m_AllowRope;
     m_AllowCable = proxy->m_AllowCable;
     m_AllowSpring = proxy->m_AllowSpring;
-    m_AllowReinforcedRoad = true;  // whatever older levels say
+    m_AllowReinforcedRoad = true;  // older levels may store false, which no longer has a meaning
 
     const bool isEdited = GameStateManager::GetState() == GameState::SANDBOX;
     m_UsingForcedUnlimitedBudget = !isEdited && BridgeCheat::m_ForceUnlimitedBudget;

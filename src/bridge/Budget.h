@@ -11,8 +11,9 @@
 
 class BridgeEdge;
 
-// What the level lets the player spend, and what the bridge costs. Players may go over the cash budget, up to
-// twice of it; the level then counts as passed, but not under budget.
+// The level's limits on money and materials, and what the bridge uses of them. The cash budget is a soft
+// limit: players may spend up to twice as much (GetHardBudgetLimit) and still pass the level, only not "under
+// budget".
 class Budget {
   public:
     static constexpr int32_t MIN_CASH_BUDGET = 0;
@@ -25,8 +26,8 @@ class Budget {
 
     static inline OfLevel<float> m_BridgeCost{0.0f};
     static inline OfLevel<int32_t> m_CashBudget{UNLIMITED_CASH_BUDGET};
-    // How many pieces the level offers, and how many are left; below 0 when the bridge has more. Both kinds
-    // of road share one count.
+    // For each material the number of pieces that the level allows, and how many are left: negative if the
+    // bridge uses more. Road and reinforced road share one count.
     static inline OfLevel<int32_t> m_RoadBudget{UNLIMITED_MATERIAL_BUDGET},
         m_RoadLeft{UNLIMITED_MATERIAL_BUDGET};
     static inline OfLevel<int32_t> m_WoodBudget{UNLIMITED_MATERIAL_BUDGET},
@@ -46,18 +47,20 @@ class Budget {
     static inline OfLevel<bool> m_AllowWood{true}, m_AllowSteel{true}, m_AllowHydraulic{true},
         m_AllowRope{true};
     static inline OfLevel<bool> m_AllowCable{true}, m_AllowSpring{true}, m_AllowReinforcedRoad{true};
+    // Whether the limits on money and materials are switched off at the moment.
     static inline OfLevel<bool> m_UsingForcedUnlimitedBudget{false};
     static inline OfLevel<bool> m_UsingForcedUnlimitedMaterial{false};
 
     static void Init();
     static void UpdateManual();
-    static void UpdateBridgeCost();  // stands still during a run
+    static void UpdateBridgeCost();  // does nothing during a run, in which pieces break off
     static float CalculateBridgeCost();
     static void UpdateRemainingMaterials();
     static void AdjustBudgetForAddedEdge(const BridgeEdge& edge);
     static void AdjustBudgetForRemovedEdge(const BridgeEdge& edge);
 
     static bool CanAffordEdge(float length, BridgeMaterialType type);
+    // Whether a bridge of this price is within the hard limit.
     static bool CanAfford(float bridgeCost);
     static bool CanAffordToBuild() { return CanAfford(m_BridgeCost); }
     static int32_t GetHardBudgetLimit();
@@ -69,13 +72,16 @@ class Budget {
     static engine::Color GetBridgeCostTextColor();
     static int32_t GetPercentagePointsOverBudget();
 
-    static BudgetProxy Serialize();  // the level's own rules, whatever is forced
+    static BudgetProxy Serialize();  // the level's own limits, even while they are switched off
     static void Deserialize(const BudgetProxy* proxy);
-    // For a bridge that was built without limits: they go once more as far as it needs.
+    // For a loaded bridge that was saved while limits were switched off (the arguments): switches them off
+    // again, but only if the bridge exceeds them.
     static void MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMaterial);
-    // The bridge has changed since. What it no longer needs, and nobody has chosen, ends.
+    // Call when the bridge has changed: restores the limits that MaybeApplyForcedBudgets has switched off, if
+    // the bridge now keeps them.
     static void DropNeedlessForce();
-    // The level's own, and beyond them what the player has chosen. The editor knows only the level's own.
+    // Applies the level's own limits, then switches off those that the player has chosen to play without. The
+    // level editor always shows the level's own limits.
     static void ApplyRules();
     static void ApplyForceUnlimitedBudget();
     static void ApplyForceUnlimitedMaterial();
@@ -83,5 +89,5 @@ class Budget {
 
   private:
     static inline OfLevel<std::optional<BudgetProxy>>
-        m_OwnRules{};  // of the level, while something is forced
+        m_OwnRules{};  // the level's own limits while some of them are switched off, otherwise empty
 };

@@ -7,17 +7,20 @@
 
 #include "foundation/Lives.h"
 
-// The registries of the bridge stand in the order of creation, which decides every tie of the physics. What a
-// run or an undo makes anew under its old guid goes back to its old place among the others.
+// Keeps the registries of the bridge (joints, edges, pistons, springs) in the order in which the player
+// created their members. The results of the physics depend on that order. So a piece that is created again
+// under its old guid, after a run or by undo, has to return to its old place in its registry.
 class CreationOrder {
   public:
-    static void Reset() { m_Places.clear(); }  // a bridge that is loaded brings its own order
+    static void Reset() { m_Places.clear(); }  // for a newly loaded bridge, whose records give the order
+    // Whether the records are in the remembered order.
     template <class Record>
     static bool IsThatOf(const std::vector<Record>& records) {
         return std::ranges::is_sorted(records, {},
                                       [](const Record& record) { return PlaceOf(record.m_Guid); });
     }
 
+    // Moves the last member of a registry, which has just been created, to its place.
     template <class Piece>
     static void PlaceLast(std::vector<Piece>& pieces) {
         const std::string& guid = pieces.back()->m_Guid;

@@ -7,10 +7,11 @@
 
 class BridgeEdge;
 
-// What is left to spend, as plain data: a plan charges a copy piece by piece, and the budget stays as it is.
+// A copy of what the Budget has left to spend. A tool that plans several pieces charges them to this copy one
+// by one to see whether they are affordable; the Budget itself stays as it is.
 class Supplies {
   public:
-    Supplies();  // as the budget has them now
+    Supplies();  // copies the Budget's current values
 
     void Take(BridgeMaterialType material, float length);
     void GiveBack(const BridgeEdge& edge);
@@ -22,5 +23,5 @@ class Supplies {
     void Charge(BridgeMaterialType material, float price, int pieces);
 
     float m_BridgeCost;
-    std::array<int32_t, 8> m_PiecesLeft;  // as the budget counts them
+    std::array<int32_t, 8> m_PiecesLeft;  // one for each counter in Budget.cpp
 };

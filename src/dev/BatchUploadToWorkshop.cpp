@@ -41,7 +41,8 @@ void BatchUploadToWorkshop::Process() {
     m_NextLevelToUploadIndex++;
 }
 
-// The level has no name until it stands: an empty one must be neither sent nor saved over a player's file.
+// Sandbox::Clear also clears the name of the level, which is set again only after a successful load. So a
+// level that can't be loaded is neither uploaded nor saved over a player's file.
 void BatchUploadToWorkshop::LoadLevel(const std::string& filename) {
     Sandbox::Clear();
     Sandbox::LoadLayout(filename, filename.substr(0, filename.rfind('.')));

@@ -9,8 +9,8 @@ struct SandboxLayoutData;
 
 enum class BatchUploadSubMode { LOAD_LEVEL, UPLOAD };
 
-// The job that sends every saved level to the workshop as a new item, without a test run. Whoever starts it
-// calls Process once a frame while m_Uploading holds.
+// Uploads every saved level to the workshop as a new item, without a test run. For developers: after
+// BatchUploadAll, call Process once a frame while `m_Uploading` is true.
 class BatchUploadToWorkshop {
   public:
     static inline std::vector<std::string> m_LevelsToUpload;  // file names
@@ -20,9 +20,9 @@ class BatchUploadToWorkshop {
     static inline bool m_Uploading = false;
     static inline bool m_WaitingForSubmitToComplete = false;
 
-    static void BatchUploadAll();  // from the editor only
+    static void BatchUploadAll();  // works only in the editor
     static void Process();
-    static void Upload();  // the level that is loaded
+    static void Upload();  // uploads the loaded level
     static void Submit(const engine::Bytes& previewBytes, const SandboxLayoutData& saveData);
     static void OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,
                                  const std::string& failureMessage);

@@ -1,6 +1,7 @@
 #pragma once
 
-// A console that is attached to the game says here when it takes the keyboard. The shipped game has none.
+// Tells the game whether a console has taken the keyboard. The shipped game has no console; one that is
+// attached to it sets `m_IsOpen`.
 class DeveloperConsole {
   public:
     static inline bool m_IsOpen = false;

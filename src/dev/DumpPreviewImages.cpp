@@ -56,7 +56,7 @@ void DumpPreviewImages::Process() {
 
 void DumpPreviewImages::LoadLevel(const CampaignLevel& level) {
     GameManager::SetGameMode(GameMode::CAMPAIGN);
-    // The menu clears its own level away as it is left, so that comes before the load.
+    // Leaving the main menu clears its own level, so that has to happen before the next one is loaded.
     if (GameStateManager::GetState() == GameState::MAIN_MENU)
         GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
     if (!Campaign::LoadLevel(&level)) {
@@ -87,9 +87,11 @@ void DumpPreviewImages::CapturePreview(const CampaignLevel& level) {
 }
 
 bool DumpPreviewImages::Dump(const std::string& fullpath) {
-    // The view is framed for the picture's shape, and drawn twice as large so that thin things stay whole.
+    // The view depends on the screen's shape, so the screen first gets that of the picture. It is twice as
+    // large, so that thin things stay visible when the picture is scaled down.
     const int width = engine::Screen::Width(), height = engine::Screen::Height();
     engine::Screen::SetSize(2 * THUMB_WIDTH, 2 * THUMB_HEIGHT);
+    // A level looks different in the state SIM, so enter and leave that state without a run.
     GameStateManager::BashState(GameState::SIM);
     GameStateSim::m_TakingScreenshotForAutoSave = GameStateSim::m_SkipBridgeRestoreOnExit = true;
     GameStateSim::Enter(GameState::BUILD);
@@ -108,7 +110,7 @@ bool DumpPreviewImages::Dump(const std::string& fullpath) {
 }
 
 void DumpPreviewImages::ForceZedAxisVehiclesToCenter() {
-    ZedAxisVehicles::UnlinkFromCuttingPlane();  // or they would still be out of sight
+    ZedAxisVehicles::UnlinkFromCuttingPlane();  // otherwise they would stay invisible
     for (ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
         vehicle->Object().SetActive(true);
         engine::Transform& pose = vehicle->GetTransform();

@@ -12,8 +12,8 @@ struct CampaignLevel;
 enum class DumpMode { ALL, CAMPAIGN, CHALLENGES };
 enum class UploadSubMode { LOAD_LEVEL, CAPTURE_PREVIEW };
 
-// The job that draws the campaign's thumbnails: each level as a run shows it, before any bridge is built.
-// Whoever starts it calls Process once a frame while m_Dumping holds.
+// Draws the thumbnails of the campaign's levels: each level as it looks during a run, but without a bridge.
+// For developers: after DumpPreviews, call Process once a frame while `m_Dumping` is true.
 class DumpPreviewImages {
   public:
     static constexpr int THUMB_WIDTH = 640;
@@ -26,12 +26,12 @@ class DumpPreviewImages {
     static inline std::string m_DumpingPath;
     static inline UploadSubMode m_DumpSubMode = UploadSubMode::LOAD_LEVEL;
     static inline bool m_WaitOneMoreFrame = false;
-    static inline int m_NumFailed = 0;  // levels that got no picture; the log says why
+    static inline int m_NumFailed = 0;  // levels without a picture; the log says why
 
-    // From the main menu only. A negative filter takes all worlds.
+    // Works only in the main menu. A negative worldIndexFilter includes all worlds.
     static void DumpPreviews(DumpMode mode, int worldIndexFilter);
     static void Process();
-    // Of the level that is loaded, from the building state.
+    // Draws the loaded level. The game has to be in the state BUILD.
     [[nodiscard]] static bool Dump(const std::string& fullpath);
     static void ForceZedAxisVehiclesToCenter();
 

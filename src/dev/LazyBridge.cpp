@@ -34,8 +34,8 @@ bool IsBlocked(const BridgeJointProxy& from, const BridgeJointProxy& to) {
     return WorkshopSubmit::BridgeHasIllegalNodePlacement();
 }
 
-// The straight ways across, each from one anchor to the next. Where a bank has none, the road ends just
-// short of it.
+// The straight lines along which road is built, each from one anchor to the next. Where a bank has no anchor,
+// the road ends just short of the bank.
 std::vector<LevelTrial::Gap> StraightWays() {
     constexpr float Near = 0.3f;
     std::vector<LevelTrial::Gap> ways;
@@ -61,7 +61,8 @@ int CountPanels(const LevelTrial::Gap& way, float panel) {
     return std::max(1, static_cast<int>(std::ceil(Distance(way.from.m_Pos, way.to.m_Pos) / panel - 0.01f)));
 }
 
-// Joints of the first way are a1, a2 and so on, the tips above them a1^ and those below a1_.
+// Builds the bridge that a LazyBridge describes, part by part. The joints of the first line of road are named
+// a1, a2 and so on, the tips above them a1^ and those below them a1_.
 class Drawing {
   public:
     explicit Drawing(const LazyBridge& plan) : m_Plan(plan) {}
@@ -82,7 +83,7 @@ class Drawing {
         if (m_Plan.side != LazyBridge::Side::Above) AddRow(road, m_Plan.triangles, -m_Plan.height, letter);
     }
 
-    // Each of two that almost touch, which are no part of the bridge.
+    // Connects anchors that the bridge doesn't touch, where two of them are close enough for one beam.
     void TieAnchorsTogether() {
         const std::vector<BridgeJointProxy> anchors = FreeAnchors();
         for (size_t i = 0; i < anchors.size(); i++)
@@ -91,7 +92,8 @@ class Drawing {
                     Connect(WOOD, anchors[i], anchors[j]);
     }
 
-    // Each to the three nearest joints; a tip that almost touches an anchor is put on it.
+    // Connects each anchor that the bridge doesn't touch with the three nearest joints. If the tip of a
+    // triangle is very close to the anchor, the anchor takes its place.
     void TieToAnchors() {
         const BridgeMaterialType ties = Budget::m_AllowSteel && Budget::m_SteelBudget > 0 ? STEEL : WOOD;
         const float reach = BridgeMaterials::GetMaxEdgeLength(ties);
@@ -173,8 +175,9 @@ class Drawing {
         }
     }
 
-    // Edges are made from left to right: what lies to the right of a split joint parts from the rest. From a
-    // split anchor both sides do.
+    // Edges are made from left to right. At a split joint, the edges to its right get part B, so that they
+    // separate from the rest. A split anchor keeps part A for itself, so that the edges on both sides
+    // separate from it.
     void Connect(BridgeMaterialType material, const BridgeJointProxy& from, const BridgeJointProxy& to) {
         using enum SplitJointPart;
         const bool hasLeaves =
@@ -203,7 +206,7 @@ class Drawing {
         return joints;
     }
 
-    // A piece that hangs on one end only goes with those that were left out.
+    // Removes pieces that hang on one end only, because others were left out.
     static BridgeSaveData DropLooseEnds(BridgeSaveData bridge) {
         const auto countEdges = [&](const std::string& joint) {
             return std::ranges::count_if(bridge.m_BridgeEdges, [&](const BridgeEdgeProxy& edge) {
@@ -251,7 +254,7 @@ std::vector<std::vector<std::string>> LazyBridge::WaysToSplit(float panel) {
     const std::vector<LevelTrial::Gap> ways = StraightWays();
     std::vector<std::vector<std::string>> splits;
     if (ways.empty()) return splits;
-    // Leaves on both banks are as long as each other.
+    // The joints are chosen so that the leaves on both banks are equally long.
     const auto jointOf = [&](size_t way, int number) {
         const int panels = CountPanels(ways[way], panel);
         if (number <= 0) return ways[way].from.m_Guid;

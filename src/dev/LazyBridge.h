@@ -5,30 +5,31 @@
 
 #include "records/bridge/BridgeSaveData.h"
 
-// What someone builds who doesn't want to think: road straight across every gap, and on it a row of triangles
-// that are all alike.
+// The bridge of somebody who doesn't want to think: straight road across every gap, with a row of identical
+// triangles. LazyBuilder uses it to find levels that are too easy.
 struct LazyBridge {
     enum class Side { Above, Below, Both };
-    enum class Ties { None, ToAnchors, BetweenAnchors };  // to or between those that lie near
+    // Extra edges to anchors that the bridge doesn't touch, or between two such anchors.
+    enum class Ties { None, ToAnchors, BetweenAnchors };
 
     BridgeMaterialType road = BridgeMaterialType::ROAD;
     BridgeMaterialType triangles = BridgeMaterialType::WOOD;
     Side side = Side::Above;
     float height = 1.0f;  // of the triangles
-    float panel = 2.0f;   // the longest piece of road
+    float panel = 2.0f;   // longest piece of road
     Ties ties = Ties::None;
-    std::vector<std::string> split;    // joints, by the names that Draw gives them
-    float piston = 0.0f;               // how far those move that hold the leaves
-    bool isInTurn = false;             // each leaf opens in a phase of its own, and closes in the next
-    std::vector<std::string> without;  // pieces and tips that he has found to carry nothing
+    std::vector<std::string> split;  // names of the split joints, as given by Draw
+    float piston = 0.0f;    // setting of the pistons that move the leaves of a drawbridge, as in PistonProxy
+    bool isInTurn = false;  // each leaf opens in a phase of its own, and closes in the next one
+    std::vector<std::string> without;  // names of edges and tips that are left out because they carry nothing
 
-    // In the level that is open.
+    // Makes the bridge for the level that is open.
     BridgeSaveData Draw() const;
-    static bool IsTip(const std::string& joint);  // of a triangle
-    // The joints at which the road of each gap could be taken apart.
+    static bool IsTip(const std::string& joint);  // whether this is the tip of a triangle
+    // All ways to turn the road into a drawbridge. Each is a list of the joints to split.
     static std::vector<std::vector<std::string>> WaysToSplit(float panel);
 
-    // In one line, such as "ROAD WOOD Above 1.25 2 ToAnchors".
+    // As one line, such as "ROAD WOOD Above 1.25 2 ToAnchors".
     std::string ToText() const;
     static LazyBridge FromText(const std::string& text);
 };

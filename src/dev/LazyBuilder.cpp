@@ -24,11 +24,11 @@ using enum BridgeMaterialType;
 
 namespace {
 
-constexpr float TooDear = std::numeric_limits<float>::infinity();
+constexpr float ImpossibleCost = std::numeric_limits<float>::infinity();  // the cost if an edge is too long
 
-struct Wish {
+struct PricedPlan {
     LazyBridge plan;
-    float cost = TooDear;
+    float cost = ImpossibleCost;
 };
 
 float CostOf(const BridgeSaveData& bridge) {
@@ -39,7 +39,7 @@ float CostOf(const BridgeSaveData& bridge) {
     for (const BridgeEdgeProxy& edge : bridge.m_BridgeEdges) {
         const float length = Distance(places[edge.m_NodeA_Guid], places[edge.m_NodeB_Guid]);
         const BridgeMaterial& material = *BridgeMaterials::GetMaterial(edge.m_Material);
-        if (length > material.m_MaxLength + 0.001f) return TooDear;
+        if (length > material.m_MaxLength + 0.001f) return ImpossibleCost;
         cost += length * material.m_PricePerMeter;
     }
     return cost;
@@ -58,7 +58,7 @@ bool MayUse(BridgeMaterialType material) {
     }
 }
 
-// Each choice multiplies the plans.
+// Multiplies the plans: each is copied once for every choice.
 template <class Choice>
 void Choose(std::vector<LazyBridge>& plans, Choice LazyBridge::*what, const std::vector<Choice>& choices) {
     std::vector<LazyBridge> more;
@@ -67,7 +67,7 @@ void Choose(std::vector<LazyBridge>& plans, Choice LazyBridge::*what, const std:
     plans = std::move(more);
 }
 
-std::vector<LazyBridge> AllThatStandStill() {
+std::vector<LazyBridge> FixedPlans() {
     using enum LazyBridge::Side;
     using enum LazyBridge::Ties;
     std::vector<LazyBridge> plans(1);
@@ -77,11 +77,12 @@ std::vector<LazyBridge> AllThatStandStill() {
     Choose(plans, &LazyBridge::height, {1.0f, 1.25f, 1.5f, 1.75f, 2.0f});
     Choose(plans, &LazyBridge::panel, {2.0f, 1.9f, 1.0f});
     Choose(plans, &LazyBridge::ties,
-           {None, ToAnchors, BetweenAnchors});  // last, so that their costs can be compared
+           // Last, because PlansByCost compares costs with and without ties.
+           {None, ToAnchors, BetweenAnchors});
     return plans;
 }
 
-std::vector<LazyBridge> AllThatOpen() {
+std::vector<LazyBridge> DrawbridgePlans() {
     if (HydraulicsPhases::m_Phases.empty() || !MayUse(HYDRAULICS)) return {};
     std::vector<LazyBridge> plans(1);
     Choose(plans, &LazyBridge::split, LazyBridge::WaysToSplit(plans.front().panel));
@@ -93,27 +94,27 @@ std::vector<LazyBridge> AllThatOpen() {
     return plans;
 }
 
-// The cheapest first, and none that is hopelessly dear.
-std::vector<Wish> AllThatHeMayBuild() {
+// All plans that the level's materials allow, the cheapest first, and without those far above the budget.
+std::vector<PricedPlan> PlansByCost() {
     constexpr float Hopeless = 1.5f;  // times the budget
-    std::vector<LazyBridge> plans = AllThatStandStill();
-    std::ranges::copy(AllThatOpen(), std::back_inserter(plans));
-    std::vector<Wish> wishes;
-    float costWithoutTies = 0.0f;  // where that is the same, there was nothing to tie
+    std::vector<LazyBridge> plans = FixedPlans();
+    std::ranges::copy(DrawbridgePlans(), std::back_inserter(plans));
+    std::vector<PricedPlan> priced;
+    float costWithoutTies = 0.0f;  // if ties don't change the cost, there was nothing to tie
     for (const LazyBridge& plan : plans) {
         if (!MayUse(plan.road) || !MayUse(plan.triangles)) continue;
         const float cost = CostOf(plan.Draw());
         const bool hasTies = plan.ties != LazyBridge::Ties::None;
         if (!hasTies) costWithoutTies = cost;
-        if (!hasTies || cost != costWithoutTies) wishes.push_back({plan, cost});
+        if (!hasTies || cost != costWithoutTies) priced.push_back({plan, cost});
     }
     const float limit = Hopeless * static_cast<float>(Budget::m_CashBudget);
-    std::erase_if(wishes, [&](const Wish& wish) { return wish.cost > limit; });
-    std::ranges::stable_sort(wishes, {}, &Wish::cost);
-    return wishes;
+    std::erase_if(priced, [&](const PricedPlan& next) { return next.cost > limit; });
+    std::ranges::stable_sort(priced, {}, &PricedPlan::cost);
+    return priced;
 }
 
-// What each triangle and then each piece had to bear at most, the laziest first.
+// The highest stress of each triangle, followed by that of each edge, both sorted from low to high.
 using Strains = std::vector<std::pair<float, std::string>>;
 
 LevelTrial::Result TryAndWatch(const LazyBridge& plan, Strains& strains) {
@@ -137,9 +138,9 @@ LevelTrial::Result TryAndWatch(const LazyBridge& plan, Strains& strains) {
     return result;
 }
 
-// Whole triangles first, then piece by piece, as long as the bridge holds.
+// Removes whole triangles first and then single edges, as long as the bridge holds and gets cheaper.
 LazyBuilder::Trial LeaveOutWhatCarriesNothing(LazyBridge plan) {
-    constexpr float HardWork = 0.5f;
+    constexpr float HardWork = 0.5f;  // stress from which on a part is kept
     Strains strains;
     LevelTrial::Result result = TryAndWatch(plan, strains);
     std::vector<std::string> tried;
@@ -172,16 +173,16 @@ LazyBuilder::Trial LazyBuilder::Try(const LazyBridge& plan) {
 }
 
 std::optional<LazyBuilder::Trial> LazyBuilder::FindCheapest() {
-    constexpr float MostToSave = 1.35f;  // by leaving pieces out
-    constexpr int MostToTrim = 5;        // of those with the same ties
+    constexpr float MostToSave = 1.35f;  // factor by which removing edges may lower the cost
+    constexpr int MostToTrim = 5;        // plans with the same ties that are tried without some edges
     std::optional<Trial> best;
     std::map<LazyBridge::Ties, int> trimmed;
-    for (const Wish& wish : AllThatHeMayBuild()) {
-        if (best && wish.cost > static_cast<float>(best->result.cost) * MostToSave) break;
-        int& trimmedAlike = trimmed[wish.plan.ties];
-        if (trimmedAlike == MostToTrim || !Try(wish.plan).result.Holds()) continue;
+    for (const PricedPlan& next : PlansByCost()) {
+        if (best && next.cost > static_cast<float>(best->result.cost) * MostToSave) break;
+        int& trimmedAlike = trimmed[next.plan.ties];
+        if (trimmedAlike == MostToTrim || !Try(next.plan).result.Holds()) continue;
         trimmedAlike++;
-        const Trial trial = LeaveOutWhatCarriesNothing(wish.plan);
+        const Trial trial = LeaveOutWhatCarriesNothing(next.plan);
         if (trial.result.isLegal && (!best || trial.result.cost < best->result.cost)) best = trial;
     }
     return best;

@@ -5,8 +5,9 @@
 #include "dev/LazyBridge.h"
 #include "dev/LevelTrial.h"
 
-// A player who doesn't want to think, but would like all three marks: he tries one lazy bridge after another,
-// the cheapest first, and leaves out what carries nothing. Where he succeeds, the level asks for no idea.
+// Finds out whether a level can be solved without any idea. Tries one LazyBridge after another, the cheapest
+// first, and removes the pieces that carry nothing. If such a bridge earns all three marks, the level is too
+// easy.
 class LazyBuilder {
   public:
     struct Trial {
@@ -17,8 +18,9 @@ class LazyBuilder {
     };
 
     static Trial Try(const LazyBridge& plan);
-    // None when nothing lazy holds, though he looks at half as much again as the budget.
+    // Returns nullopt if no lazy bridge for up to 1.5 times the budget holds.
     static std::optional<Trial> FindCheapest();
-    // Prints what he finds in the campaign's levels whose files begin so, or in all. Returns how many.
+    // Tries the campaign's levels whose file names begin with one of the prefixes, or all levels if there are
+    // none. Prints the results, and returns the number of levels tried.
     static int TryLevels(const std::vector<std::string>& prefixes);
 };

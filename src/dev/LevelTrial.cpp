@@ -27,7 +27,7 @@ using engine::Vector3;
 
 namespace {
 
-// Frames only show a run, so few of them will do.
+// Frames only show a run and don't affect it, so a few per second are enough.
 constexpr double TrialFrameSeconds = 4.0 * engine::Time::FixedStep;
 constexpr float LongestTrialSeconds = 60.0f;
 
@@ -44,7 +44,8 @@ std::optional<LevelTrial::Verdict> VerdictSoFar(LevelTrial::Until until) {
     return std::nullopt;
 }
 
-// At the upper corner of a piece of ground: `side` is -1 for the left one and 1 for the right one.
+// The anchor at the upper corner of a piece of ground. `side` is -1 for the left corner and 1 for the right
+// one.
 BridgeJointProxy AnchorAtCorner(const TerrainIsland& ground, float side) {
     const float reach = ground.IsBookend() ? 0.0f : ground.m_BoxCollider->m_Size.x / 2.0f;
     const Vector3 corner(ground.GetTransform().Position().x + side * reach,
@@ -54,7 +55,7 @@ BridgeJointProxy AnchorAtCorner(const TerrainIsland& ground, float side) {
     return {corner + Vector3(side * 0.25f, 0.0f), false, false, ""};
 }
 
-// A parabola, whose middle hangs `sag` times the span below the straight way.
+// Adds a road in the shape of a parabola. Its middle hangs below the straight line by `sag` times the span.
 void AddRoad(BridgeSaveData& bridge, const BridgeJointProxy& from, const BridgeJointProxy& to,
              BridgeMaterialType material, float sag) {
     constexpr float LongestPiece = 2.0f;
@@ -146,7 +147,7 @@ std::vector<LevelTrial::Attempt> LevelTrial::RoadsAlone(const BridgeSaveData& br
     return attempts;
 }
 
-// A world's challenges twist its levels 2, 4, 6 and 8.
+// A world's challenges are variants of its levels 2, 4, 6 and 8.
 const CampaignLevel* LevelTrial::MainLevelOf(const CampaignLevel* challenge) {
     if (!challenge || !challenge->m_IsChallenge) return nullptr;
     const CampaignWorld& world = *CampaignWorlds::GetWorldById(challenge->m_WorldId);

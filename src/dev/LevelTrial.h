@@ -9,8 +9,9 @@
 
 struct CampaignLevel;
 
-// Puts bridges to the test in the level that is open, for those who design levels and for the campaign's
-// tests: the one in the level's file, and those that a player would try instead. It runs frames of its own.
+// Runs bridges in the level that is open and reports the results: the bridge in the level's file, and those
+// that a player might try instead. For level designers and the campaign's tests. Runs frames of its own, so
+// it can't be called from inside a frame.
 class LevelTrial {
   public:
     enum class Verdict { Passed, Failed, Stuck, Broke };
@@ -33,25 +34,28 @@ class LevelTrial {
         BridgeSaveData bridge;
     };
 
-    // The anchors at its edges. An edge without one has a joint without a name, just short of it.
+    // The anchors on both sides of a gap. Where a side has none, its joint has no name and lies just short of
+    // that side.
     struct Gap {
         BridgeJointProxy from, to;
     };
 
     static std::vector<Gap> Gaps();
-    // From the building state and back to it. `watch` is called every fifteenth of a second of the run.
+    // Starts and ends in the state BUILD. `watch` is called 15 times per second of the run.
     static Result Run(const BridgeSaveData& bridge, Until until = Until::Verdict,
                       const std::function<void(float seconds)>& watch = {});
 
-    // As an unsteady hand would copy it: each joint is a few centimetres off. An edge may end up too long.
+    // Moves each joint by a few centimetres, as if an unsteady hand had copied the bridge. Edges may become
+    // too long.
     static BridgeSaveData Shaken(BridgeSaveData bridge, uint32_t seed);
-    // Nothing but road: that of the given bridge, and both kinds across every gap, from taut to sagging.
+    // Bridges of nothing but road: the road of `bridge` alone, and both kinds of road across every gap, from
+    // straight to sagging.
     static std::vector<Attempt> RoadsAlone(const BridgeSaveData& bridge);
-    // The main level of which a challenge is a twist; none for other levels.
+    // The level of which a challenge is a variant. Null for levels that aren't challenges.
     static const CampaignLevel* MainLevelOf(const CampaignLevel* challenge);
 
-    // Prints how the bridge in the level's file fares, step by step, and how the others do.
+    // Prints how the bridge in the level's file does, step by step, and the results of the other bridges.
     static void PrintReport();
-    // Pictures of that bridge and of its run, side by side.
+    // Saves one image with pictures of the level's bridge and of its run, side by side.
     [[nodiscard]] static bool SaveFilm(const std::string& file);
 };

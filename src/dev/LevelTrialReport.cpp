@@ -40,7 +40,8 @@ void PrintBrokenRules(const BridgeSaveData& bridge) {
     std::printf("nothing may be built at (%.2f, %.2f)\n", place.x, place.y);
 }
 
-// Where the vehicles are, twice a second, and what breaks when; at the end, which edges had most to bear.
+// Prints the positions of the vehicles twice a second and each break when it happens, and at the end the
+// highest stress of each edge.
 class TrialDiary {
   public:
     void Watch(float seconds) {
@@ -105,7 +106,7 @@ void LevelTrial::PrintReport() {
 
     for (const uint32_t seed : {1u, 2u, 3u}) {
         Result shaken = Run(Shaken(bridge, seed), Until::FirstBreak);
-        shaken.isLegal = true;  // not the question here
+        shaken.isLegal = true;  // moved joints may break a rule, but only the stability matters here
         PrintResult("shaken " + std::to_string(seed), shaken);
     }
     PrintResult("no bridge", Run({}));

@@ -68,7 +68,7 @@ void LevelViewer::Open(const std::string& name, const Layout& layout, bool withB
 
 void LevelViewer::OpenInTheme(const std::string& name, const Layout& layout, bool withBridge,
                               const std::string& theme) {
-    GameUI::m_Instance->m_LevelInfo->Object().SetActive(false);  // at once
+    GameUI::m_Instance->m_LevelInfo->Object().SetActive(false);  // without its closing animation
     SkipTutorials();
     GameManager::LeaveLevel();
     CampaignLevel* level =

@@ -7,23 +7,24 @@
 
 struct SandboxLayoutData;
 
-// Goes straight to a level of the real game, past its menus: for those who draw and design levels, and for
-// tests. These run frames of their own, so they are not for calls from inside one.
+// Opens a level of the real game directly, without its menus. For tests, and for people who draw or design
+// levels. Its functions run frames, so they can't be called from inside one.
 class LevelViewer {
   public:
     using Layout = std::shared_ptr<const SandboxLayoutData>;
 
-    // From the boot scene on, until the first level or the menu stands. False when that doesn't come.
+    // Starts the game and runs frames until the first level or the main menu is open. Returns false if that
+    // doesn't happen.
     [[nodiscard]] static bool Boot();
-    static void SkipTutorials();  // else a new player would be offered them
-    // Of a shipped level, by its file's name without the extension. None when there is no such level.
+    static void SkipTutorials();  // otherwise a new player is offered them first
+    // Loads a shipped level by the name of its file without the extension. Returns null if there is none.
     static Layout Find(const std::string& name);
 
-    // Both end in the building state with nothing in the way. A level of the campaign is played as such, any
-    // other as one of the player's own.
+    // Both end in the state BUILD, with all windows closed. A campaign level in its own theme is opened as
+    // such, any other level as one of the player's own.
     static void Open(const std::string& name, const Layout& layout, bool withBridge);
     static void OpenInTheme(const std::string& name, const Layout& layout, bool withBridge,
                             const std::string& theme);
-    // Runs frames until the state has begun and its camera is at rest.
+    // Switches to the state, and runs frames until its camera is at rest.
     static void GoTo(GameState state);
 };

@@ -7,13 +7,15 @@
 #include "engine/scene/Component.h"
 #include "records/bridge/BridgeMaterialType.h"
 
-// A bridge that is written into its scene, built as a player builds it and put under load at once.
+// A bridge that is part of a developer's scene. The scene's file lists its joints and edges. It is built like
+// a player's bridge, and simulated from the start.
 class SampleBridge : public engine::Component {
   public:
     FIELDS(SampleBridge)
-    std::vector<engine::Vector2> m_Anchors;  // numbered first
+    std::vector<engine::Vector2> m_Anchors;  // the first numbers in m_Edges; joints follow
     std::vector<engine::Vector2> m_Joints;
-    std::map<BridgeMaterialType, std::vector<std::vector<int>>> m_Edges;  // pairs of numbers
+    // Pairs of numbers of anchors and joints.
+    std::map<BridgeMaterialType, std::vector<std::vector<int>>> m_Edges;
 
     void Created() override;
     void LateUpdate() override;

@@ -34,7 +34,8 @@ std::vector<std::string> SceneViewer::ToolNames() {
 
 void SceneViewer::AddTool(const std::string& name) {
     using KeloPhysics::Viewers::GlDrawerComponent;
-    // The time tool begins by setting its speed, but a level that is being built has to stand still.
+    // The template of the time tool sets a speed when it is created, but time has to stand still while a
+    // level is being built.
     const float timeScale = engine::Time::Scale();
     engine::MakeFromTemplate(engine::JoinPath(ToolsFolder, name));
     engine::Time::SetScale(timeScale);

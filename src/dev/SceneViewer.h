@@ -9,15 +9,15 @@ namespace engine {
 class Camera;
 }
 
-// What the developer's tools share, in a scene of their own as well as over a level of the game.
+// Functions that developer tools share. They work in a scene of their own and in a level of the game.
 class SceneViewer {
   public:
-    // The game's, or else the first that is on. None in a scene without a camera.
+    // The game's main camera, or else the first camera that is on. Null in a scene without a camera.
     static engine::Camera* MainCamera();
     static engine::Vector2 PointerInWorld();
 
-    // The tools are the templates of content/templates/dev/tools.
+    // Each tool is a template in content/templates/dev/tools.
     static std::vector<std::string> ToolNames();
-    // Into the running scene, whose main camera draws the debug lines from then on.
+    // Adds a tool to the running scene. From then on the scene's main camera shows debug lines.
     static void AddTool(const std::string& name);
 };

@@ -6,11 +6,11 @@ namespace KeloPhysics {
 class Vehicle;
 }
 
-// Drives the vehicle on its object to and fro, for as long as one cares to watch.
+// Drives the vehicle on the same object back and forth.
 class Shuttle : public engine::Component {
   public:
     FIELDS(Shuttle)
-    float m_Left = 0.0f;  // where it turns round
+    float m_Left = 0.0f;  // both are x coordinates at which the vehicle turns round
     float m_Right = 0.0f;
     float m_Pause = 1.0f;  // seconds at each end
 

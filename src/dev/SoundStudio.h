@@ -3,12 +3,13 @@
 #include <string>
 #include <vector>
 
-// Sounds as WAV files, for listening to them one by one and for looking at them.
+// Saves sounds as WAV files, to listen to them one by one or to look at their waveforms.
 namespace SoundStudio {
 
-// The first variation of each sound whose id begins so, at its volume. Gives how many were saved.
+// Saves the first variation of each sound whose id begins with `idStart`, at the sound's own volume. Returns
+// how many were saved.
 int SaveSounds(const std::string& idStart, const std::string& folder);
-// Runs the open level for that long, and saves all that a player would hear; or only one bus of the mixer.
+// Runs the open level for `seconds`, and saves what a player would hear, or only one bus of the mixer.
 [[nodiscard]] bool SaveRun(double seconds, const std::string& file, const std::string& onlyBus = "");
 [[nodiscard]] bool SaveWav(const std::string& file, const std::vector<float>& samples, int channels);
 

@@ -19,7 +19,7 @@ namespace {
 
 struct Exhibit {
     const SceneObject* prefab;
-    float yaw;  // from the side
+    float yaw;  // degrees, turned away from the side view
 };
 
 std::vector<Exhibit> ChooseExhibits(const std::string& name) {
@@ -34,7 +34,7 @@ std::vector<Exhibit> ChooseExhibits(const std::string& name) {
     return exhibits;
 }
 
-// As large as fits into a place of 1.5 by 1, with some air around it.
+// Scales the model to fit into a cell of 1.5 by 1 units, with some space around it.
 void PutOnShow(const Exhibit& exhibit, Vector3 place) {
     SceneObject& model = SceneObject::Copy(*exhibit.prefab);
     const float toItsSide = model.Get<ZedAxisVehicle>() ? -90.0f : 0.0f;

@@ -2,11 +2,11 @@
 
 #include <string>
 
-// For who draws vehicles: all of them side by side, or one of them from four sides.
+// Draws vehicles for the people who design them: all side by side, or one from four sides.
 namespace VehicleShowroom {
 
 bool Has(const std::string& name);
-// False without a picture. No name is all.
+// An empty name draws all vehicles. Returns false if no picture was saved.
 [[nodiscard]] bool SavePicture(const std::string& name, const std::string& file);
 
 }  // namespace VehicleShowroom

@@ -11,6 +11,7 @@
 
 namespace {
 
+// Lengths of strings, string lists and bool arrays are stored in 16 bits.
 constexpr size_t GreatestCount = std::numeric_limits<uint16_t>::max();
 
 template <class T>
@@ -20,7 +21,8 @@ void Append(engine::Bytes& bytes, T value) {
     bytes.insert(bytes.end(), encoded, encoded + sizeof(T));
 }
 
-// The count may be any number a broken file holds, so it is compared with what is left, never added.
+// The count comes from the file and can be any number. It is compared with the remaining size, because adding
+// it to the offset could overflow.
 std::span<const uint8_t> Take(std::span<const uint8_t> bytes, size_t& offset, size_t count) {
     if (offset > bytes.size() || count > bytes.size() - offset) {
         throw std::out_of_range("The data ends too early");
@@ -45,7 +47,7 @@ void AppendCount(engine::Bytes& bytes, size_t count) {
 
 uint8_t ColorByte(float channel) {
     const float value = engine::RoundToEven(channel * 255.0f);
-    // Written so that it also refuses what is no number.
+    // The condition is negated so that NaN is refused, too.
     if (!(value >= 0.0f && value <= 255.0f)) throw std::overflow_error("A color channel is out of range");
     return static_cast<uint8_t>(value);
 }
@@ -64,7 +66,8 @@ std::string DecodeUtf8(std::span<const uint8_t> encoded) {
         U8_APPEND_UNSAFE(units, count, character);
         text.append(units, static_cast<size_t>(count));
     }
-    // Replacement characters can be longer than what they replace. Whatever was read can be written again.
+    // U+FFFD can be longer than the invalid bytes it replaces. This check keeps every text that was read
+    // short enough to be written again.
     if (text.size() > GreatestCount) throw std::length_error("A text is too long");
     return text;
 }

@@ -13,6 +13,7 @@
 #include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"
 
+// A color with a byte for each channel.
 struct Color32 {
     uint8_t r = 0;
     uint8_t g = 0;
@@ -20,9 +21,9 @@ struct Color32 {
     uint8_t a = 255;
 };
 
-// The encoding of every saved record: little-endian values back to back, without tags or padding. Writers
-// append to the buffer. Readers take the whole file and advance the offset; std::out_of_range tells that the
-// file ends too early, and the caller gives up the whole record.
+// The encoding of every saved record: little-endian values back to back, without tags or padding. The
+// Serialize functions append to `bytes`. The Deserialize functions take the whole file and advance `offset`;
+// they throw std::out_of_range when the file ends too early, and the caller then gives up the whole record.
 class ByteSerializer {
   public:
     using Bytes = engine::Bytes;
@@ -38,10 +39,12 @@ class ByteSerializer {
     static void SerializeVector2(Bytes& bytes, engine::Vector2 value);
     static void SerializeVector3(Bytes& bytes, engine::Vector3 value);
     static void SerializeQuaternion(Bytes& bytes, engine::Quaternion value);
-    // Three bytes, alpha is not stored. Throws std::overflow_error when a channel is no byte.
+    // Stores red, green and blue in a byte each, without alpha. Throws std::overflow_error when one of them
+    // lies outside 0 to 1.
     static void SerializeColor(Bytes& bytes, engine::Color value);
     static void SerializeColor32(Bytes& bytes, Color32 value);
-    // Texts and the two arrays below have 16-bit counts and throw std::length_error above 65,535.
+    // SerializeString, SerializeStrings and SerializeBoolArray store the length in 16 bits, and throw
+    // std::length_error above 65,535. The other two arrays store it in 32 bits.
     static void SerializeString(Bytes& bytes, std::string_view value);
     static void SerializeStrings(Bytes& bytes, const std::vector<std::string>& value);
     static void SerializeBoolArray(Bytes& bytes, const std::vector<bool>& value);
@@ -60,7 +63,7 @@ class ByteSerializer {
     static engine::Quaternion DeserializeQuaternion(Source bytes, size_t& offset);
     static engine::Color DeserializeColor(Source bytes, size_t& offset);
     static Color32 DeserializeColor32(Source bytes, size_t& offset);
-    // What is no valid UTF-8 reads as U+FFFD.
+    // Invalid UTF-8 is replaced by U+FFFD.
     static std::string DeserializeString(Source bytes, size_t& offset);
     static std::vector<std::string> DeserializeStrings(Source bytes, size_t& offset);
     static std::vector<bool> DeserializeBoolArray(Source bytes, size_t& offset);

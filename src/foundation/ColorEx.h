@@ -2,7 +2,7 @@
 
 #include "engine/math/Color.h"
 
-// The palette of the engine's debug views.
+// Colors of the physics debug drawings.
 namespace Common::Extension::ColorEx {
 
 using engine::Color;

@@ -3,7 +3,7 @@
 #include <span>
 #include <string>
 
-// "Wood, Steel, Rope"
+// Joins the words like this: "Wood, Steel, Rope".
 inline std::string CommaList(std::span<const std::string> words) {
     std::string list;
     for (size_t i = 0; i < words.size(); i++) list.append(i > 0 ? ", " : "").append(words[i]);

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 
-// Marks for places in the code that tell the log when a run comes by.
+// Annotations for code that should never run or that does work twice: each call writes a line to the log.
 namespace Zv::Debug {
 
 enum class CodeAnnotation { DuplicatedComputations, UnreachableCode };

@@ -8,8 +8,9 @@
 
 #include "engine/core/Assert.h"
 
-// The growable array of the hot paths. Slots that are no longer used keep their values: they show again
-// when the size grows over them, and a list that is refilled every step soon stops allocating.
+// The growable array of the physics' inner loops. Shrinking or clearing the list keeps the values in its
+// storage, so a list that is refilled in every step stops allocating, and growing it again brings the old
+// values back.
 template <class T>
 class FastList {
   public:
@@ -31,7 +32,7 @@ class FastList {
     const T* begin() const { return Data(); }
     const T* end() const { return Data() + m_Size; }
 
-    // Reaches every slot of the storage, the unused ones included.
+    // The index may lie beyond Count(), up to Capacity().
     T& operator[](int index) {
         CheckSlot(index);
         return m_Slots[index];
@@ -41,17 +42,17 @@ class FastList {
         return m_Slots[index];
     }
 
-    // An empty list starts over with zeroed slots.
+    // On an empty list this also resets all slots to T().
     void SetCapacity(int newCapacity) {
         if (m_Size == 0) m_Slots.clear();
         SetCapacityMore(newCapacity);
     }
-    // Keeps the slots of an empty list, too.
+    // Like SetCapacity, but keeps the old values in the slots of an empty list.
     void SetCapacityMore(int newCapacity) {
         m_Slots.resize(newCapacity);
         m_Size = std::min(m_Size, newCapacity);
     }
-    // Without an extra, the capacity becomes the multiple of 16 that lies 17 to 32 above the request.
+    // Without an explicit extra, the new capacity is the multiple of 16 that lies 17 to 32 above the request.
     void Reserve(int minCapacity, int additionalCapacityIfReallocating = -1) {
         if (Capacity() >= minCapacity) return;
         const int extra = additionalCapacityIfReallocating;
@@ -71,17 +72,17 @@ class FastList {
             m_Slots[m_Size++] = element;
             return;
         }
-        T copy = element;  // it may stand in the storage that is about to go
+        T copy = element;  // the element may lie in the storage that SetCapacity replaces
         SetCapacity(std::max(16, 2 * m_Size));
         m_Slots[m_Size++] = std::move(copy);
     }
-    // For loops that have reserved the room.
+    // Like Add, but never grows: the caller has reserved the room.
     void Add_Unchecked(const T& element) {
         (*this)[m_Size] = element;
         ++m_Size;
     }
 
-    // Keep the order of the rest.
+    // Remove_Slow and RemoveAt_Slow keep the order of the other elements.
     bool Remove_Slow(const T& element) {
         const T* found = std::find(begin(), end(), element);
         if (found == end()) return false;
@@ -94,7 +95,7 @@ class FastList {
         --m_Size;
     }
 
-    // The last element moves into the hole; returns that element.
+    // Fills the gap with the last element, and returns that element.
     T RemoveAtAndSwap(int removeIndex) { return RemoveAtAndSwap_Faster_Unchecked(removeIndex); }
     T& RemoveAtAndSwap_Faster_Unchecked(int removeIndex) {
         ASSERT(removeIndex >= 0 && removeIndex < m_Size);

@@ -5,8 +5,9 @@
 
 #include "engine/core/Json.h"
 
-// The XML form of a JSON tree: <object>, <list>, <text> and <value> elements, each with its key as "name".
+// Writes a JSON tree as XML: <object>, <list>, <text> and <value> elements, each with its key in the
+// attribute "name".
 std::string ToXml(std::string_view name, const engine::Json& json);
-// An object with the first element of the text under its name. Throws std::runtime_error on anything that
-// ToXml doesn't write.
+// Reads what ToXml has written, and returns an object with one member: the root element under its name.
+// Throws std::runtime_error on any other XML.
 engine::Json FromXml(std::string_view text);

@@ -5,6 +5,7 @@
 
 namespace Common::Extension {
 
+// Removes the last element and returns it. The list must not be empty.
 template <class T>
 T PopLast(std::vector<T>& list) {
     T last = std::move(list.back());
@@ -12,8 +13,8 @@ T PopLast(std::vector<T>& list) {
     return last;
 }
 
-// The last element moves into the hole, an order that the simulation relies on. Returns what stands there
-// now; for the last index, the removed element itself.
+// Removes an element and fills the gap with the last one. The simulation relies on the resulting order.
+// Returns the moved element, or the removed one if that was the last.
 template <class T>
 T RemoveAtAndSwap(std::vector<T>& list, int removeIndex) {
     T last = PopLast(list);

@@ -5,11 +5,13 @@ constinit LifeField* LifeField::m_First = nullptr;
 LifeField::LifeField(Life life, std::source_location place)
     : m_Next(std::exchange(m_First, this)), m_Life(life), m_Place(place) {}
 
-// Copies are in no list. Anything else that goes before the program ends is a temporary, and the latest.
+// Copies are in no list. Otherwise only temporaries are destroyed before the program ends, and a temporary is
+// always the newest field, which m_First points to.
 LifeField::~LifeField() {
     if (m_First == this) m_First = m_Next;
 }
 
+// A new level also ends the run and the editor visit, so Life::Level resets every field.
 void BeginLife(Life life) {
     for (LifeField* field = LifeField::m_First; field; field = field->m_Next)
         if (life == Life::Level || field->m_Life == life) field->BeginAnew();

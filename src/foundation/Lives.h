@@ -9,22 +9,23 @@
 
 #include "foundation/ValueText.h"
 
-// What a piece of static state belongs to. A new level takes the run and the visit to the editor along that
-// went on in the one before.
+// How long a piece of static state lasts. A new level also resets what belongs to a run or to a visit to the
+// editor.
 enum class Life { Level, Run, EditorVisit };
 
-// Gives all fields of that life their first values. Only Sandbox::Clear, GameStateSim::Enter and
-// GameStateSandbox::Enter call it, so whoever adds a field has nothing else to do.
+// Resets every field of that life to its first value. Only Sandbox::Clear, GameStateSim::Enter and
+// GameStateSandbox::Enter call this, so adding a field needs no further code.
 void BeginLife(Life life);
 
-// One field in the list that a life goes through.
+// Base of all fields that BeginLife resets. The fields form a linked list, which each joins in its
+// constructor.
 class LifeField {
   public:
     using Visitor = std::function<void(const std::string& place, const std::string& value)>;
-    static void VisitAll(const Visitor& visit);  // with the file and line in which each is declared
+    static void VisitAll(const Visitor& visit);  // names each field by its file, line and column
 
   protected:
-    LifeField() = default;  // in no list
+    LifeField() = default;  // for copies, which stay out of the list
     LifeField(Life life, std::source_location place);
     LifeField(const LifeField&) = delete;
     LifeField& operator=(const LifeField&) = delete;
@@ -35,7 +36,7 @@ class LifeField {
     virtual void BeginAnew() = 0;
     virtual std::string Text() const = 0;
 
-    // Ready before any field is made, in whatever order that happens.
+    // Constant-initialized, because static fields of other files join the list in any order.
     static constinit LifeField* m_First;
 
     LifeField* m_Next = nullptr;
@@ -43,7 +44,8 @@ class LifeField {
     std::source_location m_Place;
 };
 
-// A number, a flag or a pointer. Any other value is a base class of its field.
+// Holds a number, a flag or a pointer and behaves like it. OfLife derives from this class because it can't
+// derive from such a type itself.
 template <class T>
 class PlainOfLife {
   public:
@@ -59,6 +61,7 @@ class PlainOfLife {
     T m_Value;
 };
 
+// A value of type T that BeginLife(life) resets. Use it through the short names at the end of this file.
 template <class T, Life life>
 class OfLife : public std::conditional_t<std::is_class_v<T>, T, PlainOfLife<T>> {
     using Base = std::conditional_t<std::is_class_v<T>, T, PlainOfLife<T>>;
@@ -68,14 +71,14 @@ class OfLife : public std::conditional_t<std::is_class_v<T>, T, PlainOfLife<T>> 
     OfLife(std::source_location place = std::source_location::current()) : OfLife(T(), place) {}
     explicit OfLife(T first, std::source_location place = std::source_location::current())
         : Base(first), m_LifeField(*this, std::move(first), place) {}
-    // A copy is a mere value.
+    // A copy holds only the value and is never reset.
     OfLife(const OfLife& other) : Base(other.Value()), m_LifeField(*this) {}
     OfLife& operator=(const OfLife& other) {
         Value() = other.Value();
         return *this;
     }
     T& operator=(T other) { return Value() = std::move(other); }
-    T& operator=(std::initializer_list<Nothing>) { return Value() = T(); }  // {}
+    T& operator=(std::initializer_list<Nothing>) { return Value() = T(); }  // allows `field = {}`
 
   private:
     T& Value() { return *this; }
@@ -97,9 +100,9 @@ class OfLife : public std::conditional_t<std::is_class_v<T>, T, PlainOfLife<T>> 
     Field m_LifeField;
 };
 
-// A static field says whose life it shares where it is declared:
-//     static inline OfLevel<bool> m_Cheated{false};
-// It reads and writes like the plain value, and costs no more.
+// Types for static fields that have to be reset when a life begins, for example
+// static inline OfLevel<bool> m_Cheated{false};
+// The field is used like a plain bool, and costs no more.
 template <class T>
 using OfLevel = OfLife<T, Life::Level>;
 template <class T>

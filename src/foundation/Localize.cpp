@@ -15,7 +15,7 @@ struct LanguageEntry {
     const char* nameKey;
 };
 
-// By the numbers of Language.
+// Indexed by Language.
 constexpr LanguageEntry Languages[] = {
     {"en", "LANG_ENGLISH"},
     {"fr", "LANG_FRENCH"},
@@ -69,7 +69,8 @@ void SwitchToLanguage(Language language) {
 
 Language GetSystemLanguage() {
     const std::string locale = engine::Texts::DeviceLocale();
-    // Chinese alone doesn't tell in which script; Singapore writes like the mainland.
+    // The language "zh" alone doesn't tell which script is used. Singapore writes simplified Chinese, like
+    // the mainland.
     if (locale == "zh-CN" || locale == "zh-SG") return Language::CHINESE_SIMPLIFIED;
     for (size_t i = 0; i < std::size(Languages); ++i)
         if (locale.substr(0, locale.find('-')) == Languages[i].code) return static_cast<Language>(i);
@@ -81,7 +82,7 @@ std::string GetLanguageName(Language language) {
     return entry ? Get(entry->nameKey) : "#ERROR";
 }
 
-// The extra files have their keys in the first column and the texts in the fourth.
+// The first column of the file holds the keys, the fourth the texts.
 void AddLanguageCSV(std::string_view csvFilename) {
     const auto text =
         engine::ReadTextFile(engine::ShippedPath(engine::JoinPath("Localization", csvFilename)));

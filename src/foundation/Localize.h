@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// The numbers are stored in profiles.
+// Profiles store these numbers, so the order must not change.
 enum class Language {
     ENGLISH,
     FRENCH,
@@ -18,11 +18,11 @@ enum class Language {
     PORTUGUESE,
 };
 
-// Every text that the player sees, by its key, in the player's language.
+// Texts for the player in the chosen language, looked up by key.
 namespace Localize {
 
 std::string Get(std::string_view key);
-// "{0}" to "{3}" stand for the parameters, in this order.
+// In the text, "{0}" to "{3}" are replaced by the parameters, in this order.
 std::string Get(std::string_view key, std::string_view parameter);
 std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2);
 std::string Get(std::string_view key, std::string_view parameter1, std::string_view parameter2,
@@ -31,9 +31,9 @@ std::string Get(std::string_view key, std::string_view parameter1, std::string_v
                 std::string_view parameter3, std::string_view parameter4);
 
 void SwitchToLanguage(Language language);
-Language GetSystemLanguage();  // English when the game doesn't speak the device's language
+Language GetSystemLanguage();  // English when the game has no texts in the device's language
 std::string GetLanguageName(Language language);
-// Texts from content/Localization/ on top of the game's own. A missing file changes nothing.
+// Adds or replaces texts from a file in content/Localization/. A missing file changes nothing.
 void AddLanguageCSV(std::string_view csvFilename);
 
 }  // namespace Localize

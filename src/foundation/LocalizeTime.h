@@ -7,9 +7,10 @@
 
 namespace Localize {
 
-// A moment as the player's language writes it. The text of the key is a pattern of engine::DateText.
+// A date in the player's language. The key's text is a pattern for engine::DateText. Ticks are 100 ns, in
+// local time.
 std::string GetDate(std::string_view key, int64_t localTicks);
-// How long something still takes, such as "4d 14h 0m"; the last minute is counted in seconds.
+// The time left until something ends, such as "4d 14h 0m"; the last minute is counted in seconds.
 std::string GetTimeLeft(std::chrono::seconds left);
 
 }  // namespace Localize

@@ -4,16 +4,17 @@
 #include <optional>
 #include <string>
 
-// Something that the player has to be told.
+// A message that the player has to see.
 struct Notice {
-    std::function<std::string()> m_Text;  // called only when it is shown: the language may come late
+    // Called when the message is shown, because the language may not be loaded before.
+    std::function<std::string()> m_Text;
     bool m_IsGoodNews = false;
 };
 
-// For places and moments that have no window for it, such as the start. PopUpWarning shows one after the
-// other.
+// Queue of messages from places that can't open a window, such as the start of the game. PopUpWarning takes
+// and shows them one after the other.
 class Notices {
   public:
     static void Add(Notice notice);
-    static std::optional<Notice> Take();  // the oldest
+    static std::optional<Notice> Take();  // the oldest one, if there is any
 };

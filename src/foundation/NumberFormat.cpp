@@ -6,9 +6,11 @@
 
 namespace {
 
+// A float is exact to about 7 digits; further ones would show its rounding error.
 constexpr int SignificantDigits = 7;
 
-// Keeps the given count of leading digits. A carry out of the first digit makes the text one longer.
+// Rounds to the first `kept` digits. The result has one digit more if the rounding carries over, as from 99
+// to 100.
 std::string RoundDigits(std::string digits, int kept) {
     if (kept >= SignificantDigits) return digits.append(kept - SignificantDigits, '0');
     const bool up = kept >= 0 && digits[kept] >= '5';

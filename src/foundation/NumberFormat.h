@@ -2,6 +2,7 @@
 
 #include <string>
 
-// A number as players read it: taken to seven significant digits first, so that 0.35 (stored a little
-// lower) rounds up, then to the given decimals with halves away from zero. Never "-0".
+// Formats a number for the player. The value is first taken to seven significant digits, so that 0.35, stored
+// as 0.34999999, rounds up. Then it is rounded to the given decimals, halves away from zero. Never returns
+// "-0".
 std::string FormatDecimals(float value, int decimals);

@@ -3,9 +3,9 @@
 #include <optional>
 #include <string_view>
 
-// A decimal number as players type it, "." before the decimals and "," between thousands wherever they stand.
-// None for anything else; a text may say "nan" or "inf".
+// Reads a decimal number as players type it, with "." before the decimals. Commas in the whole part are
+// ignored. "nan" and "inf" are accepted, too. Returns nothing for any other text.
 std::optional<float> ParseNumber(std::string_view text);
 
-// Digits alone, with or without a sign.
+// Accepts only digits, with or without a sign.
 std::optional<int> ParseWholeNumber(std::string_view text);

@@ -6,11 +6,12 @@
 
 namespace Common::Math {
 
+// An interval of numbers.
 struct Range {
     float min = 0.0f;
     float max = 0.0f;
 
-    // The start of a range that grows by what it encapsulates.
+    // An empty range to start from: the first call of Encapsulate sets both limits.
     static const Range invalid;
 
     constexpr float size() const { return max - min; }
@@ -19,7 +20,7 @@ struct Range {
         if (val < min) min = val;
         if (max < val) max = val;
     }
-    // Where the value lies between the limits, from 0 to 1; an empty range gives a half.
+    // Maps min to 0 and max to 1. An empty range gives 0.5 for its own value.
     constexpr float MapFrom(float value) const {
         return (value - min + Zv::Mathf::MinDenominator) / (max - min + 2.0f * Zv::Mathf::MinDenominator);
     }

@@ -10,16 +10,18 @@ namespace Common::Base2 {
 
 enum class RegistryOp { Add, Remove };
 
-// What joined and left since the last step, for one type of component. The world applies it in an order that
-// depends on the components alone, so the order in which the scene switches them on never reaches the
-// simulation.
+// Collects the components of one type that were enabled or disabled since the last physics step. The World
+// then applies these events in an order that depends only on the components, so that the order in which the
+// scene enabled them can't influence the simulation.
 template <class TItem>
 class Registry : public Singleton<Registry<TItem>> {
   public:
     struct Event {
         RegistryOp type;
-        engine::Keep<TItem> item;  // the world still reads the fields of destroyed members
+        // Keeps the fields of a destroyed component readable, because the World still needs them.
+        engine::Keep<TItem> item;
         int persistentId;
+        // Position in the order of the calls, which decides between otherwise equal events.
         int tempId;
 
         static int Comparison(const Event& a, const Event& b);
@@ -31,7 +33,7 @@ class Registry : public Singleton<Registry<TItem>> {
 
     static int EventCount() { return static_cast<int>(Events().size()); }
     static const std::vector<Event>& GetAllEvents_DontModify() { return Events(); }
-    // Without the Add events of items that no longer exist.
+    // Sorts the events for the World, and drops the Add events of destroyed components.
     static std::vector<Event>& SortAndGetEvents() {
         std::erase_if(Events(), [](const Event& event) {
             return event.type == RegistryOp::Add && !event.item.IsAlive();
@@ -50,7 +52,8 @@ class Registry : public Singleton<Registry<TItem>> {
     std::vector<Event> m_Events;
 };
 
-// Destroyed items come first: they have lost the places in the scene that live ones are ordered by.
+// Returns a negative number if a comes first. Destroyed components come before live ones, because they can't
+// be compared by their place in the scene any more.
 template <class TItem>
 int Registry<TItem>::Event::Comparison(const Event& a, const Event& b) {
     if (a.item.IsAlive() != b.item.IsAlive()) return a.item.IsAlive() ? 1 : -1;

@@ -15,7 +15,8 @@ using engine::Json;
 namespace Common::File::Serialize {
 namespace {
 
-// The record below the name of its type, so that a file of another type is noticed.
+// Wraps the record in an object whose only key is its type name, so that reading a file of another type
+// fails.
 Json Labelled(const engine::TypeInfo& type, Json fields) {
     Json json = Json::NewObject();
     json.Add(type.name, std::move(fields));

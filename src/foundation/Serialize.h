@@ -6,14 +6,14 @@ namespace engine {
 struct TypeInfo;
 }
 
-// Records with a field list, written to files of their own and read back. Every failure reaches the caller as
-// a std::runtime_error, a file with a record of another type too.
+// Writes records that have a field list (FIELDS) to files, and reads them back. Every failure throws
+// std::runtime_error, also when the file holds a record of another type.
 namespace Common::File::Serialize {
 
 enum class Format { Binary, Json, PrettyJson, Xml };
 
-// Appending puts the record behind those that the file holds. Reading takes the first; JSON must hold only
-// one.
+// With `append`, the record is added to the end of an existing file. Read returns the first record of the
+// file; a JSON file must hold only one.
 void Write(const std::string& path, Format format, const engine::TypeInfo& type, const void* record,
            bool append);
 void Read(const std::string& path, Format format, const engine::TypeInfo& type, void* record);

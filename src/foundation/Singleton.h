@@ -2,8 +2,8 @@
 
 namespace Common::Base2 {
 
-// The one instance of a class, made on first use. It is never destroyed, because scene objects still report
-// to it while the program ends.
+// The single instance of a class, created on first use. It is never destroyed, because scene objects still
+// call it while the program ends.
 template <class TClass>
 class Singleton {
   public:

@@ -2,8 +2,8 @@
 
 #include "engine/math/Numbers.h"
 
-// Approaches that don't depend on how the time is split into steps: the smoothing is the share of the
-// remaining way that is covered in a second.
+// Moves a value towards a target at a speed that doesn't depend on the frame rate. `smoothing` is the share
+// of the remaining distance that is covered in one second, from 0 to 1.
 namespace Common::Math::Smoothing {
 
 inline float SmoothingToInterpolationParam(float smoothing, float dt) {

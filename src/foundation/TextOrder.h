@@ -2,5 +2,6 @@
 
 #include <string_view>
 
-// The order in which lists show names, the same on every machine: alpha, Bravo, charlie.
+// Returns whether `a` comes before `b` in a sorted list of names. Ignores case: alpha, Bravo, charlie. The
+// order is the same on every machine.
 bool ComesBefore(std::string_view a, std::string_view b);

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <type_traits>
 
-// A value as text, exact enough that two values with the same text are the same to the game. Of what a
-// pointer leads to it only tells whether there is something.
+// Turns a value into text, so that tests can tell whether static state has changed. Different values give
+// different texts, except for pointers (only null or not) and types without a text form.
 template <class T>
 std::string ValueText(const T& value) {
     if constexpr (std::is_enum_v<T>) {

@@ -2,6 +2,7 @@
 
 namespace Common::Math {
 
+// A position or a size in whole numbers.
 struct Vec2Int {
     int x = 0;
     int y = 0;

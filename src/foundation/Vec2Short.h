@@ -5,7 +5,7 @@
 
 namespace Common::Math {
 
-// Two small numbers as one key: x in the low half, y in the high half.
+// Two small numbers that can be packed into one key: x in the low 16 bits, y in the high ones.
 struct Vec2Short {
     int16_t x = 0;
     int16_t y = 0;
@@ -20,7 +20,7 @@ struct Vec2Short {
     }
 
     friend constexpr bool operator==(Vec2Short, Vec2Short) = default;
-    // By key, which takes x as unsigned.
+    // Compares the keys, so a negative x comes after all positive ones.
     friend constexpr std::strong_ordering operator<=>(Vec2Short a, Vec2Short b) {
         return a.key() <=> b.key();
     }

@@ -4,7 +4,8 @@
 
 namespace Common::Math {
 
-// The other way round than Vec2Short: x in the high half, y in the low half.
+// Two small numbers packed into one, the other way round than in Vec2Short: x in the high 16 bits, y in the
+// low ones.
 struct Vec2UShort {
     uint32_t value = 0;
 

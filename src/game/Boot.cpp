@@ -32,13 +32,14 @@ void Boot::Update() {
         ShowNowAndThen();
         return HandOver();
     }
-    // The player may have forgotten the other window, or has just closed it.
+    // Another instance of the game is running. This asks again in each frame, because the player may close
+    // it.
     if (!GamePersistentPath::Claim()) return m_LoadingStatusText->SetKey("UI_GAME_IS_OPEN");
     m_LoadingStatusText->SetKey("UI_LOADING");
     m_BootStartTime = engine::Time::Now();
     GooglePlayServicesManager::Init();
     GooglePlayServicesManager::SignIn();
-    // Loading goes on frame by frame, so it gets as many as the device can give.
+    // The main scene loads a bit in each frame, so the frame rate must not be limited.
     engine::Quality::SetVerticalSyncCount(0);
     engine::Window::SetFrameRate(-1);
     CapResolutionWhenLowOnMemory();

@@ -10,13 +10,14 @@ class Label;
 struct SceneLoad;
 }  // namespace engine
 
-// The first scene. It signs the player in and loads the main scene meanwhile, which takes over once the
-// profile is read.
+// The component of the first scene. It waits until no other instance of the game uses the player's files,
+// signs the player in, and loads the main scene in the background. The main scene takes over once it is
+// loaded and the profile has been read.
 class Boot : public engine::Component {
     FIELDS(Boot)
     static constexpr const char* SCENE = "Boot";
     static constexpr const char* MAIN_SCENE = "AlwaysLoaded";
-    static constexpr float FREQUENCY = 3.0f;  // of the label's pulse, radians a second
+    static constexpr float FREQUENCY = 3.0f;  // of the label's pulse, in radians per second
     static constexpr int LOW_MEMORY_MEGABYTES = 1500;
     static constexpr int MAX_RES_WHEN_LOW_MEMORY = 1280;
     static constexpr int BOOT_TIMEOUT_SECONDS = 60;

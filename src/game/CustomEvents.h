@@ -5,7 +5,8 @@
 
 #include "engine/core/Json.h"
 
-// What happens in levels, as records for whoever wants to count it. Nobody does: nothing leaves the device.
+// Statistics about the levels that are played, as JSON records for m_Sink. The game itself sets no sink, so
+// nothing is stored or sent.
 class CustomEvents {
   public:
     static inline void (*m_Sink)(std::string_view name, const engine::Json& record) = nullptr;

@@ -7,14 +7,14 @@ namespace engine {
 struct SceneLoad;
 }
 
-// Scenes by their names.
+// Loads and unloads scenes by their names.
 class GameLoad {
   public:
     static inline std::shared_ptr<engine::SceneLoad> m_LoadSceneAsyncOperation;
 
     static void LoadScene(const std::string& name);
     static void LoadSceneAdditive(const std::string& name);
-    static void LoadSceneAsync(const std::string& name);  // one at a time
+    static void LoadSceneAsync(const std::string& name);  // only one at a time
     static bool LoadSceneAsyncInProgress();
     static void LoadSceneAdditiveAsync(const std::string& name);
     static void UnloadSceneAsync(const std::string& name);

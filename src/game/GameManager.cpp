@@ -60,7 +60,7 @@ void GameManager::AwakeManual() {
     engine::Screen::SetMaySleep(false);
 }
 
-// Later steps read what earlier ones have set.
+// The order matters: later calls use what earlier ones have set up.
 void GameManager::StartManual() {
     GameStateManager::Init();
     WorldBounds::Init(GameSettings::WorldWidth(), GameSettings::WorldMinY(), GameSettings::WorldMaxY());
@@ -68,7 +68,7 @@ void GameManager::StartManual() {
     Bindings::Init();
     Profile::ApplyStoredBindings();
     Cameras::Init();
-    // The boot scene has done this, unless the game was started without it.
+    // The scene Boot has already done this, unless the game was started without it.
     if (!Profile::ProfileReadAttempted()) {
         CallBeforeProfileInitialized();
         Profile::Init();
@@ -154,7 +154,7 @@ void GameManager::LateUpdateManual() {
 }
 
 void GameManager::OnApplicationPause() {
-    KeepWork();  // phones end a game that waits in the background without another word
+    KeepWork();  // phones can end a game in the background without notice
     if (IsPaused()) return;
     Panel_PauseMenu& menu = *GameUI::m_Instance->m_PauseMenu;
     menu.Object().SetActive(true);
@@ -169,8 +169,8 @@ void GameManager::AutoSave() {
     if (LeaderboardValidate::IsRunning()) return;
     if (m_GameMode == GameMode::SANDBOX) return Sandbox::KeepUnsavedChanges();
     if (BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return;
-    // Also once the stream has stopped, as it has on quitting: the slot is all that is left of the
-    // streamer's.
+    // Never save a stream viewer's bridge here: the slot contains the streamer's own bridge. This also holds
+    // after the stream has stopped, as it does when the game ends.
     const bool isViewers = KeloTwitch::IsLoadedSuggestionOnScreen();
     const bool isTutorial = m_GameMode == GameMode::CAMPAIGN && Campaign::m_CurrentLevel &&
                             Campaign::m_CurrentLevel->IsTutorial();
@@ -179,7 +179,7 @@ void GameManager::AutoSave() {
 }
 
 void GameManager::KeepWork() {
-    // In every other state, leaving one of these has saved it already.
+    // In all other states there is nothing to save, because leaving BUILD and SANDBOX saves, too.
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD || state == GameState::SANDBOX) AutoSave();
     if (state == GameState::SIM) GameStateSim::KeepResult();
@@ -190,7 +190,7 @@ void GameManager::KeepWork() {
 bool GameManager::WantsToQuit() {
     if (m_QuitWhenKeloTwitchStreamStopped) return false;
     const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
-    // A streamer is asked only about a level that would be lost.
+    // During a stream, only ask if unsaved changes to a level would be lost.
     if (!m_SkipQuitConfirmation && Sandbox::m_UnsavedChanges) {
         PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), [] {
             Sandbox::LoseUnsavedChanges();
@@ -220,7 +220,8 @@ void GameManager::QuitWithoutConfirmation() {
     engine::Window::Quit();
 }
 
-// A request that is still on its way would end with the program, and the viewers would build on.
+// The game waits for the service's answer before it ends. Otherwise the request to stop the stream could get
+// lost, and the viewers would go on building.
 bool GameManager::KeloTwitchStreamStopped() {
     const float waited = engine::Time::UnscaledNow() - m_TimeKeloTwitchStreamStopIssued;
     return waited > MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP || !KeloTwitch::IsStopUnanswered();

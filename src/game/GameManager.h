@@ -4,7 +4,10 @@
 
 #include "game/GameState.h"
 
-// Starts all other managers in their order, hands the frame to the states, and knows which level is played.
+// The top of the running game. Starts all other managers in the right order, hands each frame to the
+// GameStateManager, knows which level is being played, and saves the player's work before the game ends. Here
+// and elsewhere, functions with "Manual" in their names are called by the game's own code in a fixed order,
+// not by the engine.
 class GameManager {
   public:
     static constexpr float MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP = 3.0f;
@@ -32,7 +35,7 @@ class GameManager {
     static bool GameModeIsCampaignOrWorkshop() { return m_GameMode != GameMode::SANDBOX; }
     static bool IsPaused();
 
-    // Of the current level; empty where it has none.
+    // Ids and names of the current level, empty if it has none.
     static std::string GetLevelId();
     static std::string GetLeaderboardId();
     static std::string GetLevelTitle();
@@ -45,13 +48,14 @@ class GameManager {
     static std::string GetOfflineMessage();
     static bool IsSecretWorldUnlocked();
 
-    // Ends whatever the player is doing, as he would himself: his bridge is kept, and all windows close.
-    // Comes before a level that is opened from anywhere; the next state is still to be chosen.
+    // Leaves the current level as if the player had done it: saves the bridge and closes all windows. Call
+    // this before another level is opened, and switch to the new state afterwards.
     static void LeaveLevel();
-    // The bridge, or a level of the player's own with all that has changed in it.
+    // Saves the bridge, or the unsaved changes if the player is editing a level.
     static void AutoSave();
-    static void KeepWork();  // all of that, and what couldn't be saved so far: the game may end now
-    // Asked for every request to quit. Where it refuses, it has put the question to the player.
+    static void KeepWork();  // saves everything, and returns when it is on the disk
+    // Called when the player or the system wants to close the game. Returns false if the game has to stay
+    // open, for example because the player is being asked about unsaved changes.
     static bool WantsToQuit();
     static void QuitWithoutConfirmation();
     static bool KeloTwitchStreamStopped();

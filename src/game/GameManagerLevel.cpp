@@ -12,7 +12,7 @@
 #include "progress/CampaignWorlds.h"
 #include "records/level/SandboxLayoutData.h"
 
-// Which level is played, and what the player may reach from here.
+// The part of GameManager that answers questions about the current level, and about what the player can use.
 
 std::string GameManager::GetLevelId() {
     if (m_GameMode == GameMode::CAMPAIGN) return Campaign::GetCurrentLevelId();

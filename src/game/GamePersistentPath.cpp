@@ -22,7 +22,8 @@ std::string CompanyAndProduct() {
     return JoinPath(GamePersistentPath::COMPANY_NAME, GamePersistentPath::PRODUCT_NAME);
 }
 
-// Each file goes into the folder that `folderOf` names for it. The first failure ends the move.
+// Moves all files of the folder `from`, each to the folder that `folderOf` returns for it. Stops at the first
+// error.
 template <class Iterator, class FolderOf>
 void MoveLegacyFiles(const std::string& from, const std::string& to, const char* caller, FolderOf folderOf) {
     if (!Utils::DirectoryExists(from) || !Utils::TryToCreateDirectory(to)) return;

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// The folder that holds everything the game writes.
+// The folder to which the game writes all of its files.
 class GamePersistentPath {
   public:
     static constexpr const char* DOCUMENTS_NAME = "Documents";
@@ -10,19 +10,20 @@ class GamePersistentPath {
     static constexpr const char* PRODUCT_NAME = "Zorvane 2 Mobile";
 
     static inline std::string m_PersistentDataDirectory;
-    static inline std::string m_CensoredPersistentDataDirectory;  // as logs and messages may show it
+    static inline std::string m_CensoredPersistentDataDirectory;  // the path that logs and messages may show
 
-    // One game at a time has the folder, for two would save over each other. False while another one runs.
+    // Reserves the folder for this instance of the game, because two would overwrite each other's files.
+    // Returns false while another instance is running.
     static bool Claim();
     static void Init();
-    // Until the folder is chosen these give the system's own, so that nothing is ever written beside the
-    // program.
+    // Before Init, these return the system's default folder, so that nothing is written into the program's
+    // folder.
     static std::string GetPersistentDataDirectory();
     static std::string GetCensoredPersistentDataDirectory();
     static std::string GetPreferredPersistentDataDirectory();
     static bool MaybeSetPersistentDataDirectory(const std::string& preferredDataDirectory);
 
-    // Brings over what earlier releases kept among the player's documents. Nothing is ever overwritten.
+    // Moves files that earlier releases saved among the player's documents. Never overwrites existing files.
     static void MaybeRelocateSaveData();
     static void SafeCopyFlat(const std::string& legacyPath, const std::string& destPath);
     static void SafeCopySaveSlots(const std::string& legacyPath, const std::string& destPath);

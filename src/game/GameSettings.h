@@ -6,7 +6,8 @@
 #include "engine/scene/Component.h"
 #include "online/workshop/WorkshopWinRateBuckets.h"
 
-// The game's tuning values. They come with the main scene, from content/templates/game_settings.json.
+// Values for tuning the game. They are loaded with the main scene, from content/templates/game_settings.json.
+// Lengths are in metres.
 class GameSettings : public engine::Component {
     FIELDS(GameSettings)
     static inline engine::Ref<GameSettings> m_Instance;
@@ -29,7 +30,8 @@ class GameSettings : public engine::Component {
     float m_MinOrthographicSize = 0.0f;
     float m_MaxOrthographicSize = 0.0f;
     float m_MaxOrthographicSizeToShowSplitJointNumbers = 0.0f;
-    float m_DefaultMouseWheelSpeed = 0.0f;  // this and the next two from 0 to 1
+    // The default speeds for the mouse wheel, rotating and panning are from 0 to 1.
+    float m_DefaultMouseWheelSpeed = 0.0f;
     float m_DefaultCameraRotateSpeed = 0.0f;
     float m_DefaultCameraPanSpeed = 0.0f;
     float m_PanCameraSpeedX = 0.0f;
@@ -67,7 +69,7 @@ class GameSettings : public engine::Component {
     static float MaxOrthographicSizeToShowSplitJointNumbers() {
         return m_Instance->m_MaxOrthographicSizeToShowSplitJointNumbers;
     }
-    // These three are asked for before the main scene exists.
+    // These also work before the main scene is loaded.
     static float DefaultMouseWheelSpeedNormalized();
     static float DefaultCameraRotateSpeedNormalized();
     static float DefaultCameraPanSpeedNormalized();

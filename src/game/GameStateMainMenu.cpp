@@ -46,7 +46,7 @@ constexpr float SecondsAfterPass = 5.0f;
 constexpr float SecondsAfterFailure = 0.5f;
 constexpr float NothingDue = std::numeric_limits<float>::max();
 
-// Any world that has something to show and meets the condition, or none.
+// A random world that has levels for the menu and meets the condition, or null.
 template <class Condition>
 const CampaignWorld* PickMenuWorld(Condition condition) {
     std::vector<const CampaignWorld*> candidates;
@@ -68,10 +68,10 @@ const CampaignWorld* PreferredMenuWorld() {
     return PickMenuWorld(isOpen);
 }
 
-// A level that was just loaded looks as it does in the editor.
+// A newly loaded level looks as in the level editor. This makes it look as in a run.
 void DressMenuLevel() {
     GameStateSim::ShowFinishedBridge();
-    GameStateSim::ShowLivingValley();
+    GameStateSim::ShowScenery();
     GameStateMainMenu::LoadCustomCamera();
 }
 
@@ -92,7 +92,8 @@ void SetVolumesWithEffectsAt(int sfxVolume) {
 }  // namespace
 
 void GameStateMainMenu::Enter(GameState) {
-    // A call may have paused the game while it asked the player whether to leave.
+    // A phone call may have opened the pause menu while the player was being asked whether to leave the
+    // level.
     GameUI::m_Instance->m_PauseMenu->m_Animator->SetBool("visible", false);
     m_World = GetWorldForMainMenu();
     m_LevelIndexInWorld = 0;
@@ -113,11 +114,11 @@ void GameStateMainMenu::Enter(GameState) {
     KeloTwitch::OnEnterMainMenuState();
 }
 
-// The level is not put back: the next state loads its own.
+// Doesn't restore the level after its run, because the next state uses another one.
 void GameStateMainMenu::Exit(GameState) {
     Theme::StopAmbientAudio();
     engine::Time::SetScale(1.0f);
-    GameStateSim::ClearAwayParts();  // the level that the player has chosen is there already
+    GameStateSim::ClearAwayParts();  // the next level is already loaded, so leave the rest alone
     AudioMixerManager::StopSimulationSFX();
     UnMuteSFX();
     GameUI::m_Instance->m_Version->Object().SetActive(false);

@@ -9,18 +9,20 @@
 struct CampaignLevel;
 struct CampaignWorld;
 
-// Behind the main menu, short levels of one world play themselves, one after the other, as real runs.
+// The game state MAIN_MENU. Behind the menu, short levels of one campaign world play themselves, one after
+// the other, as real runs.
 class GameStateMainMenu {
   public:
     static inline const CampaignWorld* m_World = nullptr;
     static inline int m_LevelIndexInWorld = 0;
-    // Of the level that the menu loaded. One that somebody else loads meanwhile is not run.
+    // Hash of the level that the menu has loaded. Another level, which the player has chosen, is not started
+    // here.
     static inline std::string m_CurrentLayoutHash;
     static inline OfLevel<bool> m_LevelPassed{false};
     static inline OfLevel<bool> m_LevelFailed{false};
-    // Until the next level.
+    // Seconds until the next level is loaded.
     static inline OfLevel<float> m_DisplayLevelEndDialogTimer{std::numeric_limits<float>::max()};
-    // When set, the campaign's panel opens on this level in place of the main menu.
+    // If set, Enter opens the campaign panel with this level instead of the main menu.
     static inline const CampaignLevel* m_SelectCampaignLevelOnEnter = nullptr;
 
     static void Enter(GameState prevState);
@@ -28,7 +30,7 @@ class GameStateMainMenu {
     static void UpdateManual();
     static void FixedUpdateManual();
 
-    static const CampaignWorld* GetWorldForMainMenu();  // none when no world has a level for the menu
+    static const CampaignWorld* GetWorldForMainMenu();  // null if no world has levels for the menu
     static bool LoadLayout();
     static void LoadNextLayout();
     static void StartSimulation();

@@ -21,7 +21,7 @@
 
 namespace {
 
-// What a state has nothing to do for stays empty.
+// The functions of one state. Null if the state has nothing to do at that point.
 struct StateCalls {
     void (*enter)(GameState prevState) = nullptr;
     void (*exit)(GameState nextState) = nullptr;
@@ -29,7 +29,7 @@ struct StateCalls {
     void (*fixedUpdate)() = nullptr;
     void (*lateUpdate)() = nullptr;
     bool (*allowsPanning)() = nullptr;
-    bool showsRun = false;
+    bool showsRun = false;  // the camera uses the player's view for runs
 };
 
 StateCalls CallsOf(GameState state) {
@@ -92,7 +92,7 @@ void GameStateManager::ChangeState(GameState state) {
 }
 
 void GameStateManager::ExitState(GameState currentState, GameState nextState) {
-    if (currentState == GameState::INVALID) return;  // that is where the game comes from
+    if (currentState == GameState::INVALID) return;  // only at the start of the game
     if (const auto exit = CallsOf(currentState).exit) exit(nextState);
 }
 

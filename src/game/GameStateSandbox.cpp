@@ -74,19 +74,21 @@
 
 namespace {
 
-// Where a legal level has its first illegal position.
+// Whether this is the position that means: nothing in the level is illegal.
 bool IsNowhere(engine::Vector3 pos) {
     return engine::Approximately(pos.x, std::numeric_limits<float>::max());
 }
 
+// Something in the level that the player should correct.
 struct Fault {
     engine::Vector3 place;
-    std::string words;  // none without a fault
+    std::string textKey;  // empty if everything is fine
 };
 
-OfEditorVisit<std::string> ExplainedFault{};
+OfEditorVisit<std::string> ExplainedFault{};  // text key of the fault that was explained last
 
-// A run would throw such a vehicle about, or never show it.
+// Finds a vehicle in the ground or inside another one. A run would throw it about, or it would never be
+// visible.
 Fault FirstFaultOfVehicles() {
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
         if (!vehicle->Object().IsActiveInTree()) continue;
@@ -104,7 +106,7 @@ Fault FirstFaultOfBridge() {
 
 OfEditorVisit<bool> NameIsCovered{false};
 
-// It makes way for the trays, whose first pictures would lie behind it.
+// Shows the level's name, except while a tray is open: the name would cover the tray's first pictures.
 void ShowNameOfLevel() {
     const GameUI& ui = *GameUI::m_Instance;
     ScreenMessage& line = *ui.m_TopBar->m_MessageTopLeft;
@@ -115,20 +117,21 @@ void ShowNameOfLevel() {
         line.PinMessage(Sandbox::m_CurrentLayoutName);
 }
 
-// With words when it appears, which go early once it is mended.
+// Marks the first fault in the level. A new fault is also explained by a message, which disappears early if
+// the player corrects the fault.
 void PointAtFirstFault() {
-    // A vehicle in the player's hand finds room when it is let go.
+    // A vehicle that is being dragged gets a free place when it is dropped, so don't complain about it yet.
     const bool isHandFull = SandboxSelectionSet::SelectionFollowsMouse() || SandboxItems::m_NewUnPlacedItem;
     Fault fault = isHandFull ? Fault() : FirstFaultOfVehicles();
-    if (fault.words.empty()) fault = FirstFaultOfBridge();
-    if (!isHandFull && fault.words != ExplainedFault) {
-        if (fault.words.empty())
+    if (fault.textKey.empty()) fault = FirstFaultOfBridge();
+    if (!isHandFull && fault.textKey != ExplainedFault) {
+        if (fault.textKey.empty())
             GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(ExplainedFault));
         else
-            GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.words), 6.0f);
-        ExplainedFault = fault.words;
+            GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.textKey), 6.0f);
+        ExplainedFault = fault.textKey;
     }
-    if (fault.words.empty()) return GameStateSandbox::StopErrorFX();
+    if (fault.textKey.empty()) return GameStateSandbox::StopErrorFX();
     GameStateSandbox::MaybePlayErrorEffectAtPosition(fault.place);
 }
 
@@ -139,7 +142,8 @@ void StartNewSandboxIfEmpty() {
     Sandbox::TellOfKeptCopy();
 }
 
-// The bridge follows its anchors however they were moved, and takes its shape after a load.
+// Keeps the visible bridge up to date, because its anchors may have been moved, or another level may have
+// been loaded.
 void UpdateBridgeLooks() {
     BridgeEdges::UpdateTransforms();
     BridgeEdges::UpdateManualOutsideSim();
@@ -148,7 +152,7 @@ void UpdateBridgeLooks() {
     BridgeRopes::UpdateManual();
 }
 
-// Ever slower, until the player takes the view into his own hand.
+// Moves the view by a part of m_WayToGlide, slower and slower. A press of the player stops it.
 void GlideAside() {
     constexpr float Eagerness = 10.0f, ShortestStep = 0.01f;
     float& way = GameStateSandbox::m_WayToGlide;
@@ -200,8 +204,7 @@ void GameStateSandbox::Enter(GameState prevState) {
 }
 
 void GameStateSandbox::Exit(GameState nextState) {
-    // They take the anchors that were left outside their shape along, so they close before the bridge is
-    // kept.
+    // Close the shape tools before the bridge is saved: closing them deletes anchors outside of their shape.
     Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
     if (tools.IsOn()) tools.ExitCustomShapeEditToolsMode();
     SandboxInput::InterruptDrag();
@@ -214,7 +217,8 @@ void GameStateSandbox::Exit(GameState nextState) {
     if (nextState == GameState::SIM) GameManager::AutoSave();
     m_RestoreCamera = nextState == GameState::SIM;
     PointsOfView::SetToCurrentView(PointOfViewType::BUILD_CUSTOM);
-    // The view that the last run was left in may not show what has been moved since.
+    // Objects may have been moved out of the view that the last run had. Then the next run doesn't restore
+    // that view.
     const bool staysInLevel = nextState == GameState::SIM || nextState == GameState::BUILD;
     if (staysInLevel && !m_CameraInTransition && PointsOfView::FrameEditedLevel())
         GameStateSim::m_RestoreCamera = false;
@@ -310,7 +314,8 @@ void GameStateSandbox::SetCameraBackgroundColor() {
     Cameras::MainCamera()->m_BackgroundColor = GameUI::m_Instance->m_BlueprintBackgroundColor;
 }
 
-// In the builder's view the menu would lie on the right bank and on every flag.
+// Frames the level so that the menu at the right doesn't cover it. In the view for building, the menu would
+// cover the right bank and the flags.
 void GameStateSandbox::FrameLevelBesideMenu() {
     PointsOfView::SnapTo(PointOfViewType::BUILD);
     const engine::Element& menu = *GameUI::m_Instance->m_SandboxMenu->Object().Get<engine::Element>();
@@ -318,10 +323,10 @@ void GameStateSandbox::FrameLevelBesideMenu() {
     const float size = Cameras::GetOrthographicSize();
     const float wider = std::min(size / freeShare, GameSettings::MaxOrthographicSize());
     Cameras::SetOrthographicSize(wider);
-    // The left edge and the foot of the banks stay where they are on the screen.
+    // Keep the left edge and the foot of the banks where they are on the screen.
     const engine::Vector2 fromCorner(size * engine::Screen::Shape(), Cameras::View().Position().y);
     Cameras::View().Translate(fromCorner * (wider / size - 1.0f));
-    // The height that was gained lets the road rise above where the raised event editor ends.
+    // Use the additional height to place the road above the event editor, in case that is opened.
     constexpr float LeastHeightOfRoad = 0.4f;
     const float lowest = Cameras::View().Position().y + wider * (2.0f * LeastHeightOfRoad - 1.0f);
     const float lift =
@@ -333,7 +338,8 @@ void GameStateSandbox::FrameLevelBesideMenu() {
 }
 
 void GameStateSandbox::GlideTo(const SandboxItem& item) {
-    constexpr float Margin = 0.5f, MostShown = 5.0f;  // of a long one the nearer end will do
+    // Metres; of a long item, only the near end has to be visible.
+    constexpr float Margin = 0.5f, MostShown = 5.0f;
     const engine::Collider* body = item.m_Colliders.empty() ? nullptr : item.m_Colliders.front().Get();
     if (!body) return;
     const engine::Box box = body->WorldBounds();
@@ -374,7 +380,7 @@ engine::ParticleSystem* GameStateSandbox::InstantiateErrorFX() {
     return effect.GetBelow<engine::ParticleSystem>(true);
 }
 
-// One that plays ends its pulse where it is.
+// Does nothing while the effect is still playing: it first finishes its pulse where it is.
 void GameStateSandbox::MaybePlayErrorEffectAtPosition(engine::Vector3 pos) {
     if (m_ErrorParticleSystem->IsPlaying() || IsNowhere(pos)) return;
     m_ErrorParticleSystem->GetTransform().SetPosition(pos);

@@ -11,14 +11,16 @@ namespace engine {
 class ParticleSystem;
 }
 
-// The mode around the level editor: its blueprint look, its view, and the upload that follows a test run.
+// The game state SANDBOX, the level editor. This class does what surrounds the editing itself (see
+// level/editor/): the blueprint look, the camera, and the upload of a level after a test run.
 class GameStateSandbox {
   public:
     static inline bool m_CameraInTransition = false;
-    // After a test run the view turns back to where it was.
+    // Whether Enter restores the last view, as it does after a test run.
     static inline OfLevel<bool> m_RestoreCamera{false};
-    static inline PointOfView m_ViewBesideMenu;             // as the editor has framed its level
-    static inline OfEditorVisit<float> m_WayToGlide{0.0f};  // of the view, to the right
+    static inline PointOfView m_ViewBesideMenu;  // as FrameLevelBesideMenu has set it
+    // Metres that the view still has to move to the right.
+    static inline OfEditorVisit<float> m_WayToGlide{0.0f};
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 
     static void Enter(GameState prevState);
@@ -30,19 +32,18 @@ class GameStateSandbox {
     static bool AllowedToPanCameraWithMouse();
 
     static void DoActionsRegardlessOfTransition();
-    static void SubdueBridge();  // it is no matter of the editor's
+    static void SubdueBridge();  // greys out the bridge, which can't be edited here
     static void DoActionsWhenTransitionCompleted();
     static void SetCameraCullingMasks();
     static void SetAmbientLightingColor();
     static void SetCameraBackgroundColor();
     static void FrameLevelBesideMenu();
-    // It may stand behind the menu that has opened for it, or outside the picture: then the view glides
-    // aside.
+    // Moves the view if the item is outside of it, or behind the menu that has opened for the item.
     static void GlideTo(const SandboxItem& item);
     static void UpdateSandboxMenu();
     static void MaybeSubmitWorkshopLevel();
 
-    // It pulses over the first vehicle, joint or edge that stands where none may be.
+    // The effect that pulses over the first vehicle, joint or edge in a forbidden place.
     static engine::ParticleSystem* InstantiateErrorFX();
     static void MaybePlayErrorEffectAtPosition(engine::Vector3 pos);
     static void StopErrorFX();

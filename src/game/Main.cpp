@@ -36,8 +36,9 @@ void Main::FixedUpdate() {
 void Main::Update() {
     GameManager::UpdateManual();
     if (!LeaderboardValidate::IsRunning()) return;
-    // Nobody watches a validation, so it may run ahead of the clock. Without the reports that follow every
-    // other step, flags and checkpoints would be reached later than in the player's run.
+    // Nobody watches the validation of a score, so it makes an additional step in each frame. The engine
+    // reports trigger contacts only after its own steps. Without reporting them here, vehicles would reach
+    // flags and checkpoints later than in the player's run.
     GameManager::FixedUpdateManual();
     engine::ReportTriggers();
 }

@@ -29,8 +29,8 @@ void WebFeatures::Start() {
 void WebFeatures::Stop() {
     if (!m_Instance) return;
     if (KeloTwitch::m_StreamStarted) KeloTwitch::StopStream();
-    KeloTwitch::DeAuthorize();  // so one that is just starting ends, too
-    m_Instance->Update();       // takes away what belonged to the stream
+    KeloTwitch::DeAuthorize();  // also ends a stream that is just starting
+    m_Instance->Update();       // removes what belonged to the stream
     m_Instance->Object().DestroyNow();
 }
 

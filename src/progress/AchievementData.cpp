@@ -7,7 +7,7 @@
 
 namespace {
 
-// Keys count from 01.
+// The text keys are numbered from 01: achievement 0 has "ACH_NAME_01".
 std::string AchievementText(const std::string& keyStart, AchievementData::Achievement achievement) {
     const int number = static_cast<int>(achievement) + 1;
     return Localize::Get(keyStart + (number < 10 ? "0" : "") + std::to_string(number));

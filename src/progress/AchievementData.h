@@ -2,11 +2,11 @@
 
 #include <string>
 
-// Which achievements the player has. The phone's game services decide that when the player is signed in, else
-// the profile.
+// Records which achievements the player has unlocked, and the counters (stats) behind them. While the player
+// is signed in to the phone's game services, those decide what is unlocked; otherwise the profile does.
 class AchievementData {
   public:
-    // The numbers are stored in profiles.
+    // The numeric values are stored in profiles and name the text keys, so new achievements go to the end.
     enum class Achievement : int {
         BeatLevel_Tutorial,
         UnderBudget_FiftyPercent,

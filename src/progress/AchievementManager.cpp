@@ -19,7 +19,7 @@ namespace {
 
 using enum AchievementData::Achievement;
 
-// Two for each of the five open worlds: its main levels, and its challenges.
+// Each of the five open worlds counts twice: once for its main levels, once for its challenges.
 constexpr int WorldsToComplete = 10;
 constexpr const char* ChallengesStat = "NumChallengesCompleted";
 constexpr const char* ChallengeWorldsStat = "NumChallengeWorldsCompleted";
@@ -123,13 +123,14 @@ void AchievementManager::UnlockAchievement(Achievement achievement) {
     AchievementData::Unlock(achievement);
 }
 
-// The platform has a pop-up of its own.
+// While the player is signed in, the phone's game services show a pop-up of their own.
 bool AchievementManager::ShouldShowAchievementPopup(Achievement achievement) {
     if (GooglePlayServicesManager::SignedIn() || AchievementData::HasUnlocked(achievement)) return false;
     return !IsStatBasedAchievement(achievement) || LastLevelUnlockedAchievement(achievement);
 }
 
 bool AchievementManager::IsStatBasedAchievement(Achievement achievement) {
+    // All achievements from BeatLevel_Challenge on are computed from the stats.
     return achievement == HydraulicLevel_NoHydraulicsUsed || achievement >= BeatLevel_Challenge;
 }
 

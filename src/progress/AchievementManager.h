@@ -9,20 +9,23 @@
 
 struct CampaignWorld;
 
-// Counts what the player has done and decides what that earns.
+// Decides after each run which achievements the player's progress has earned, and unlocks them.
 class AchievementManager {
   public:
     using Achievement = AchievementData::Achievement;
     struct ProgressValues {
         int progress = 0;
-        int total = 0;  // 0 for what is unlocked, or is not earned step by step
+        int total = 0;  // 0 when already unlocked, or not earned step by step
     };
 
+    // Counters by name, recomputed from the campaign's progress by UpdateLevelCompletionStats.
     static inline std::map<std::string, int> m_StatsDictionary;
-    // What the level of the last run may have earned. Only these are worth a pop-up after it.
+    // Achievements that the last run's level can have contributed to. A stat-based achievement that isn't
+    // listed here is unlocked without a pop-up.
     static inline OfRun<std::vector<Achievement>> m_PossibleAchievementsThisLevel{};
 
-    static void DoEndLevelActions(bool levelPassed);  // after the run's grade is in the progress
+    // Call after the run's grade has been written to the campaign's progress.
+    static void DoEndLevelActions(bool levelPassed);
     static void UnlockAchievement(Achievement achievement);
     static bool ShouldShowAchievementPopup(Achievement achievement);
     static bool IsStatBasedAchievement(Achievement achievement);
@@ -32,7 +35,7 @@ class AchievementManager {
     static void UpdatePossibleAchievementsThisLevel();
     static void CheckAchievements();
     static int GetStat(const std::string& name);
-    static void SetStat(const std::string& name, int value);  // an unknown name changes nothing
+    static void SetStat(const std::string& name, int value);  // ignores an unknown name
 
     static bool CurrentLevelInWorld(const CampaignWorld* world);
     static bool CurrentLevelIsChallenge();

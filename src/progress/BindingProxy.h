@@ -7,7 +7,7 @@ enum class KeyCode : int;
 }
 enum class BindingType : int;
 
-// The keys of one action, as the profile stores them.
+// The main and the alternative key of one action, as the profile stores them.
 struct BindingProxy {
     BindingType m_BindingType{};
     engine::KeyCode m_KeyCode{};

@@ -51,6 +51,8 @@ void Campaign::UpdateManual() {
 
 bool Campaign::LoadLevel(const CampaignLevel* level, LevelEntry entry) {
     if (!level) return false;
+    // The bridge in a campaign level's file is a reference solution, which players never see. Only tutorials
+    // start with it.
     entry.withBridge = level->IsTutorial();
     entry.unlimitedBudget |= level->m_UnlimitedBudget;
     entry.unlimitedMaterial |= level->m_UnlimitedMaterial;
@@ -60,7 +62,7 @@ bool Campaign::LoadLevel(const CampaignLevel* level, LevelEntry entry) {
     if (const std::string name = NumberedName(level); !name.empty())
         GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, name, SecondsOfLevelName);
     GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
-    // The campaign menu opens on it, and a tutorial is no place to return to.
+    // The campaign menu opens on the level that was loaded last. It doesn't list the tutorials.
     if (!level->IsTutorial())
         (level->m_IsChallenge ? Profile::m_LastLoadedCampaignChallengeLevelId
                               : Profile::m_LastLoadedCampaignLevelId) = level->m_Id;
@@ -93,7 +95,8 @@ void Campaign::LoadAutoSave(const CampaignLevel& level) {
     *isLate = true;
 }
 
-// A late answer counts only while the player still builds in the level that it was asked for.
+// `isLate` is true when the cloud didn't answer within the request. By then the player may have gone on to a
+// run or a menu, where the bridge must not change. (Loading another level cancels the request.)
 void Campaign::OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate) {
     m_AutoSaveLoadingAsync = false;
     const bool isBuilding =
@@ -162,7 +165,8 @@ std::string Campaign::GetLevelsPath() {
     return engine::ShippedPath("Levels");
 }
 
-// One slot holds the cheapest bridge without breaks, the other one with breaks that is cheaper still.
+// The slot BUDGET_PERFECTION holds the cheapest bridge that passed without breaks. BUDGET holds a bridge with
+// breaks, and only while that is cheaper still.
 void Campaign::UpdateBudgetSaves(int numBreaks) {
     const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
     BridgeSaveSlots::RefreshSlotsMetaData(directory);
@@ -175,8 +179,8 @@ void Campaign::UpdateBudgetSaves(int numBreaks) {
     }
     const engine::Saving better = BridgeSaveSlots::SaveReserved(directory, ReservedSlot::BUDGET_PERFECTION);
     if (withBreaks < cost || withBreaks == BridgeSaveSlots::UNKNOWN_BUDGET) return;
-    // The old one may go only once the better one is safe. This is the one save that a frame waits for: it
-    // happens at most once in a level that the player improves.
+    // Delete the bridge with breaks only once the better one is safely on the disk. Testing `better` makes
+    // this frame wait for the disk, which is rare enough here: it takes a run that beats an earlier one.
     if (better) BridgeSaveSlots::DeleteReserved(directory, ReservedSlot::BUDGET);
 }
 
@@ -185,7 +189,8 @@ engine::Saving Campaign::ResetProgress() {
     CampaignNews::Forget();
     BridgeSaveSlots::DeleteAllReservedSlotSaves();
     const engine::Saving progress = Profile::ReplaceCampaignProgress();
-    // The settings hold a copy of the progress, which would bring it back.
+    // The settings file holds a copy of the progress. Unless that is saved too, the next start would restore
+    // it.
     return Profile::Save().After(progress);
 }
 

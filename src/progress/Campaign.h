@@ -8,26 +8,29 @@
 
 struct BridgeSaveSlotData;
 
-// The campaign as it is being played: the current level, the way to the next, and what the player has earned.
+// The campaign being played: loads its levels, knows the current one and its neighbours, and holds the
+// player's progress.
 class Campaign {
   public:
-    // The level that was loaded last. It stays in menus and in other modes.
+    // The campaign level that was loaded last; null before the first. Stays set in the menus and in other
+    // game modes.
     static inline const CampaignLevel* m_CurrentLevel = nullptr;
     static inline CampaignProgress m_CampaignProgress;
-    // The level's last bridge is on its way from the cloud.
+    // True while the level's autosaved bridge is being downloaded from the cloud.
     static inline bool m_AutoSaveLoadingAsync = false;
 
     static void Init();
     static void UpdateManual();
 
-    // False when the layout can't be loaded; nothing has changed then. The level must outlive its play.
+    // Returns false, and changes nothing, when the level's layout can't be loaded. The pointer is kept in
+    // m_CurrentLevel, so the level has to live as long as it is played.
     static bool LoadLevel(const CampaignLevel* level, LevelEntry entry = {});
-    // These two also lead back to building.
+    // LoadNextLevel and LoadPreviousLevel also switch to the build state.
     static bool LoadNextLevel();
     static bool LoadPreviousLevel();
     static bool IsNextLevelALockedChallenge();
 
-    // Each is empty when there is no such level.
+    // The ids and names are empty when there is no such level.
     static std::string GetCurrentLevelId();
     static std::string GetCurrentLayoutFilename();
     static std::string GetCurrentLayoutName();
@@ -35,13 +38,13 @@ class Campaign {
     static std::string GetNextLayoutFilename();
     static std::string GetLevelsPath();
 
-    // After a passed run: keeps the bridge when it is the cheapest so far.
+    // Call after a passed run. Saves the bridge to its reserved slot if it is the cheapest so far.
     static void UpdateBudgetSaves(int numBreaks);
-    // Forgets all grades and the bridges that the game saved by itself, for good. False when that can't be
-    // saved.
+    // Permanently deletes all grades and all bridges that the game saved by itself. The result is false when
+    // the empty progress can't be written.
     static engine::Saving ResetProgress();
 
-    static bool IsChallengeModeUnlocked();  // in any world
+    static bool IsChallengeModeUnlocked();  // in at least one world
     static bool HasCompletedAllNonSecretLevels();
     static bool HasStartedCampaign() { return !m_CampaignProgress.m_State.empty(); }
 

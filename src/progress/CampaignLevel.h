@@ -5,27 +5,29 @@
 #include "engine/content/Fields.h"
 #include "engine/text/TextKey.h"
 
-// One level of the catalogue.
+// One level of the campaign's catalogue (CampaignWorlds).
 struct CampaignLevel {
-    std::string m_Id;        // keys the progress and the leaderboards, so it never changes
-    std::string m_Filename;  // among the shipped levels, with its extension
+    std::string m_Id;        // identifies the level in saved progress and leaderboards: never change it
+    std::string m_Filename;  // of the layout among the shipped levels, with extension
     engine::TextKey m_DisplayNameLocID;
     engine::TextKey m_DescriptionLocID;
-    engine::TextKey m_MandatoryTip;  // this and the next: the key of a tip's title, or empty
+    // Both tips are text keys of a tip's title, or empty. The mandatory tip is introduced by this level and
+    // never shown as a random one; the preferred tip is shown when there is no mandatory one.
+    engine::TextKey m_MandatoryTip;
     engine::TextKey m_PreferredTip;
 
-    // From its place in the catalogue.
+    // Set by CampaignWorlds::Init, from the level's place in the catalogue.
     std::string m_WorldId;
     bool m_IsChallenge = false;
-    std::string m_NumberPrefix;  // "2-05", of a challenge "2-C1"
-    // Chosen in the campaign menu for the next play.
+    std::string m_NumberPrefix;  // "2-05"; for a challenge "2-C1"
+    // Set in the campaign menu, for the next time that the level is played.
     bool m_UnlimitedBudget = false;
     bool m_UnlimitedMaterial = false;
 
     std::string GetLocalizedDisplayNameWithoutPrefix() const;
     std::string GetLocalizedDisplayNameWithPrefix() const;
-    std::string GetLocalizedDescription() const;  // with the tags of Bindings::ReplaceTags
-    std::string GetThumbnailName() const;         // of its picture in the content
+    std::string GetLocalizedDescription() const;  // still has the tags that Bindings::ReplaceTags fills in
+    std::string GetThumbnailName() const;         // content path of the level's picture
     bool IsTutorial() const;
     bool IsSecretWorldLevel() const;
     FIELDS(CampaignLevel)

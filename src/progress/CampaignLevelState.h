@@ -6,13 +6,13 @@
 #include "engine/content/Fields.h"
 #include "progress/CampaignLevelStatus.h"
 
-// How far the player has come with one level.
+// The player's progress in one level.
 struct CampaignLevelState {
     bool m_Completed = false;
-    float m_ElapsedSeconds = 0.0f;  // spent on it before the first pass
+    float m_ElapsedSeconds = 0.0f;  // time played until the first pass
     CampaignLevelStatus m_Status = CampaignLevelStatus::NONE;
 
-    // Without a grade, anything is one: also a state that has none either.
+    // Whether newStatus should replace m_Status. While the level has no grade, any status does, even NONE.
     bool StatusIsUpgrade(CampaignLevelStatus newStatus) const {
         return m_Status == CampaignLevelStatus::NONE || newStatus > m_Status;
     }

@@ -15,7 +15,8 @@ CampaignLevelState StateOrBlank(const CampaignLevelStates& states, const std::st
     return found == states.end() ? CampaignLevelState() : found->second;
 }
 
-// Whichever copy comes first, the better grade stays, and without one the time that was spent.
+// Orders two copies of a level's state for Merge: by grade, then by the time played. The result doesn't
+// depend on which copy is merged first.
 bool GotLessFar(const CampaignLevelState& a, const CampaignLevelState& b) {
     return std::tie(a.m_Status, a.m_Completed, a.m_ElapsedSeconds) <
            std::tie(b.m_Status, b.m_Completed, b.m_ElapsedSeconds);

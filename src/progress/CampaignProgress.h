@@ -4,15 +4,17 @@
 
 #include "progress/CampaignLevelState.h"
 
-// The state of every campaign level that the player has opened. Grades only ever rise.
+// The player's progress in every campaign level that was ever opened. Grades only rise.
 struct CampaignProgress {
     CampaignLevelStates m_State;
     bool m_WinMessageHasBeenShown = false;
 
+    // Null for a level that was never opened.
     CampaignLevelState* GetCampaignLevelState(const std::string& levelId);
     void AddLevel(const std::string& levelId);
     void MarkLevelAsCompleted(const std::string& levelId, CampaignLevelStatus status);
-    void Merge(const CampaignLevelStates& states);  // takes over what got further here
+    // For each level, keeps whichever of the two states got further.
+    void Merge(const CampaignLevelStates& states);
     void Reset();
 
     CampaignLevelStatus GetLevelStatus(const std::string& levelId) const;

@@ -20,46 +20,55 @@ struct TutorialStage;
 enum class GameToolModeType : int32_t;
 enum class TutorialType { Basic, Hydraulics };
 
-// The two guided levels. Each is a row of stages (tutorial/TutorialScripts.cpp): a stage shows what to do,
-// lets the player do nothing else, and waits until it is done.
+// Runs the two guided levels. Each is a sequence of stages (tutorial/TutorialScripts.cpp): a stage shows what
+// to do, blocks everything else, and waits until the player has done it.
 class CampaignTutorial {
   public:
-    static inline std::string m_LevelId = "ffffff";
+    static inline std::string m_LevelId = "ffffff";  // both tutorials have this id
     static inline OfLevel<TutorialType> m_TutorialType{TutorialType::Basic};
-    static inline OfLevel<int> m_CurrentStage{-1};
+    static inline OfLevel<int> m_CurrentStage{-1};  // -1 before the first
 
     static void Init() {}
-    // Nothing changes when its layout can't be loaded.
+    // Starts a tutorial, from the menu or out of another level. Changes nothing when its layout can't be
+    // loaded.
     static void Load(TutorialType type);
     static void LoadNextStage();
     static void UpdateManual();
     static void LateUpdateManual();
     static void DidExitSim();
-    static void OnDisable();        // takes away all that the stages have put up
-    static void RestoreSettings();  // the player's four switches, unless they are back already
-    static void StoreSwitchesOfPlayer(ProfileProxy& settings);  // for a file, which may outlive the game
+    // Removes the hints and enables all buttons again.
+    static void OnDisable();
+    // Restores the player's own Switches. Does nothing when they have been restored already.
+    static void RestoreSettings();
+    // Puts the player's own Switches into settings that are about to be saved, in place of those of the
+    // tutorial.
+    static void StoreSwitchesOfPlayer(ProfileProxy& settings);
     static void PauseTweens();
     static void ResumeTweens();
 
     static TutorialType GetTutorialType() { return m_TutorialType; }
     static void SetLevelToLoadOnComplete(const CampaignLevel* level) { m_LevelToLoadOnComplete = level; }
     static const CampaignLevel* GetLevelToLoadOnComplete() { return m_LevelToLoadOnComplete; }
-    static TutorialHints* Hints();  // none outside a tutorial
+    static TutorialHints* Hints();  // null outside a tutorial
 
-    // What the player may do depends on the stage: tutorial/TutorialGates.cpp.
+    // The game's tools ask these functions what the current stage allows (tutorial/TutorialGates.cpp).
     static bool IsRunning();
     static bool BindingIsBlocked(const Binding& binding);
-    static bool KeepsTool(GameToolModeType tool);  // its button can't switch it off
+    // True while the stage needs this tool, so that its button can't switch it off.
+    static bool KeepsTool(GameToolModeType tool);
     static bool BlockGroupSelect();
     static bool BlockJointEdgeSelection();
     static bool BlockMoveAction();
     static bool BlockMoveJoint(const BridgeJoint* joint);
-    static bool CanUseJoint(const BridgeJoint* joint);  // for anything at all
+    // False when the stage has no use for the joint at all.
+    static bool CanUseJoint(const BridgeJoint* joint);
     static bool ShouldBlockPIP();
     static bool CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos);
-    // Where an edge that is drawn from the start ends when it is let go close to the dot that is asked for.
+    // Returns where an edge that is drawn from `start` should end. That is the end of a ghost edge if `end`
+    // is close to it, otherwise `end` itself.
     static engine::Vector2 SnapToGhost(engine::Vector2 start, engine::Vector2 end);
-    static engine::Vector2 SnapToGhost(engine::Vector2 movedJoint);  // the same for a joint that is dragged
+    // The same for a joint that is being moved, with the ghost joints.
+    static engine::Vector2 SnapToGhost(engine::Vector2 movedJoint);
     static bool CanSplitJoint(const BridgeJoint* joint);
     static bool CanShowPistonSlider(const PistonSlider* slider);
     static bool ForceShowPistonSlider(const PistonSlider* slider);
@@ -67,16 +76,20 @@ class CampaignTutorial {
     static void CreatedNewEdge(const BridgeJoint* jointA, const BridgeJoint* jointB, BridgeMaterialType);
 
   private:
+    // The settings that a tutorial overrides while it runs.
     struct Switches {
         bool grid, stress, autoTriangulate, autoDraw;
     };
 
-    static const TutorialStage& Stage();  // before the first and after the last, one that allows nothing
+    // The current stage. Before the first and after the last one, an empty stage that allows nothing.
+    static const TutorialStage& Stage();
     static void FrameViews();
     static void SetSwitches(const Switches& switches);
 
     static inline OfLevel<const CampaignLevel*> m_LevelToLoadOnComplete{nullptr};
+    // The player's own switches, while a tutorial overrides them.
     static inline std::optional<Switches> m_SwitchesAtStart;
+    // A new stage cancels an edge that is being drawn, after the tools have run in this frame.
     static inline OfLevel<bool> m_CancelPlacementOnLateUpdate{false};
     static inline int64_t m_FrameOfLoad = -1;
 };

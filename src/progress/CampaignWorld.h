@@ -7,25 +7,26 @@
 #include "progress/CampaignLevel.h"
 #include "progress/CampaignLevelStatus.h"
 
-// The levels of one place, each list in playing order.
+// One world of the campaign: a theme and its levels, each list in playing order.
 struct CampaignWorld {
     std::string m_Id;
     engine::TextKey m_DisplayNameLocID;
     std::string m_ThemeName;
-    std::vector<engine::Color> m_Colors;  // the three by which the menu shows it: ground, sky, highlight
+    std::vector<engine::Color> m_Colors;  // three, for the campaign menu: ground, sky, highlight
     std::vector<CampaignLevel> m_Levels;
     std::vector<CampaignLevel> m_ChallengeLevels;
-    std::vector<CampaignLevel> m_MainMenuLevels;  // these play behind the main menu
+    std::vector<CampaignLevel> m_MainMenuLevels;  // run in the background of the main menu
 
     bool IsSecretWorld() const;
 
-    // The first two ask for the best grade in every main or challenge level. An empty list counts as done.
+    // Challenge mode is unlocked by the best grade in every main level, and complete with the best grade in
+    // every challenge. An empty list of levels counts as done, here and in the two functions below.
     bool IsChallengeModeUnlocked() const;
     bool IsChallengeModeComplete() const;
     bool HasPassedAllLevels() const;
     bool HasPassedAllChallengeLevels() const;
-    float GetPercentComplete() const;  // 0 for an empty list
+    float GetPercentComplete() const;  // 0 if there are no such levels
     float GetPercentChallengesComplete() const;
-    static int GetNumPartsComplete(CampaignLevelStatus status);  // of the three that a level has
+    static int GetNumPartsComplete(CampaignLevelStatus status);  // the marks that this grade is worth, 0 to 3
     FIELDS(CampaignWorld)
 };

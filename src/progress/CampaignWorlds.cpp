@@ -15,8 +15,8 @@ std::string NumberPrefix(size_t worldNumber, size_t levelNumber, bool isChalleng
     return std::to_string(worldNumber) + before + std::to_string(levelNumber);
 }
 
-// The main or the challenge levels of all worlds. An id that comes twice stands for its first level both
-// times.
+// Gives the main or the challenge levels of all worlds their numbers, and returns them in playing order.
+// Where two levels have the same id, the list holds the first one twice.
 std::vector<CampaignLevel*> NumberLevels(bool challenges) {
     std::vector<CampaignLevel*> all;
     size_t worldNumber = 0;
@@ -41,7 +41,8 @@ std::vector<CampaignLevel*> NumberLevels(bool challenges) {
     return all;
 }
 
-// Main levels and challenges are two rows that never meet.
+// The level `step` places further. Main levels and challenges are separate sequences, so the last main level
+// has no next one.
 CampaignLevel* LevelBeside(const CampaignLevel* level, int step) {
     for (const auto* row : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels}) {
         const auto found = std::ranges::find(*row, level);

@@ -1,6 +1,7 @@
 #pragma once
 
-// Pop-ups that the player can do without. The numbers are stored in profiles.
+// Kinds of pop-ups that the player can switch off ("never show again"). A pop-up with NONE always appears.
+// The numeric values are stored in profiles.
 enum class PopUpWarningCategory : int {
     NONE,
     SPLIT_JOINT_CREATION,

@@ -15,6 +15,7 @@
 #include "view/Replays.h"
 #include "view/audio/AudioMixerManager.h"
 
+// Sets the values of a new player, except for the tips that were seen and the name for live streams.
 void Profile::Init() {
     ProfileProxy fresh;
     fresh.m_ViewedTipLocIds = m_ViewedTipLocIds;
@@ -29,7 +30,8 @@ void Profile::DeserializeProxy(const ProfileProxy& proxy) {
     proxy.ApplySettings(version);
     m_EventEditorScreenHeightNormalized = std::min(m_EventEditorScreenHeightNormalized, HighestEventEditor);
     m_MouseWheelSpeedNormalized = engine::Clamp01(m_MouseWheelSpeedNormalized);
-    if (version >= 16 && version <= 55) m_MouseWheelSpeedNormalized *= 0.1f;  // its scale was another
+    // These versions stored ten times the value.
+    if (version >= 16 && version <= 55) m_MouseWheelSpeedNormalized *= 0.1f;
 
     if (version >= 13) {
         m_StoredBindings = proxy.m_Bindings;
@@ -38,6 +40,7 @@ void Profile::DeserializeProxy(const ProfileProxy& proxy) {
     m_StoredProgress.Reset();
     if (version >= 26) {
         m_StoredProgress.m_State = proxy.m_CampaignLevels;
+        // Progress that was already read from its own file is merged, not replaced.
         const CampaignLevelStates known = Campaign::m_CampaignProgress.m_State;
         ApplyCampaignLevels(proxy.m_CampaignLevels);
         if (m_ProfileProgressReadAttempted) Campaign::m_CampaignProgress.Merge(known);
@@ -57,7 +60,8 @@ void Profile::ApplyVolumes() {
     AudioMixerManager::SetPercentages(m_MasterVolume, m_SFXVolume, m_MusicVolume, m_UIVolume);
 }
 
-// A phone keeps its own screen. The profile may come from another machine, with a larger display.
+// A phone always uses its own resolution. On a desktop, the stored resolution may come from a machine with a
+// larger display: then the largest that this display offers is used.
 void Profile::ApplyResolution() {
     if (engine::Device::IsPhone() || m_ScreenWidth <= 0 || m_ScreenHeight <= 0) return;
     const std::vector<engine::Screen::Resolution> offered = engine::Screen::Resolutions();

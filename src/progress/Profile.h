@@ -23,8 +23,8 @@ struct ProfileLeaderboardsProxy;
 struct ProfileProgressProxy;
 struct ProfileProxy;
 
-// What the game remembers about its player. Anyone reads and writes the values, and who changes one calls
-// Save. What they are for a new player stands in ProfileProxy.h.
+// The player's settings and progress, as global values. Any code may read and write them; whoever changes a
+// value calls Save. The defaults for a new player stand in ProfileProxy.h.
 class Profile {
   public:
     using Ids = std::set<std::string>;
@@ -41,7 +41,7 @@ class Profile {
     static inline bool m_GridEnabled, m_StressViewEnabled;
     static inline bool m_AutoTriangulateEnabled, m_AutoDrawEnabled, m_EdgeBisectEnabled;
     static inline ArcShape m_ArcShape;
-    static inline PointOfViewType m_PointOfViewType;  // from where runs are watched
+    static inline PointOfViewType m_PointOfViewType;  // the camera's view of a run
     static inline float m_EventEditorScreenHeightNormalized;
 
     // Files and lists.
@@ -50,7 +50,7 @@ class Profile {
     static inline bool m_Replays;
     static inline bool m_GalleryIncludeFails, m_HideOtherPlayerSolutions;
     static inline WorkshopSortBy m_WorkshopItemsSortBy, m_WorkshopCampaignsSortBy;
-    static inline bool m_AutoPlayOnly, m_ExcludeAutoPlay;  // filters that last for one session
+    static inline bool m_AutoPlayOnly, m_ExcludeAutoPlay;  // workshop filters, reset at every start
     static inline bool m_LeaderboardPanelUnbreaking, m_LeaderboardPanelFriends;
     static inline bool m_LeaderboardLevelCompleteUnbreaking, m_LeaderboardLevelCompleteFriends;
     static inline bool m_WeeklyChallengesUnbreaking, m_WeeklyChallengesFriends;
@@ -63,10 +63,11 @@ class Profile {
     static inline bool m_PlayedTutorial, m_SeenHydraulicsTutorial;
     static inline std::string m_LastSolvedCampaignLevelId;
     static inline std::string m_LastLoadedCampaignLevelId, m_LastLoadedCampaignChallengeLevelId;
-    static inline std::map<int, int64_t> m_LocalAchievementIDsUnlockedList;  // when, in ticks of local time
+    // Time of unlocking, in local ticks, by achievement.
+    static inline std::map<int, int64_t> m_LocalAchievementIDsUnlockedList;
     static inline std::map<std::string, int> m_LocalAchievementStats;
 
-    // Language, input, sound and picture. Speeds go from 0 to 1, volumes to 100.
+    // Language, input, sound and picture. Speeds go from 0 to 1, volumes from 0 to 100.
     static inline Language m_Language;
     static inline float m_MouseWheelSpeedNormalized, m_CameraRotateSpeedNormalized,
         m_CameraPanSpeedNormalized;
@@ -76,7 +77,7 @@ class Profile {
     static inline PipLocation m_PipLocation;
     static inline bool m_ColorBlindModeOn, m_FullScreen, m_Bloom, m_ColorGrading, m_VehicleLights, m_Vsync;
     static inline int m_ScreenWidth, m_ScreenHeight;
-    static inline int m_VsyncCount;  // the screen's rate is divided by it; 0 sets no limit
+    static inline int m_VsyncCount;  // frames per second = the screen's rate / this; 0 means no limit
     static inline ShadowResolution m_ShadowResolution;
     static inline AntiAliasingQuality m_AntiAliasingQuality;
 
@@ -89,53 +90,58 @@ class Profile {
     static inline bool m_TwitchStreamerWindowCollapsed;
     static inline float m_TwitchStreamerWindowHeight;
 
-    // Online: what was chosen on this device, and what the web service has confirmed of it.
+    // Online: what the player has chosen on this device, and (BackEnd) what the web service has confirmed of
+    // it.
     static inline Ids m_FollowingUserIds, m_FollowingUserIdsBackEnd;
     static inline Ids m_EndorsedItemIds, m_EndorsedItemIdsBackEnd;
     static inline Ids m_EndorsedCampaignIds, m_EndorsedCampaignIdsBackEnd;
-    // Carried along from older versions. Never log them.
+    // Stored by older versions and kept in the file, but not used. Sign-in data: never log it.
     static inline std::string m_TwitterToken, m_TwitterUsername, m_RedditRefreshToken, m_RedditUsername;
 
     static void Init();
 
-    // From the store into the game.
+    // These functions apply the stored values to the running game.
     static void Apply();
     static void ApplyVolumes();
     static void ApplyResolution();
     static void ApplyGraphicsSettings();
     static void ApplyReplaySetting();
     static void ApplyBindings(const std::vector<BindingProxy>& bindings);
-    // The keys of the file that was read last, which may have been before the game's own keys existed.
+    // Applies the key bindings of the settings file that was read last. The file may be read before Bindings
+    // has its list of actions; then this is called again once it has.
     static void ApplyStoredBindings();
     static const std::vector<BindingProxy>& StoredBindings() { return m_StoredBindings; }
-    static void ApplyCampaignLevels(const CampaignLevelStates& levels);  // none leaves the progress alone
+    static void ApplyCampaignLevels(const CampaignLevelStates& levels);  // an empty map changes nothing
     static void ApplySolvedWorkshopLevels(const std::map<std::string, CampaignLevelStatus>& levels);
     static int GetVsyncCountClosestTo30FPS();
 
-    // The three files. A failed save is logged, gives false, and leaves the old file whole.
+    // A profile has three files: settings, campaign progress and best scores. A failed save is logged,
+    // returns false, and leaves the old file intact.
     static engine::Saving Save() { return Write(DEFAULT_PROFILE_NAME); }
-    static engine::Saving SaveCampaignProgress();  // writes nothing while no level has a state
+    static engine::Saving SaveCampaignProgress();  // writes nothing before a first level was opened
     static engine::Saving SaveLeaderboardsProgress();
     static engine::Saving Write(const std::string& filename);
     static engine::Saving WriteCampaignProgress(const std::string& filename);
-    // Also over a copy in the cloud that is still unread, which any other save would merge first.
+    // Overwrites the progress, also in the cloud. (SaveCampaignProgress merges the cloud's copy into it
+    // first.)
     [[nodiscard]] static engine::Saving ReplaceCampaignProgress();
     static engine::Saving WriteLeaderboardsProgress(const std::string& filename);
-    // False when the file is missing or damaged; nothing has changed then.
+    // These return false, and change nothing, when the file is missing or damaged.
     static bool Load();
     static bool LoadCampaignProgress();
     static bool LoadLeaderboardsProgress();
     static void DeserializeProxy(const ProfileProxy& proxy);
     static void DeserializeCampaignProgressProxy(const ProfileProgressProxy& proxy);
     static void DeserializeLeaderboardsProgressProxy(const ProfileLeaderboardsProxy& proxy);
-    static int64_t GetLastWriteTime(const std::string& filename);  // in UTC ticks; 0 without the file
+    static int64_t GetLastWriteTime(const std::string& filename);  // in UTC ticks; 0 if there is no such file
 
     static bool ProfileReadAttempted() { return m_ProfileReadAttempted; }
     static bool ProfileProgressReadAttempted() { return m_ProfileProgressReadAttempted; }
     static void MarkProfileAsReadAttempted() { m_ProfileReadAttempted = true; }
     static void MarkProfileProgressAsReadAttempted() { m_ProfileProgressReadAttempted = true; }
 
-    // The copies in the cloud. The first is called when the list of files there has come, or has failed to.
+    // The copies in the cloud. OnCloudFilesListed is called when the list of files in the cloud has arrived,
+    // or couldn't be fetched.
     static void OnCloudFilesListed(bool succeeded);
     static void LoadFromCloudAsync();
     static void OnProfileReadComplete(engine::CloudStatus status, const engine::Bytes& bytes);
@@ -146,14 +152,15 @@ class Profile {
     static void MergeLocalCampaignProgress();
 
   private:
-    // Progress is uploaded only once the cloud's own has been merged in, or it would take that one's place.
+    // What has become of the progress that the cloud holds. Nothing is uploaded before that was merged with
+    // the local progress, because an upload replaces it.
     enum class CloudProgress { Unknown, BeingRead, Merged };
 
     static void UploadCampaignProgress(const std::string& filename, const engine::Bytes& bytes);
 
     static inline std::vector<BindingProxy> m_StoredBindings;
-    // The copy in the settings. Either file may be the older one: it couldn't be written, or comes from
-    // elsewhere.
+    // The copy of the campaign's progress that the settings file holds. It may be newer than the progress
+    // file, if that couldn't be written or was copied from elsewhere, so the two are merged.
     static inline CampaignProgress m_StoredProgress;
     static inline CloudProgress m_CloudProgress = CloudProgress::Unknown;
     static inline bool m_ProgressUploadIsDue = false;

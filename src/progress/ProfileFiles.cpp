@@ -1,4 +1,4 @@
-// The profile's three files, and the copies of two of them in the cloud.
+// Profile's reading and writing of its three files, and of the copies of two of them in the cloud.
 
 #include <cerrno>
 #include <cstring>
@@ -36,7 +36,7 @@ std::string ProfilePath(const std::string& filename) {
     return Utils::PathInFolder(ProfilesFolder(), filename);
 }
 
-// In these and the next functions, "{0}" in a warning stands for the reason.
+// "{0}" in a warning is replaced by the reason, here and in the functions below.
 void WarnWithReason(const std::string& warning, const std::string& reason) {
     engine::LogWarning(Utils::ReplaceAll(warning, "{0}", reason));
 }
@@ -50,7 +50,8 @@ Bytes Encoded(const Record& record) {
 template <class Record>
 std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
     if (bytes.empty()) return std::nullopt;
-    std::string error;  // quotes the text, which may hold tokens: it stays out of the log
+    // Never log this error: it quotes the file, which may hold sign-in tokens.
+    std::string error;
     const engine::Json json = engine::Json::Parse(std::string(bytes.begin(), bytes.end()), error);
     if (!json.IsObject()) {
         WarnWithReason(warning, "the text is damaged");
@@ -62,11 +63,12 @@ std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
     return record;
 }
 
-// Those that are there, and couldn't be read. Until the next start nothing takes their place, whatever rights
-// the player gives the game meanwhile.
+// Profile files that exist but couldn't be read. They aren't overwritten until the next start, even if they
+// become readable before.
 std::set<std::string> g_UntouchedFiles;
 
 Saving WriteProfileFile(const std::string& filename, Bytes bytes, const std::string& warning) {
+    // The reason that Saving(false) reports for an untouched file.
     errno = EACCES;
     const Saving saving = g_UntouchedFiles.contains(filename)
                               ? Saving(false)
@@ -91,7 +93,7 @@ std::optional<Record> ReadProfileFile(const std::string& filename, const std::st
     const std::string path = ProfilePath(filename);
     const auto bytes = engine::ReadFile(path);
     const int error = bytes ? FileTrouble::Damaged : errno;
-    if (error == ENOENT) return std::nullopt;  // a new player's
+    if (error == ENOENT) return std::nullopt;  // a new player has no file yet
     if (!bytes)
         WarnWithReason(warning, error == FileTrouble::Damaged ? "it is too large" : std::strerror(error));
     std::optional<Record> record = bytes ? Decoded<Record>(*bytes, warning) : std::nullopt;
@@ -120,13 +122,15 @@ Saving Profile::Write(const std::string& filename) {
 
 Saving Profile::SaveCampaignProgress() {
     if (!Campaign::HasStartedCampaign()) return true;
-    // The game may start while the cloud's copy is still on its way, and the local file is unread until then.
+    // Play can begin while the cloud's copy is still being downloaded. The local file is unread until then,
+    // so merge it before it is overwritten.
     if (!m_ProfileProgressReadAttempted) MergeLocalCampaignProgress();
     return WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
 }
 
 Saving Profile::WriteCampaignProgress(const std::string& filename) {
-    m_ProfileProgressReadAttempted = true;  // from here on, what is in memory is never just replaced
+    // Later reads merge into the progress in memory instead of replacing it.
+    m_ProfileProgressReadAttempted = true;
     const Bytes bytes = Encoded(ProfileProgressProxy{Campaign::m_CampaignProgress.m_State});
     const Saving saving =
         WriteProfileFile(filename, bytes, "Exception {0} trying to write campaign progress");
@@ -189,15 +193,17 @@ int64_t Profile::GetLastWriteTime(const std::string& filename) {
     return engine::LastWriteTicks(ProfilePath(filename));
 }
 
-// Of the settings, the newer copy counts. The progress of both sides is merged, also after a late sign-in.
+// Reads the settings from the newer copy, local or in the cloud. The progress of both is merged, also when
+// the player signs in late.
 void Profile::OnCloudFilesListed(bool succeeded) {
     if (!m_ProfileReadAttempted) {
         const int64_t written = GetLastWriteTime(DEFAULT_PROFILE_NAME);
         const bool isNewerInCloud = MobileServices::ShouldLoadFromCloud(DEFAULT_PROFILE_NAME, written);
-        // An older copy is better than a damaged file.
+        // Where the local file is damaged, an older copy from the cloud is better than nothing.
         if (isNewerInCloud ||
             (!Load() && GooglePlayServicesCloudSave::FileExistsInCloud(DEFAULT_PROFILE_NAME))) {
-            m_ProfileReadAttempted = false;  // the game waits for it, or its first save would replace it
+            // The start waits for the download, because a save before it would replace the cloud's copy.
+            m_ProfileReadAttempted = false;
             LoadFromCloudAsync();
         }
     }
@@ -214,7 +220,7 @@ void Profile::LoadFromCloudAsync() {
 }
 
 void Profile::OnProfileReadComplete(CloudStatus status, const Bytes& bytes) {
-    // The local file comes first, so that it still serves when the cloud's copy turns out to be unreadable.
+    // Read the local file first: its settings remain if the cloud's copy turns out to be unreadable.
     if (!m_ProfileReadAttempted) Load();
     if (status != CloudStatus::Success) return;
     auto earnedHere = m_LocalAchievementIDsUnlockedList;
@@ -237,10 +243,11 @@ void Profile::LoadCampaignProgressFromCloudAsync() {
 }
 
 void Profile::OnCampaignProgressReadComplete(CloudStatus status, const Bytes& bytes) {
-    if (m_CloudProgress == CloudProgress::Merged) return;  // it was replaced while it was on its way
+    // ReplaceCampaignProgress was called during the download.
+    if (m_CloudProgress == CloudProgress::Merged) return;
     const bool wasRead = std::exchange(m_ProfileProgressReadAttempted, true);
     if (status != CloudStatus::Success) {
-        m_CloudProgress = CloudProgress::Unknown;  // the next save asks again
+        m_CloudProgress = CloudProgress::Unknown;  // the next save tries the download again
         if (!wasRead) LoadCampaignProgress();
         return;
     }

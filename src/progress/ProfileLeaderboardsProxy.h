@@ -3,7 +3,7 @@
 #include "engine/content/Fields.h"
 #include "online/rankings/LeaderBoards.h"
 
-// What the file of the player's best scores holds.
+// The content of the profile's file of best scores.
 struct ProfileLeaderboardsProxy {
     LeaderBoards::Scores m_CachedBestScores;
     LeaderBoards::Scores m_CachedBestUnbrokenScores;

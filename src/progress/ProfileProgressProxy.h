@@ -2,7 +2,7 @@
 
 #include "progress/CampaignLevelState.h"
 
-// What the file of the campaign's progress holds.
+// The content of the profile's file of campaign progress.
 struct ProfileProgressProxy {
     CampaignLevelStates m_CampaignLevels;
     FIELDS(ProfileProgressProxy)

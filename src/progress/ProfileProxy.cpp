@@ -49,12 +49,13 @@ namespace {
 constexpr int Always = std::numeric_limits<int>::min();
 constexpr int Never = std::numeric_limits<int>::max();
 
-// What becomes of a value when the file is too old to know it.
+// What happens to a value of Profile when the file is older than the setting: it is set as in
+// SettingsOfOldFiles, or left alone.
 enum class IfOlder { Reset, Keep };
 
-// One value of the profile and its place in the file.
+// Links a value of Profile to its member in ProfileProxy.
 struct Setting {
-    int since;  // the first version from which it is read
+    int since;  // first version of the file that holds the value; Never: written, but not read
     IfOlder ifOlder;
     void (*store)(ProfileProxy& proxy);
     void (*take)(const ProfileProxy& proxy);
@@ -154,7 +155,8 @@ constexpr Setting AllSettings[] = {
 };
 #undef SETTING
 
-// Who played before a setting existed keeps what the game did then.
+// Values for settings that the player's file is too old to hold. They keep the game as it was before the
+// setting existed.
 ProfileProxy SettingsOfOldFiles() {
     ProfileProxy old;
     old.m_StressViewEnabled = old.m_EdgeBisectEnabled = false;
@@ -163,7 +165,8 @@ ProfileProxy SettingsOfOldFiles() {
     return old;
 }
 
-// A desktop begins in a window: the largest of the usual shape that leaves room for its frame.
+// A phone fills its screen. A desktop starts in a window: the largest 16:9 size that is smaller than the
+// display.
 engine::Screen::Resolution FirstResolution() {
     const engine::Screen::Resolution display = engine::Screen::CurrentResolution();
     if (engine::Device::IsPhone()) return display;
@@ -192,7 +195,7 @@ ProfileProxy::ProfileProxy()
       m_UIVolume(AudioMixerManager::DEFAULT_UI_VOLUME),
       m_FullScreen(engine::Device::IsPhone()),
       m_VehicleLights(Vehicles::GetDefaultVehicleLightsEnabled()),
-      // Only a battery is worth leaving out pictures for.
+      // A phone draws about 30 frames per second, to spare its battery.
       m_VsyncCount(engine::Device::IsPhone() ? Profile::GetVsyncCountClosestTo30FPS() : 1),
       m_ScreenWidth(FirstResolution().width),
       m_ScreenHeight(FirstResolution().height) {}
@@ -208,7 +211,8 @@ ProfileProxy ProfileProxy::FromProfile() {
 }
 
 void ProfileProxy::StoreBindings() {
-    // A save before the game's keys exist must not cost the player's own.
+    // During start-up, Bindings may still be empty. Then write the bindings that were read from the file, or
+    // they would be lost.
     m_Bindings = Bindings::m_Bindings.empty() ? Profile::StoredBindings() : std::vector<BindingProxy>();
     for (const Binding& binding : Bindings::m_Bindings)
         m_Bindings.push_back({binding.m_BindingType, binding.m_KeyCode, binding.m_AltKeyCode});

@@ -5,14 +5,18 @@
 #include "progress/BindingProxy.h"
 #include "progress/Profile.h"
 
-// What the file of the settings holds. The names are its keys, so they stay as they are.
+// The content of the profile's settings file, with the default of each value. The members' names are the keys
+// in the file: don't rename them.
 struct ProfileProxy {
     using Ids = Profile::Ids;
 
-    // The settings of a new player. What depends on the device, or on another part of the game, is set there.
+    // The settings of a new player. The constructor sets those that depend on the device or on another part
+    // of the game.
     ProfileProxy();
     static ProfileProxy FromProfile();
-    void ApplySettings(int version) const;  // as a file of that version holds them
+    // Copies the values to Profile. `version` is that of the file; values that this version didn't have yet
+    // are treated as their IfOlder says (ProfileProxy.cpp).
+    void ApplySettings(int version) const;
     void StoreBindings();
 
     int m_Version = Profile::CURRENT_VERSION;

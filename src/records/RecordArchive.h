@@ -9,20 +9,20 @@
 
 #include "foundation/ByteSerializer.h"
 
-// Reads or writes the bytes of records, so that each record names its stored fields once for both ways:
+// Reads or writes the bytes of records. Each record lists its stored fields once, for both directions:
 //
 //     void RockProxy::SerializeBinary(RecordArchive& archive) {
 //         archive(m_Pos, m_Scale, m_PrefabName, m_Flipped);
 //     }
 //
-// What only some versions of a file hold stands behind Since() or Before(). Writing always gives the newest
-// form and changes nothing in the record.
+// Fields that only some versions of a file contain stand behind Since() or Before(). Writing always produces
+// the newest version and doesn't change the record, so SerializeBinary may be called on a const record.
 class RecordArchive {
   public:
     using Bytes = engine::Bytes;
     using Source = ByteSerializer::Source;
 
-    RecordArchive() = default;  // writes
+    RecordArchive() = default;  // for writing
     RecordArchive(Source source, size_t offset) : m_IsReading(true), m_Source(source), m_Offset(offset) {}
 
     template <class Record>
@@ -31,7 +31,8 @@ class RecordArchive {
         archive(const_cast<Record&>(record));
         return archive.TakeBytes();
     }
-    // Throws when the bytes end too early; the offset then stays where it was.
+    // Moves `offset` to the first byte after the record. Throws if the bytes end too early, and then leaves
+    // `offset` as it was.
     template <class Record>
     static Record Read(Source source, size_t& offset) {
         RecordArchive archive(source, offset);
@@ -41,8 +42,8 @@ class RecordArchive {
         return record;
     }
 
-    // False when a stored number is infinite or none at all. Files are read as they are, so whoever makes a
-    // live object from a record asks this first.
+    // Returns false if a stored number is infinite or NaN. Reading accepts such numbers, so check a record
+    // with this function before making a live object from it.
     template <class Record>
     static bool HasOnlyNumbers(const Record& record) {
         RecordArchive archive;
@@ -54,14 +55,15 @@ class RecordArchive {
     void operator()(Values&... values) {
         (Serialize(values), ...);
     }
-    // Passes over a value that only old files hold.
+    // Skips a value that only old files contain.
     template <class Value>
     void Discard() {
         Value value{};
         Serialize(value);
     }
 
-    // The number with which a file begins. It counts for the rest of the record it stands in.
+    // Handles the version number at the start of a record. It applies to the rest of that record and to the
+    // records inside.
     void Version(int32_t& version) {
         Serialize(version);
         if (m_IsReading) m_Version = version;
@@ -88,13 +90,16 @@ class RecordArchive {
             int32_t number = static_cast<int32_t>(value);
             Serialize(number);
             value = static_cast<Value>(number);
+            // A record inside may have a version number of its own, which must not affect the rest of this
+            // one.
         } else {
             const int32_t version = m_Version;
             value.SerializeBinary(*this);
             m_Version = version;
         }
     }
-    // The stored count may be a lie, so memory grows only with what is really there.
+    // The stored count of a damaged file can be huge, so the list grows element by element and never
+    // allocates for elements that aren't there.
     template <class Value>
     void Serialize(std::vector<Value>& list) {
         int32_t count = static_cast<int32_t>(list.size());
@@ -108,6 +113,7 @@ class RecordArchive {
 
     bool m_IsReading = false;
     bool m_HasOnlyNumbers = true;
+    // Writing keeps this highest number, so Since() is always true then.
     int32_t m_Version = std::numeric_limits<int32_t>::max();
     Source m_Source;
     size_t m_Offset = 0;

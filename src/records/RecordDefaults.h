@@ -1,6 +1,7 @@
 #pragma once
 
-// A component of a template that knows what a record of it should say where its author wrote nothing.
+// A component of a template that provides default values for records of its type. LevelText uses them for
+// fields that a hand-written level leaves out.
 template <class Record>
 class RecordDefaults {
   public:

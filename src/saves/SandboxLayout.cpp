@@ -53,7 +53,7 @@ SandboxLayout::Layout SandboxLayout::SerializeToProxies() {
     data->m_TerrainStretches = TerrainIslands::Serialize();
     data->m_Pillars = Pillars::Serialize();
     data->m_Platforms = Platforms::Serialize();
-    data->m_Ramps = Ramps::Serialize();  // with the lines of their decks as they are now
+    data->m_Ramps = Ramps::Serialize();  // includes the current outlines of the decks
     data->m_FlyingObjects = FlyingObjects::Serialize();
     data->m_Rocks = Rocks::Serialize();
     data->m_SupportPillars = SupportPillars::Serialize();
@@ -65,7 +65,7 @@ SandboxLayout::Layout SandboxLayout::SerializeToProxies() {
     return data;
 }
 
-// What is looked up by its id comes before who looks for it.
+// The order matters: objects that others look up by their id have to be restored before those others.
 void SandboxLayout::DeserializeFromProxies(const SandboxLayoutData& data, bool loadBridge) {
     BridgeJoints::Deserialize(data.m_Anchors);
     HydraulicsPhases::Deserialize(data.m_HydraulicsPhases);

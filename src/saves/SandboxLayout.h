@@ -13,8 +13,9 @@
 
 struct SandboxLayoutData;
 
-// The live level as a record and back, and those records as files. A level of the player's has two names: its
-// display name makes the local file's, and its file name is the key of its copy in the cloud.
+// Converts the loaded level into a record (SandboxLayoutData) and back, and saves and loads such records as
+// files. A level made by the player has two names: the display name, from which the name of the local file is
+// made, and the file name, which identifies its copy in the cloud.
 class SandboxLayout {
   public:
     using Layout = std::shared_ptr<SandboxLayoutData>;
@@ -25,29 +26,32 @@ class SandboxLayout {
     static constexpr const char* SAVE_EXTENSION = ".layout";
     static constexpr const char* SAVE_EXTENSION_LEGACY = ".sandbox";
 
-    static inline SaveSlotMetaData::List m_SlotMetaData;  // one for each file name
+    static inline SaveSlotMetaData::List m_SlotMetaData;  // the player's levels, each file name once
 
     static Layout SerializeToProxies();
-    // Into an empty level.
+    // The level has to be empty before (Sandbox::Clear).
     static void DeserializeFromProxies(const SandboxLayoutData& data, bool loadBridge);
     static void SerializeBridge(SandboxLayoutData& data);
     static void DeserializeBridge(const SandboxLayoutData& data);
-    static void DeserializeAnchors(const SandboxLayoutData& data);  // of levels that kept them in the bridge
+    // For old versions, which saved the anchors with the bridge.
+    static void DeserializeAnchors(const SandboxLayoutData& data);
 
     static std::string GetSavePath();
-    static std::string GetLocalPath(const std::string& name);  // "" for one that no file can have
+    static std::string GetLocalPath(const std::string& name);  // "" if no file can have that name
     static std::string AddFileExtension(const std::string& name);
     static std::string AddLegacyFileExtension(const std::string& name);
-    // True when the local file holds the level; otherwise errno says why not.
+    // The result is true when the local file was written; otherwise errno holds the reason.
     static engine::Saving Save(const std::string& filename, const std::string& displayName);
     static engine::Saving Write(const std::string& filename, std::span<const uint8_t> bytes);
-    // Here, in the cloud and from the list. False, and nothing is gone, when the file can't be deleted.
+    // Deletes the level's local file, its copy in the cloud and its entry in m_SlotMetaData. Returns false,
+    // and deletes nothing, when the local file can't be deleted.
     [[nodiscard]] static bool Delete(const std::string& filename, const std::string& displayName);
-    // None when it cannot be read.
+    // These return null when the file can't be read.
     static Layout Load(const std::string& path, const std::string& name);
     static Layout LoadLegacy(const std::string& path, const std::string& name);
-    // The newer of the local file and the cloud's copy. Neither callback runs when the cloud doesn't answer,
-    // nor once another level has been asked for. For `failed`, errno says what is wrong with the level.
+    // Loads the local file or the cloud's copy, whichever is newer. Calls `failed`, with the reason in errno,
+    // when the file is damaged or missing. Calls neither function when the cloud doesn't answer, nor when
+    // another level was requested in the meantime.
     static void LoadAsync(const std::string& path, const std::string& filename,
                           const std::string& displayName, LoadCallback callback,
                           std::function<void()> failed);

@@ -41,7 +41,7 @@ SandboxLayout::Layout DecodeLayout(const Bytes& bytes) {
     return std::make_shared<SandboxLayoutData>(bytes, offset);
 }
 
-// What `action` gives, or a warning and an empty result when it throws.
+// Returns the result of `action`. If it throws, logs a warning and returns an empty value.
 template <class Action>
 auto Guarded(std::string_view warning, Action action) -> decltype(action()) {
     try {
@@ -60,13 +60,14 @@ void SetDamagedLayoutAside(const std::string& path) {
 }
 
 engine::Saving WriteLayout(const std::string& path, Bytes bytes) {
-    errno = EINVAL;
+    errno = EINVAL;  // the reason if the path is empty, because no file can have the level's name
     if (path.empty()) return false;
     return WaitingSaves::WriteOrdered(path, std::move(bytes)).Then([path](bool isWritten) {
         if (!isWritten) engine::LogWarning("Failed to write " + path + ": " + std::strerror(errno));
     });
 }
 
+// One call of LoadAsync. Only the request with the number `latest` is answered.
 struct LayoutRequest {
     static inline int latest = 0;
 
@@ -92,14 +93,14 @@ void CloseCloudStatus() {
 }
 
 void LoadLayoutFromCloud(const LayoutRequest& request) {
-    static int latestInCloud = 0;  // whose dialog is open
+    static int latestInCloud = 0;  // number of the request whose dialog is open
     latestInCloud = request.number;
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_LOADING_LAYOUT_FROM_CLOUD"));
     GooglePlayServicesCloudSave::LoadAsync(
         request.key, [request](engine::CloudStatus status, const Bytes& bytes) {
             if (request.number == latestInCloud) CloseCloudStatus();
             if (status != engine::CloudStatus::Success) return;
-            const Bytes own = bytes;  // they may be the very ones that are replaced here
+            const Bytes own = bytes;  // `bytes` may refer to the buffer that the next line replaces
             GooglePlayServicesCloudSave::SetBytesForTrackedSaveGameMetaData(request.key, own);
             if (request.number == LayoutRequest::latest) request.Answer(own);
         });
@@ -131,7 +132,8 @@ engine::Saving SandboxLayout::Save(const std::string& filename, const std::strin
         return false;
     }
     return Guarded("SandboxLayoutData::Save", [&]() -> engine::Saving {
-        BridgeTrace::CompleteFillingInstantly();  // only what shows is saved
+        // Pieces of a traced bridge that haven't appeared yet wouldn't be saved.
+        BridgeTrace::CompleteFillingInstantly();
         const Bytes bytes = SerializeToProxies()->SerializeBinary();
         if (MobileServices::IsCloudSaveAvailable())
             GooglePlayServicesCloudSave::SaveAsync(filename, displayName, bytes);
@@ -145,7 +147,8 @@ engine::Saving SandboxLayout::Write(const std::string& filename, std::span<const
 }
 
 bool SandboxLayout::Delete(const std::string& filename, const std::string& displayName) {
-    // The cloud's key names no file here: then the local one goes by the level's name.
+    // The listed name may be the key of a copy in the cloud. Then the local file has the level's display
+    // name.
     const std::string listed = GetLocalPath(filename);
     const std::string path = engine::FileExists(listed) ? listed : GetLocalPath(displayName);
     if (!Utils::DeleteFile(path)) return false;
@@ -157,7 +160,8 @@ bool SandboxLayout::Delete(const std::string& filename, const std::string& displ
 
 SandboxLayout::Layout SandboxLayout::Load(const std::string& path, const std::string& name) {
     const std::string file = Utils::PathOfSaved(path, name, SAVE_EXTENSION);
-    // A shipped level may come in the old form instead, so that is for the caller to judge.
+    // A shipped level may only exist in the old format. The caller tries that next, so this isn't worth a
+    // warning.
     if (path.starts_with(engine::ShippedPath("")) && !engine::FileExists(file)) return nullptr;
     return Guarded("SandboxLayoutData::Load", [&] { return DecodeLayout(ReadLayoutBytes(file)); });
 }
@@ -177,7 +181,7 @@ void SandboxLayout::LoadAsync(const std::string& path, const std::string& filena
     const LayoutRequest request{++LayoutRequest::latest, AddFileExtension(filename), std::move(callback),
                                 std::move(failed)};
     std::string file = Utils::PathOfSaved(path, displayName, SAVE_EXTENSION);
-    // Lists show a name without the blanks at its end; its file has them.
+    // Lists show names without the spaces at their end, but the file's name may have them.
     if (const std::string listed = Utils::PathOfSaved(path, filename, SAVE_EXTENSION);
         !engine::FileExists(file) && engine::FileExists(listed))
         file = listed;

@@ -5,8 +5,8 @@
 #include "engine/core/Files.h"
 #include "engine/platform/CloudFile.h"
 
-// A file that is known to lie in the cloud.
+// One of the player's files in the cloud, as GooglePlayServicesCloudSave keeps track of it.
 struct SaveGame {
     engine::CloudFile m_MetaData;
-    std::optional<engine::Bytes> m_Bytes;  // once it was loaded or written
+    std::optional<engine::Bytes> m_Bytes;  // empty until the file was loaded or written
 };

@@ -38,7 +38,7 @@ engine::Saving WaitingSaves::Try(const std::string& path, File& file) {
 void WaitingSaves::OnTried(const std::string& path, const Bytes& bytes, bool isWritten) {
     const int error = errno;
     const auto entry = m_Files.find(path);
-    if (entry == m_Files.end() || entry->second.bytes != bytes) return;  // forgotten, or saved anew
+    if (entry == m_Files.end() || entry->second.bytes != bytes) return;  // forgotten, or saved again since
     File& file = entry->second;
     file.isUnderWay = false;
     file.hasFailed = true;

@@ -9,19 +9,20 @@
 #include "engine/core/Files.h"
 #include "engine/core/Saving.h"
 
-// What was saved and isn't on the disk yet. What the game saves by itself, and nobody would miss before it is
-// too late, stays here on a full disk, or in a folder that can't be written to, and is tried again with every
-// later save and at the game's end. The player is told once when that begins, and once when all is saved.
+// Files that the game has saved but that aren't on the disk yet. If the disk is full or the folder can't be
+// written to, files that the game saves by itself stay here, and are tried again with every later save and
+// when the game ends. The player is told once that something couldn't be saved, and once when everything is
+// saved.
 class WaitingSaves {
   public:
     static engine::Saving Write(const std::string& path, engine::Bytes bytes);
-    // Of something that the player has ordered himself. It is tried once, for he is told at once when it
-    // fails.
+    // For a save that the player asked for. It is tried only once, because the caller reports a failure at
+    // once.
     static engine::Saving WriteOrdered(const std::string& path, engine::Bytes bytes);
     static void TryAgain();
-    static void Forget(const std::string& path);  // of a file, or of all in a folder
+    static void Forget(const std::string& path);  // path of a file, or of a folder for all files in it
 
-    // The files as they will be.
+    // ReadFile and ListFiles treat waiting files as if they were on the disk already.
     static std::optional<engine::Bytes> ReadFile(const std::string& path);
     static std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension);
 
@@ -29,7 +30,7 @@ class WaitingSaves {
     using Bytes = std::shared_ptr<const engine::Bytes>;
     struct File {
         Bytes bytes;
-        bool isOrdered = false;
+        bool isOrdered = false;  // saved by WriteOrdered
         bool isUnderWay = false;
         bool hasFailed = false;
     };
@@ -38,6 +39,6 @@ class WaitingSaves {
     static void OnTried(const std::string& path, const Bytes& bytes, bool isWritten);
     static void TellPlayer(int error);
 
-    static inline std::map<std::string, File> m_Files;  // by their paths
+    static inline std::map<std::string, File> m_Files;  // by path
     static inline bool m_IsPlayerTold = false;
 };

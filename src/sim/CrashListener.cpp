@@ -26,7 +26,7 @@ bool IsBridge(Layer layer) {
     return layer >= Layer::Bridge && layer <= Layer::DebrisRoadEdge;
 }
 
-// In weights of the given mass, how hard the contact pushes.
+// How hard the contact pushes, as a multiple of the weight of `mass`.
 float PushInWeights(const CollisionInfo& contact, float mass) {
     const Kelo::Physics::SolverSettings& settings = KeloPhysics::World::instance()->settings;
     const float weight =
@@ -34,7 +34,8 @@ float PushInWeights(const CollisionInfo& contact, float mass) {
     return weight > 0.0f ? contact.sumFullImpulses_InFrame / weight : 0.0f;
 }
 
-// Only what holds it down weighs on the bridge as well. What stops it takes the blow itself.
+// Only a push from above presses the vehicle onto the bridge. An obstacle that stops the vehicle takes the
+// blow itself.
 Crash FindCrashOfVehicle(const CollisionInfo& contact, const engine::SceneObject& body,
                          const ShapeHandle& other, Vec2 push) {
     constexpr float LeastPush = 0.5f, FromAbove = -0.5f;
@@ -47,7 +48,7 @@ Crash FindCrashOfVehicle(const CollisionInfo& contact, const engine::SceneObject
 }
 
 Crash FindCrashIntoBridge(const KeloPhysics::Rigidbody& body, Vec2 push) {
-    constexpr float LeastSpeed = 1.0f;  // what only lies there is a load like any other
+    constexpr float LeastSpeed = 1.0f;  // metres per second; slower bodies are a normal load
     for (ZedAxisVehicle* crossing : ZedAxisVehicles::m_Vehicles)
         if (crossing->m_Physics && body.Object().IsBelow(*crossing->m_Physics))
             return {"UI_BRIDGE_RAMMED", nullptr, crossing};
@@ -65,7 +66,7 @@ Crash FindCrash(const CollisionInfo& contact, const ShapeHandle& shape, const Sh
 }  // namespace
 
 void CrashListener::AfterSolve(std::span<const CollisionInfo> contacts) {
-    constexpr int Recent = 30;
+    constexpr int Recent = 30;  // steps after which a crash is forgotten
     const int step = KeloPhysics::World::instance()->frameCount;
     if (step > m_Latest.m_Step + Recent) m_Latest = Crash();
     for (const CollisionInfo& contact : contacts) {

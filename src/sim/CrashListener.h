@@ -6,18 +6,19 @@
 class Vehicle;
 class ZedAxisVehicle;
 
-// What has weighed on the bridge by a crash lately, for who wants to know why it broke.
+// Remembers the latest crash that put additional load on the bridge, so that the player can be told why the
+// bridge broke. The physics world calls it after each step.
 class CrashListener : public KeloPhysics::StepListener {
     FIELDS(CrashListener)
 
     struct Crash {
-        const char* m_Text = "";                   // its key; none without a crash
-        engine::Ref<Vehicle> m_Vehicle{};          // named by the text, or
-        engine::Ref<ZedAxisVehicle> m_Crossing{};  // this, or neither
+        const char* m_Text = "";                   // text key; empty if there was no crash
+        engine::Ref<Vehicle> m_Vehicle{};          // road vehicle named in the text, if any
+        engine::Ref<ZedAxisVehicle> m_Crossing{};  // boat or aircraft named in the text, if any
         int m_Step = 0;
     };
     static inline OfRun<Crash> m_Latest{};
-    static inline OfRun<Crash> m_BeforeFirstBreak{};
+    static inline OfRun<Crash> m_BeforeFirstBreak{};  // m_Latest when the first edge broke
 
     void AfterSolve(std::span<const KeloPhysics::CollisionInfo> contacts) override;
 };

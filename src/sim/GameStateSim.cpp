@@ -89,7 +89,7 @@ void GameStateSim::Enter(GameState) {
     PutToolsAway();
     ShowFinishedBridge();
     BridgeJoints::RefreshCaps();
-    ShowLivingValley();
+    ShowScenery();
     Theme::PlayAmbientAudio();
     Vehicles::TurnWheelFillMeshesOff();
     KeloTwitch::MarkLastLoadedSuggestionAsSimulated(KeloTwitch::m_BridgeHashForSimulation);
@@ -103,9 +103,10 @@ void GameStateSim::Enter(GameState) {
     MaybeEnableGreenScreen();
     if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
     m_LastSimLevelId = GameManager::GetLevelId();
-    if (GameManager::IsPaused()) return Pause();  // a stream's next run may start by itself behind the menu
+    // Runs of a stream can start by themselves behind the pause menu.
+    if (GameManager::IsPaused()) return Pause();
     Bridge::SetTimeScaleForSimulation();
-    AudioMixerManager::UnPauseSimulationSFX();  // the last run may have been left while it was paused
+    AudioMixerManager::UnPauseSimulationSFX();  // the last run may have ended while it was paused
 }
 
 void GameStateSim::Exit(GameState nextState) {
@@ -153,7 +154,7 @@ void GameStateSim::ClearAwayRun() {
     WaterSplash::DestroyAll();
     if (GameUI::m_Instance) {
         GameUI::m_Instance->m_Recenter->Object().SetActive(false);
-        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->ClearMessage();  // what it told of the run
+        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->ClearMessage();  // the message was about the run
     }
     WorkshopSubmit::m_RunSimulationBeforeSubmit = false;
 }
@@ -206,7 +207,8 @@ void GameStateSim::FixedUpdateManual() {
         LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::TIMED_OUT);
 }
 
-// A player may run a bridge that breaks the level's rules; it only earns nothing. A validation ends here.
+// Returns whether the run can start. Players may run a bridge that breaks the level's rules, but its result
+// won't count. If a score is being validated, such a bridge fails at once.
 bool GameStateSim::CheckBridgeBeforeRun() {
     Budget::DropNeedlessForce();
     m_BudgetUsed = engine::RoundToInt(Budget::CalculateBridgeCost());
@@ -229,7 +231,7 @@ void GameStateSim::StartSimulation() {
     TriggerCallbackManager::OnStartSimulation();
     Bridge::StartSimulation();
     m_SimStartedTime = Time::UnscaledNow();
-    // Such a run never ends by itself.
+    // Without vehicles the run never ends by itself.
     if (GameManager::GetGameMode() == GameMode::SANDBOX && Vehicles::m_Vehicles.empty())
         GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_VEHICLES"), 10.0f);
     if (CanSendCustomEventForCampaignLevel())
@@ -250,7 +252,8 @@ void GameStateSim::AdvanceRun() {
     StressSamples::FixedUpdateManual();
 }
 
-// Loading a level only notes where the player is. That is worth a save once there is a bridge to try.
+// Remembers the campaign level that is being played. The profile is only saved at the first run in a level,
+// not when the level is loaded.
 void GameStateSim::MaybeSaveProfile() {
     const CampaignLevel* level = Campaign::m_CurrentLevel;
     if (!level || level->IsTutorial() || LeaderboardValidate::IsRunning()) return;
@@ -289,7 +292,7 @@ void GameStateSim::DoMouseScrollWheel(float delta) {
     Bridge::RefreshZoomDependentVisibility();
 }
 
-// Twice on the right of the screen is faster, twice on the left slower.
+// A double click on the right of the screen makes the run faster, on the left slower.
 void GameStateSim::CheckForDoubleClick() {
     constexpr float MostSeconds = 0.2f, Left = 0.4f, Right = 0.6f;
     if (!GameInput::GetMouseButtonDown(0)) return;

@@ -12,24 +12,28 @@ class Vehicle;
 enum class CampaignLevelStatus : int;
 enum class GameState : int32_t;
 
-// The state in which the bridge is put to the test. Entering it moves the camera; the first fixed step after
-// that starts the run, and every step advances and judges it. Leaving puts everything back.
+// The game state SIM, in which the bridge is tested. Entering it moves the camera. The first fixed step after
+// that starts the run, and every further step advances and judges the run. Leaving restores the level and the
+// bridge.
 class GameStateSim {
   public:
     static constexpr float LEVEL_PASSED_DIALOG_DELAY_SECONDS = 2.0f;
     static constexpr float LEVEL_FAIL_DIALOG_DELAY_SECONDS = 1.75f;
+    // The value of m_DisplayLevelEndDialogTimer until the level is passed or failed.
     static constexpr float NOT_ARMED = std::numeric_limits<float>::max();
 
-    // There is nothing to put back, as the level of the run is gone. For the next exit only.
+    // Set this if another level has been loaded during the run, so that there is nothing to restore. Exit
+    // resets it.
     static inline bool m_SkipBridgeRestoreOnExit = false;
     static inline OfRun<bool> m_LevelPassed{false};
     static inline OfRun<bool> m_LevelFailed{false};
-    static inline OfRun<bool> m_LevelHung{false};
-    static inline OfRun<int> m_BudgetUsed{0};
+    static inline OfRun<bool> m_LevelHung{false};  // a vehicle doesn't get any further
+    static inline OfRun<int> m_BudgetUsed{0};      // cost of the bridge when the run started
     static inline OfRun<int> m_NumBridgeBreaks{0};
     static inline bool m_CameraInTransition = false;
-    static inline bool m_TakingScreenshotForAutoSave = false;  // entered for one picture, not for a run
-    static inline OfRun<float> m_ElapsedSeconds{0.0f};         // real ones, without those in the pause menu
+    // The state is only entered to take one picture.
+    static inline bool m_TakingScreenshotForAutoSave = false;
+    static inline OfRun<float> m_ElapsedSeconds{0.0f};  // real time, without the pause menu
     static inline OfLevel<bool> m_RestoreCamera{false};
     static inline OfRun<bool> m_ResultIsKept{false};
     static inline OfRun<bool> m_IsFirstCompletion{false};
@@ -54,21 +58,21 @@ class GameStateSim {
     static void UnPause();
 
     static void StartSimulation();
-    // One step of everything that moves, in the order that is part of a run's result. The main menu's level
-    // goes by it too.
+    // Advances everything that moves by one step. Never reorder its calls, as their order influences the
+    // result of a run. Also used for the level behind the main menu.
     static void AdvanceRun();
     static Kelo::Math::Bounds2 CalcBoundsForNewCameraController();
     static void ResumeReplayRecording() { m_RecordingReplayStarted = false; }
     static void DoMouseScrollWheel(float delta);
     static void CheckForDoubleClick();
 
-    // What the levels behind the main menu go through, too.
+    // Also used for the level behind the main menu.
     static void PutToolsAway();
     static void ShowFinishedBridge();
-    static void ShowLivingValley();
-    static void ClearAwayParts();  // of the run, where the level stays
+    static void ShowScenery();
+    static void ClearAwayParts();  // removes what a run leaves behind in the level
 
-    // The look of a run: GameStateSimLook.cpp.
+    // How a run looks, in GameStateSimLook.cpp.
     static void EnableUI();
     static void SetCameraCullingMasks();
     static void SetWaterProperties();
@@ -78,7 +82,7 @@ class GameStateSim {
     static void AdjustTerrainIslandsToPreventZFighting();
     static void AdjustCustomShapesToPreventZFighting();
 
-    // The verdict: GameStateSimVerdict.cpp.
+    // Whether the level is passed or failed, in GameStateSimVerdict.cpp.
     static void EvalulateIfLevelPassedOrFailed();
     static void CheckForHungLevel();
     static CampaignLevelStatus GetLevelStatusFromSimulationResults();
@@ -88,8 +92,9 @@ class GameStateSim {
     static void OnSkipToNextBridge();
     static void OnRetry();
 
-    // What follows from it: GameStateSimEnd.cpp.
-    static void KeepResult();  // once, when its window opens, or when the player leaves before
+    // What happens after the verdict, in GameStateSimEnd.cpp.
+    // KeepResult saves the result once: when its window opens, or if the player leaves before that.
+    static void KeepResult();
     static void DoLevelPassOrFailActions();
     static bool CanSendCustomEventForCampaignLevel();
     static void SendLevelPassorFailCustomEvents();

@@ -39,6 +39,8 @@
 #include "view/Cameras.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of GameStateSim that saves the result of a run, shows it, and leads on from there.
+
 namespace {
 
 const CampaignLevel* CampaignLevelBeingPlayed() {
@@ -49,7 +51,8 @@ bool RanViewersSuggestion() {
     return KeloTwitch::m_StreamStarted && KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
 }
 
-// True when a campaign level was completed for the first time.
+// Records that the level was passed. Returns true if it is a campaign level that was completed for the first
+// time.
 bool RecordPass() {
     const CampaignLevelStatus grade = GameStateSim::GetLevelStatusFromSimulationResults();
     if (GameManager::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
@@ -63,8 +66,8 @@ bool RecordPass() {
     const bool hadAllMarks = !world || world->IsChallengeModeUnlocked();
     const bool hadPassedChallenges = !world || world->HasPassedAllChallengeLevels();
     Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, grade);
-    // The last mark of a world opens its challenges, and the last of these completes it. The secret world
-    // opens after all others and has none: its last mark ends the campaign.
+    // When all levels of a world are completed under budget and without breaks, its challenges open. Passing
+    // the last challenge completes the world. The secret world has no challenges: it completes the campaign.
     if (!hadAllMarks && world->IsChallengeModeUnlocked()) {
         if (world->IsSecretWorld())
             CampaignNews::Add(CampaignNews::Kind::CampaignComplete, *world);
@@ -74,7 +77,7 @@ bool RecordPass() {
     if (!hadPassedChallenges && world->HasPassedAllChallengeLevels())
         CampaignNews::Add(CampaignNews::Kind::WorldComplete, *world);
     Profile::SaveCampaignProgress().Then([](bool isWritten) {
-        if (!isWritten) Profile::Save();  // which holds a copy
+        if (!isWritten) Profile::Save();  // the profile contains a copy of the progress
     });
     return !wasCompleted;
 }
@@ -91,7 +94,7 @@ void ShowLeaderboardOfPass() {
 }
 
 void MaybeAskForRating() {
-    // Without a shop to rate it in, "Yes" would lead nowhere.
+    // Without a store page there is nowhere to rate the game.
     if (GameSettings::m_Instance->m_StoreLink.empty()) return;
     constexpr int LevelsBetweenQuestions = 10;
     const int completed = Campaign::m_CampaignProgress.GetNumCompletedLevels();
@@ -170,7 +173,7 @@ void GameStateSim::SaveLastSolvedCampaignLevelId() {
 }
 
 void GameStateSim::LaunchLevelEndDialog() {
-    GameUI::ClearMessages();  // the dialog knows better
+    GameUI::ClearMessages();  // the dialog replaces them
     if (m_LevelPassed)
         GameUI::m_Instance->m_LevelComplete->Open();
     else if (m_LevelFailed)

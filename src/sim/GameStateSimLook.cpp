@@ -43,9 +43,12 @@
 #include "view/CinemaCamera.h"
 #include "view/PointsOfView.h"
 
+// The part of GameStateSim for the looks of a run: camera, buttons, light, water and terrain.
+
 namespace {
 
-// Meshes that overlap at one depth would flicker, so each steps aside by a hair: back, forth, further back.
+// Overlapping meshes at the same depth flicker. So each mesh is moved by a few millimetres for every other
+// one that it overlaps, alternately back and forth.
 template <class Kind, class BoundsOf>
 void StaggerInDepth(const std::vector<Kind*>& all, BoundsOf boundsOf) {
     for (const Kind* one : all) {
@@ -82,7 +85,7 @@ void GameStateSim::ShowFinishedBridge() {
     BridgeJoints::MakeDefaultColor();
 }
 
-void GameStateSim::ShowLivingValley() {
+void GameStateSim::ShowScenery() {
     WorldBounds::Hide();
     Blueprint::DisableOutlines();
     SandboxItems::DisableFloatingText();

@@ -47,9 +47,11 @@
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of GameStateSim that decides whether the level is passed or failed, and tells the player why.
+
 namespace {
 
-// The end dialog is two seconds away: time enough to fetch what other players built.
+// Starts to download other players' bridges for the result window, which opens two seconds later.
 void PrepareGallery() {
     Panel_LevelCompleteGallery& gallery = *GameUI::m_Instance->m_LevelComplete->m_GalleryPanel;
     if (GameManager::GameModeIsCampaignOrWorkshop() && !CampaignTutorial::IsRunning())
@@ -58,7 +60,8 @@ void PrepareGallery() {
         gallery.HideWaitAndNoReplays();
 }
 
-// What the editor's timeline sends after the last vehicle can do no harm any more, and its maker should know.
+// In the level editor: finds a boat or aircraft that hasn't started yet when the level is passed. It can
+// never hit the bridge, and the level's author should know that.
 const ZedAxisVehicle* FindLatecomer() {
     if (GameManager::GetGameMode() != GameMode::SANDBOX) return nullptr;
     for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
@@ -78,7 +81,7 @@ void AskViewersAboutStuck(const Vehicle& vehicle) {
     InterfaceAudio::Play("ui_window_open");
 }
 
-// What a timeline has begun or is about to, and vehicles that get on, may yet clear the way for others.
+// Whether something is still moving or about to start, so that a waiting vehicle could still get free.
 bool IsSomethingUnderWay() {
     constexpr float Lately = 0.1f;
     const auto isUnderWay = [](const EventUnit* unit) {
@@ -94,7 +97,7 @@ bool IsSomethingUnderWay() {
            });
 }
 
-// A piece of the bridge as it was built, from left to right.
+// An edge of the bridge before the run, with its ends ordered from left to right.
 struct BuiltPiece {
     engine::Vector2 left, right;
     bool isRoad = false;
@@ -120,8 +123,8 @@ std::vector<BuiltPiece> ListBuiltPieces() {
     return pieces;
 }
 
-// Someone has laid a deck of wood or the like, and vehicles fall right through. Where they did that, one can
-// tell from how far they fell.
+// Only road carries vehicles; they fall through a deck of wood or other materials. This estimates from the
+// height of the fall where the vehicle fell, and looks for such a deck there.
 bool FellThroughOtherThanRoad(const Vehicle& vehicle, float highestDeck) {
     constexpr float Gravity = 9.81f, Length = 2.0f;
     const engine::Vector3 place = vehicle.GetTransform().Position(), start = vehicle.m_SpawnPos;
@@ -140,7 +143,8 @@ bool FellThroughOtherThanRoad(const Vehicle& vehicle, float highestDeck) {
     });
 }
 
-// One that has missed something at its flag drives on to the end of the world.
+// Why the vehicle is lost, as text keys. A vehicle that has missed a checkpoint doesn't stop at its flag, and
+// drives on until it falls off the world.
 std::vector<const char*> WhyVehicleIsLost(const Vehicle& vehicle) {
     const VehicleStopTrigger* flag = VehicleStopTriggers::FindTriggerThatStopsVehicle(vehicle.m_Guid);
     if (flag && flag->WasReachedTooEarly() && vehicle.NumCheckpointsRemaining() > 0)
@@ -166,7 +170,7 @@ const Vehicle* FindHungVehicle() {
     return nullptr;
 }
 
-// It has speed, as it rams a wall or trembles before it, but whoever looks on sees it stuck.
+// Finds a vehicle that moves without getting any further, for example because it keeps ramming a wall.
 const Vehicle* FindVehicleWithoutNewGround() {
     constexpr float Patience = 15.0f;
     for (const Vehicle* vehicle : Vehicles::m_Vehicles)
@@ -174,24 +178,25 @@ const Vehicle* FindVehicleWithoutNewGround() {
     return nullptr;
 }
 
-// One that stands at a stop, or was never started, while nothing is under way that could send it on: a
-// level's maker may have put its restart into the stage in which it sets off.
+// Finds a vehicle that waits at a stop or was never started. Only call this when nothing is under way that
+// could start it. This happens, for example, if a level's author has put a vehicle's restart into the stage
+// that starts the vehicle.
 const Vehicle* FindForgottenVehicle() {
     const Vehicle* forgotten = nullptr;
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
         if (vehicle->m_ReachedVictoryFlag) continue;
         const EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(vehicle->Object());
         if (unit && unit->m_StartedSimulation && !vehicle->m_ReachedStopCheckpoint)
-            return nullptr;  // it drives
+            return nullptr;  // this vehicle is still driving
         if (!forgotten || vehicle->m_ReachedStopCheckpoint) forgotten = vehicle;
     }
     return forgotten;
 }
 
-OfRun<float> SecondsWithoutHope{0.0f};  // in which nothing was under way, by the run's clock
+OfRun<float> IdleSeconds{0.0f};  // how long nothing has been under way, in simulated time
 OfRun<bool> PlayerKnowsAboutStuck{false};
 
-// Waiting has no use any more, but the run goes on.
+// Tells the player that waiting is useless. The run itself goes on.
 void TellPlayerAboutStuck(const Vehicle& vehicle, const char* key) {
     constexpr float Seconds = 10.0f;
     GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
@@ -200,14 +205,15 @@ void TellPlayerAboutStuck(const Vehicle& vehicle, const char* key) {
 }
 
 void MaybeTellPlayerAboutStuck() {
-    constexpr float OfOneThatStands = 5.0f, OfAny = 15.0f;
-    SecondsWithoutHope = IsSomethingUnderWay() ? 0.0f : SecondsWithoutHope + engine::Time::FixedStep;
-    if (PlayerKnowsAboutStuck || SecondsWithoutHope < OfOneThatStands || KeloTwitchAutoPlay::m_Running ||
-        LeaderboardValidate::IsRunning() || CampaignTutorial::IsRunning())  // which ends the run itself
+    constexpr float SecondsIfStanding = 5.0f, SecondsIfMoving = 15.0f;
+    IdleSeconds = IsSomethingUnderWay() ? 0.0f : IdleSeconds + engine::Time::FixedStep;
+    // Tutorials and validations end the run themselves.
+    if (PlayerKnowsAboutStuck || IdleSeconds < SecondsIfStanding || KeloTwitchAutoPlay::m_Running ||
+        LeaderboardValidate::IsRunning() || CampaignTutorial::IsRunning())
         return;
     const auto stuck = std::ranges::find_if(Vehicles::m_Vehicles, [](const Vehicle* vehicle) {
         return vehicle->HasMotorOn() &&
-               (vehicle->m_SecondsStanding > OfOneThatStands || SecondsWithoutHope > OfAny);
+               (vehicle->m_SecondsStanding > SecondsIfStanding || IdleSeconds > SecondsIfMoving);
     });
     const bool isStuck = stuck != Vehicles::m_Vehicles.end();
     const Vehicle* vehicle = isStuck ? *stuck : FindForgottenVehicle();
@@ -216,7 +222,8 @@ void MaybeTellPlayerAboutStuck() {
     TellPlayerAboutStuck(*vehicle, isStuck ? "UI_VEHICLE_STUCK" : "UI_VEHICLE_FORGOTTEN");
 }
 
-// Each vehicle's letter with its stars and its flag, green where it has them. Nothing where none has any.
+// The letter of each vehicle, followed by its checkpoints and its flag, with the collected ones in green.
+// Empty if nothing was collected.
 std::string TellWhatWasCollected() {
     constexpr const char* Symbols[] = {"star", "pause", "swap-horizontal"};  // by CheckpointType
     constexpr engine::Color Missing{0.4f, 0.48f, 0.58f};
@@ -240,7 +247,7 @@ std::string TellWhatWasCollected() {
 OfLevel<const char*> LastReason{""};
 OfLevel<int> FailuresAlike{0};
 
-// To whom the same happens again and again.
+// Whether to offer the level's tip: if the player keeps failing for the same reason.
 bool NeedsTip() {
     constexpr int Several = 2;
     const CampaignLevel* level =
@@ -258,6 +265,8 @@ void GameStateSim::JudgeRun() {
         if (Bridge::IsSimulating()) MaybeTellPlayerAboutStuck();
         return;
     }
+    // The delay of the result window is in real time. At low speeds a step counts for less, so that the
+    // player sees enough of the end.
     constexpr float LongestStep = 1.0f / 30.0f;
     const float scale = engine::Time::Scale();
     if (!engine::Approximately(scale, 0.0f))
@@ -293,7 +302,7 @@ void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
         };
         if (!lost) return text;
         for (const char* key : keys) addLine(Localize::Get(key, GetVehicleNameColorized(*lost)));
-        if (keys.size() < 2) addLine(TellWhatWasCollected());  // else it is said what was missed
+        if (keys.size() < 2) addLine(TellWhatWasCollected());  // two reasons already say what was missed
         return text;
     });
 }

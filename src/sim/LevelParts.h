@@ -17,10 +17,10 @@ struct PolygonShape;
 }
 class SandboxItem;
 
-// What the vehicles, flags, checkpoints and phases of a level do alike.
+// Functions that the vehicles, flags, checkpoints and phases of a level share.
 namespace LevelParts {
 
-// False, with a warning, for a record with numbers that nothing can be computed with.
+// Returns false and logs a warning if a record contains impossible numbers, such as NaN.
 bool AcceptNumbers(std::string_view kind, engine::Vector2 position, engine::Quaternion rotation,
                    std::initializer_list<float> others);
 
@@ -30,7 +30,7 @@ Kind* Find(const std::vector<Kind*>& parts, std::string Kind::*id, std::string_v
     return found == parts.end() ? nullptr : *found;
 }
 
-// In the level's plane; of two that are equally near, the earlier one.
+// The part nearest to `place`, the first one if several are equally near. Null if there are none.
 template <class Kind>
 Kind* Closest(const std::vector<Kind*>& parts, engine::Vector2 place) {
     const auto distance = [&](const Kind* part) {
@@ -38,20 +38,21 @@ Kind* Closest(const std::vector<Kind*>& parts, engine::Vector2 place) {
     };
     return parts.empty() ? nullptr : *std::ranges::min_element(parts, {}, distance);
 }
-// What a physics template would fill if it stood there.
+// The solid shapes of a physics template, in world space, if it stood at `pose`.
 std::vector<KeloPhysics::PolygonShape> SolidShapesOf(const engine::SceneObject* physicsPrefab,
                                                      const engine::Transform& pose, bool mirrored);
 engine::Vector3 PointerInWorld();
 bool IsHit(const engine::Collider* hotSpot, const engine::Ray& ray);
 
-void SetMirrored(engine::SceneObject* object, bool mirrored);  // along x; accepts none
-// Before the scenery, where the builder's view takes the color out of what stands on its layer.
+void SetMirrored(engine::SceneObject* object, bool mirrored);  // along x; accepts null
+// GreyOut moves `object` in front of the scenery, and its visible part `seen` to the scenery's layer, which
+// is drawn without color while the player builds. BringBack reverts this.
 void GreyOut(engine::SceneObject& object, engine::SceneObject& seen);
 void BringBack(engine::SceneObject& object, engine::SceneObject& seen, int layer);
 void SetDesaturated(SandboxItem& item, bool desaturated);
 
 engine::ParticleSystem* MakeEffect(const engine::SceneObject* prefab, engine::SceneObject& parent);
-void TintEffect(engine::ParticleSystem* effect, engine::Color color);  // but for parts tagged "KeepsColor"
+void TintEffect(engine::ParticleSystem* effect, engine::Color color);  // except parts tagged "KeepsColor"
 void EndEffect(engine::ParticleSystem* effect);
 
 }  // namespace LevelParts

@@ -12,7 +12,7 @@ class Collider;
 
 enum class TriggerType : uint8_t { Checkpoint = 0, VehicleStop = 1 };
 
-// What a vehicle can drive into.
+// A checkpoint or a flag: something that reacts when a vehicle touches its trigger volume.
 class ITriggerHandler {
   public:
     virtual int indexInScene() const = 0;
@@ -24,10 +24,11 @@ class ITriggerHandler {
     ~ITriggerHandler() = default;
 };
 
+// A contact between a vehicle and a trigger volume.
 struct TriggerEventInfo {
     TriggerType type;
     bool isOnEnter;
-    ITriggerHandler* triggerHandler;  // valid while its object is
+    ITriggerHandler* triggerHandler;  // only valid while handlerObject is
     engine::Ref<engine::Component> handlerObject;
     engine::Ref<engine::Collider> other;
 
@@ -35,14 +36,16 @@ struct TriggerEventInfo {
     int CompareTo(const TriggerEventInfo& event) const;
 };
 
-// The scene reports contacts in the order in which their volumes were switched on. That must not decide a
-// run, so they wait here for the next step and are then handled in an order of their own.
+// Queues the contacts of vehicles with checkpoints and flags, and handles them, sorted, in the next fixed
+// step. The scene reports contacts in an order that depends on when the volumes were enabled, and that must
+// not influence the result of a run.
 class TriggerCallbackManager {
   public:
+    // If false, contacts are handled at once, in the scene's order.
     static inline bool doDelayAndSortTriggerEvents = true;
     static inline OfRun<std::vector<TriggerEventInfo>> eventsFromLastFrame{};
 
-    // For the volumes. Only vehicles count.
+    // Called by the trigger volumes. Ignores everything but vehicles.
     static void Report(TriggerType type, bool isOnEnter, ITriggerHandler* handler, engine::Collider& other);
     static void SortAndProcessTriggerEvents();
 

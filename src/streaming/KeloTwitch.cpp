@@ -31,6 +31,7 @@
 
 namespace {
 
+// From the highest tier to the lowest. `least` is the number of bits at which a tier begins.
 constexpr struct {
     int least;
     const char* picture;
@@ -94,11 +95,12 @@ void KeloTwitch::MaybeShowAuthor() {
 
 void KeloTwitch::MaybeStartAutoPlay() {
     if (!m_StreamStarted || !Profile::m_TwitchAutoPlay || GameManager::IsPaused()) return;
-    // A streamer who has just asked for the menu or the editor gets there.
+    // Don't start a run if the streamer has just asked for the menu or the editor.
     if (GameStateManager::GetState() != GameState::BUILD ||
         GameStateManager::GetPendingState() != GameState::INVALID)
         return;
-    // The top bar starts no run while the camera swings, and the bridge would lie in wait for the next one.
+    // While the camera moves, the top bar starts no run. This bridge would then be loaded into the next run
+    // that the streamer starts.
     if (CameraInterpolate::IsActive()) return;
     const auto first = KeloTwitchSuggestions::GetFirstAutoplaySuggestion();
     if (!first || !first->m_Slot) return;
@@ -150,7 +152,7 @@ void KeloTwitch::AuthorizeWithKey(std::string key) {
 void KeloTwitch::DeAuthorize() {
     m_Authorized = false;
     m_Key.clear();
-    m_BanWishes.clear();  // they were for this channel
+    m_BanRequests.clear();  // these were for the old channel
 }
 
 int KeloTwitch::GetBitsTier(int numBits) {

@@ -15,8 +15,9 @@ class StreamService;
 struct ConsumeReply;
 struct StreamReply;
 
-// The live stream, in which viewers propose bridges: the game pushes the level on screen to the stream
-// service and pulls what they made of it. The game tells it what happens whether or not a stream runs.
+// Live streams, in which viewers propose bridges for the level on screen. The game pushes that level to the
+// stream service and pulls the viewers' bridges. Other code calls these functions whether or not a stream
+// runs.
 class KeloTwitch {
   public:
     static constexpr int VIEWER_COOLDOWN_SECONDS_MIN = 5;
@@ -30,59 +31,66 @@ class KeloTwitch {
     static inline bool m_StreamStarting = false;
     static inline bool m_StreamStarted = false;
     static inline bool m_CanUseBits = false;
-    static inline OfLevel<std::shared_ptr<KeloTwitchSuggestion>>
-        m_LastLoadedSuggestion{};                                    // also once it is deleted
-    static inline OfLevel<std::string> m_BridgeHashForSimulation{};  // of the run that goes on, or went last
+    // The suggestion stays set after it was deleted from the list.
+    static inline OfLevel<std::shared_ptr<KeloTwitchSuggestion>> m_LastLoadedSuggestion{};
+    // Hash of the bridge in the current run, or in the last one.
+    static inline OfLevel<std::string> m_BridgeHashForSimulation{};
 
-    // An edition that streams calls the first once the interface exists, and the second in every frame.
+    // An edition with live streams calls Init once the interface exists, and UpdateManual in every frame.
     static void Init(engine::Vector2 authorWindowPos, engine::Vector2 mainWindowPos, float mainWindowHeight,
                      bool windowCollapsed);
     static void UpdateManual();
 
-    // The link to the streamer's account.
+    // The key that links the game to the streamer's account.
     static void LoadCachedKey();
-    static void SaveCachedKey();  // for its owner's eyes only; a failure is a warning in the log
+    static void SaveCachedKey();  // only this user can read the file; a failure is logged as a warning
     static void AuthorizeWithKey(std::string key);
     static void DeAuthorize();
     static void DeleteCachedToken();
     static std::string GetCachedKeyPathAndFilename();
 
     static void StartStream();
-    // The stream counts as stopped when these return, whatever the service will say.
+    // The stream counts as stopped at once, whatever the service answers later.
     static void StopStream();
+    // Doesn't warn the streamer if the service can't be reached.
     static void StopStreamSilent();
     static bool IsStopUnanswered() { return m_StopUnanswered; }
 
     static void BanPlayer(const std::string& ownerId);
     static void UnBanPlayer(const std::string& ownerId);
-    // The callback gets the error's text, which is empty when all went well.
+    // The callback gets an error text, which is empty on success.
     static void UnBanAllPlayers(std::function<void(const std::string&)> callback);
 
+    // Bits are what viewers can spend on a suggestion, to have it seen earlier.
     static bool CanUseBits() { return m_CanUseBits; }
-    static int GetBitsTier(int numBits);            // 0 for the most, 4 for the fewest
-    static std::string GetBitsString(int numBits);  // markup: the tier's picture and the number in its colour
+    static int GetBitsTier(int numBits);  // 0 for the most bits, 4 for the fewest
+    // Markup: the tier's picture, and the number in the tier's color.
+    static std::string GetBitsString(int numBits);
 
     static bool GameModeAllowsKeloTwitch();
     static void OnEnterMainMenuState();
     static void OnLayoutLoaded();
-    // What a suggestion names its level by. Empty without a level.
+    // Computes the hash by which suggestions name their level. Empty if no level is loaded.
     static std::string UpdateCurrentLayoutHash();
 
-    // Who leaves a level loses the suggestions for it.
+    // The suggestions for a level disappear when the streamer leaves it. So the game asks first if some of
+    // them are new.
     static bool SessionIsActiveWithUnviewedSuggestions();
     static void ConfirmLeaveLevel(std::function<void()> okDelegate);
 
-    static void LoadSuggestion(std::shared_ptr<KeloTwitchSuggestion> suggestion);  // in place of the bridge
-    static bool IsLoadedSuggestionOnScreen();                                      // and unchanged
+    // Replaces the current bridge.
+    static void LoadSuggestion(std::shared_ptr<KeloTwitchSuggestion> suggestion);
+    static bool IsLoadedSuggestionOnScreen();  // false once the bridge was changed
 
-    // A run counts for a viewer only when the streamer left the bridge as it came.
+    // A run counts for a viewer only if the streamer hasn't changed the viewer's bridge. The hash tells
+    // whether that is so.
     static bool BridgeForSimulationMatchesLastSuggestion();
     static void MarkLastLoadedSuggestionAsSimulated(const std::string& currentBridgeHash);
-    // True when a viewer's bridge passed.
+    // Returns true if a viewer's bridge has passed.
     static bool SetStatusForLastLoadedSuggestion(KeloTwitchSuggestionStatus status,
                                                  const std::string& currentBridgeHash);
 
-    // Makes a suggestion of a viewer's bridge record, if it is a sound one and meant for this level.
+    // Adds a viewer's bridge to the suggestions if its record is valid and was made for the current level.
     static void ConsumeSuggestion(const ConsumeReply& consumeReply, std::span<const uint8_t> bridgeBytes);
 
   private:
@@ -103,10 +111,10 @@ class KeloTwitch {
         bool operator==(const Options&) const = default;
     };
 
-    // What the streamer has said about a viewer, until the service has taken note of it.
-    struct BanWish {
+    // What the streamer has decided about a viewer, kept until the service has confirmed it.
+    struct BanRequest {
         bool isBan = false;
-        bool isUnderWay = false;
+        bool isInFlight = false;
     };
 
     static void ShowWindows();
@@ -123,8 +131,8 @@ class KeloTwitch {
     static void SetStreamOptions();
     static void OnSetStreamOptionsComplete(const StreamReply& reply);
     static void GetBannedPlayers();
-    static void SendBanWish(const std::string& ownerId);
-    static void OnBanWishAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply);
+    static void SendBanRequest(const std::string& ownerId);
+    static void OnBanAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply);
     static void RefreshModeratorList();
     static void AcceptSubmission(const std::string& fileId);
 
@@ -139,12 +147,14 @@ class KeloTwitch {
     static void MaybePullSuggestions();
     static void OnPullSuggestionsComplete(const StreamReply& reply);
 
-    static inline std::string m_Key;  // a credential: never shown, never logged
+    static inline std::string m_Key;  // a secret: never show or log it
     static inline bool m_StopUnanswered = false;
-    static inline OfLevel<std::string>
-        m_BridgeHashAsLoaded{};  // a viewer may have written it in another form
+    // Hash of the last loaded suggestion, computed by the game after loading it. The suggestion's own hash
+    // may differ, because a viewer's program can write the same bridge in another form.
+    static inline OfLevel<std::string> m_BridgeHashAsLoaded{};
 
-    static inline std::optional<Options> m_LastSentOptions;  // nothing else is sent before the options
+    // Empty until the options were sent, and nothing else is sent before them.
+    static inline std::optional<Options> m_LastSentOptions;
     static inline float m_NextStreamOptionCheckTime = 0.0f;
     static inline int m_SetOptionsRetryCounter = 0;
 
@@ -154,8 +164,9 @@ class KeloTwitch {
     static inline float m_LastPullSuggestionsTime = 0.0f;
     static inline bool m_ConsumePending = false;
 
-    static inline std::map<std::string, BanWish> m_BanWishes;  // by the viewer's id
-    static inline int m_NumBanAnswers = 0;  // a list that was asked for earlier is outdated
+    static inline std::map<std::string, BanRequest> m_BanRequests;  // by the viewer's id
+    // Answers to ban calls so far. A ban list that was requested before the latest answer is outdated.
+    static inline int m_NumBanAnswers = 0;
 
     static inline float m_GrabBanListTimer = 1.0f;
     static inline float m_GrabModListTimer = 1.0f;

@@ -35,7 +35,7 @@
 
 namespace {
 
-void SkipAsTheStripDoes() {
+void SkipToNextBridge() {
     GameUI::m_Instance->m_KeloTwitchMain->m_AutoPlayPanel->SkipToNextBridge();
 }
 
@@ -82,7 +82,8 @@ void KeloTwitchAutoPlay::MaybeLoadForSimulation() {
 
 void KeloTwitchAutoPlay::EnterSimulation() {
     m_CycleToNextLevel = m_CycleCountdownStarted = false;
-    m_StuckRetryCountdownStarted = false;  // or it would take over the next question, whatever that asks
+    // Otherwise the countdown would answer the next question, whatever that asks.
+    m_StuckRetryCountdownStarted = false;
     m_Count = 1;
 }
 
@@ -95,12 +96,12 @@ void KeloTwitchAutoPlay::UpdateManual() {
     if (!m_Running) return;
     const bool isInRun = GameStateManager::GetState() == GameState::SIM;
     if (!KeloTwitch::m_StreamStarted || !Profile::m_TwitchAutoPlay) {
-        if (CameraInterpolate::IsActive()) return;  // the top bar ends no run until it has come to rest
+        if (CameraInterpolate::IsActive()) return;  // the top bar can't end a run while the camera moves
         Stop();
         if (isInRun) GameUI::m_Instance->m_TopBar->OnExitSim();
         return;
     }
-    // Until the bridge moves, the verdict is still that of the run before.
+    // Until the new bridge is simulated, GameStateSim still holds the result of the previous run.
     if (!isInRun || !Bridge::IsSimulating()) return;
     UpdateStuckCountdown();
     MaybeStartCycleCountdown();
@@ -114,7 +115,7 @@ void KeloTwitchAutoPlay::UpdateStuckCountdown() {
     question.m_ChoiceAText->SetText(Localize::Get("POPUP_STUCK_KELOTWITCH_SKIP") + " " +
                                     CountdownText(m_SecondsBeforeStuckRetry));
     if (m_SecondsBeforeStuckRetry >= 0.0f) return;
-    SkipAsTheStripDoes();
+    SkipToNextBridge();
     question.Close();
     m_StuckRetryCountdownStarted = false;
 }
@@ -142,7 +143,7 @@ void KeloTwitchAutoPlay::UpdateCycleCountdown() {
     if (!m_CycleCountdownStarted) return;
     m_SecondsUntilNext -= engine::Time::UnscaledFrameTime();
     if (m_SecondsUntilNext >= 0.0f) return;
-    SkipAsTheStripDoes();
+    SkipToNextBridge();
     m_CycleCountdownStarted = false;
 }
 
@@ -172,7 +173,8 @@ void KeloTwitchAutoPlay::MoveToNextSuggestion() {
     GameStateManager::SwitchToStateImmediate(GameState::BUILD);
     Start(next);
     GameStateManager::SwitchToStateImmediate(GameState::SIM);
-    // The camera never got back to the building view, so what was just noted as that view is none.
+    // Leaving the state BUILD has stored the camera's view as the player's own building view. But the camera
+    // had not moved back from the run yet, so replace that view with the level's default.
     if (const PointOfView* view = PointsOfView::GetPointOfView(PointOfViewType::BUILD))
         PointsOfView::Set(PointOfViewType::BUILD_CUSTOM, view->m_Pivot, view->m_Pos, view->m_Rot,
                           view->m_OrthographicsSize);

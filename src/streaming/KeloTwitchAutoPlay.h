@@ -8,21 +8,26 @@
 class KeloTwitchSuggestionSlot;
 struct KeloTwitchSuggestion;
 
-// Lets the stream run by itself: one viewer's bridge after another, and on to the next level after a pass.
+// Plays viewers' bridges without the streamer: one suggestion after another, and the next level after a pass.
 class KeloTwitchAutoPlay {
   public:
     static inline bool m_Running = false;
     static inline bool m_SimStartedAutomatically = false;
-    static inline bool m_CycleToNextLevel = false;  // where the countdown leads; else to the next suggestion
+    // What follows the countdown: the next level, or else the next suggestion.
+    static inline bool m_CycleToNextLevel = false;
 
     static void Start(std::shared_ptr<KeloTwitchSuggestion> firstSuggestion);
     static void Stop();
-    static void TurnOff();  // and takes the tick from its setting
-    // An edition that streams calls this in every frame, after the game's state.
+    static void TurnOff();  // also switches off the setting
+    // An edition with live streams calls UpdateManual in every frame, after the game's state was updated.
     static void UpdateManual();
 
-    static void MaybeLoadForSimulation();  // and notes which bridge is about to run
+    // Called when a run is about to start. Loads the suggestion that Start was given, if any, and stores the
+    // hash of the bridge that will run.
+    static void MaybeLoadForSimulation();
     static void EnterSimulation();
+    // When vehicles are stuck, the game asks whether to skip the bridge. After this countdown it skips by
+    // itself.
     static void StartStuckRetryCountdown();
 
     static std::string GetTitleText();
@@ -41,9 +46,9 @@ class KeloTwitchAutoPlay {
     static void StartCycleCountdown(float seconds, bool toNextLevel);
     static void UpdateCycleCountdown();
 
-    static inline std::shared_ptr<KeloTwitchSuggestion> m_FirstSuggestion;  // what the next run loads
+    static inline std::shared_ptr<KeloTwitchSuggestion> m_FirstSuggestion;  // loaded by the next run
     static inline engine::Ref<KeloTwitchSuggestionSlot> m_CurrentSlot;
-    static inline int m_Count = 0;  // the number of that one in this chain of runs
+    static inline int m_Count = 0;  // position of the current suggestion in this series of runs, from 1
     static inline bool m_StuckRetryCountdownStarted = false;
     static inline float m_SecondsBeforeStuckRetry = 0.0f;
     static inline bool m_CycleCountdownStarted = false;

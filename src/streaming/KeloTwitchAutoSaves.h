@@ -10,6 +10,7 @@
 
 class KeloTwitchHistorySlot;
 
+// A copy of one of the streamer's own bridges, with its row in the window's history.
 struct KeloTwitchAutoSave {
     KeloTwitchAutoSave(BridgeSaveData bridgeSaveData, int64_t saveDateTime);
 
@@ -19,12 +20,12 @@ struct KeloTwitchAutoSave {
     std::string m_BridgeSaveDataHash;
 };
 
-// The streamer's own bridges for the level on screen, put aside for those of viewers.
+// The streamer's own bridges for the current level, saved before a viewer's bridge replaced them.
 class KeloTwitchAutoSaves {
   public:
     static constexpr size_t MAX_SAVES = 999;
 
-    static inline std::vector<std::shared_ptr<KeloTwitchAutoSave>> m_Saves;  // the oldest first
+    static inline std::vector<std::shared_ptr<KeloTwitchAutoSave>> m_Saves;  // oldest first
 
     static std::shared_ptr<KeloTwitchAutoSave> Create(BridgeSaveData bridgeSaveData);
     static std::shared_ptr<KeloTwitchAutoSave> GetOldestAutoSave();

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+// A viewer whom the streamer has muted.
 struct KeloTwitchBan {
     std::string m_Username;
     std::string m_OwnerId;
@@ -13,7 +14,7 @@ struct KeloTwitchBan {
     void UnMute();
 };
 
-// A ban as plain data.
+// A copy of a KeloTwitchBan as plain data.
 struct KeloTwitchBanProxy {
     explicit KeloTwitchBanProxy(const KeloTwitchBan& ban)
         : m_Username(ban.m_Username), m_HashId(ban.m_OwnerId), m_Muted(ban.m_Muted) {}
@@ -33,10 +34,10 @@ class KeloTwitchBans {
     static std::shared_ptr<KeloTwitchBan> GetBanForOwnerId(const std::string& ownerId);
 
     static void BanPlayer(const std::string& username, const std::string& ownerId);
-    // Whom the service knows to be banned already.
+    // For viewers whom the service has already banned: mutes them in the game only.
     static void MutePlayer(const std::string& username, const std::string& ownerId);
     static void UnBanPlayer(const std::string& ownerId);
-    static void RemoveAllBans();  // once the service has agreed
+    static void RemoveAllBans();  // asks the service first, and removes the bans if it agrees
 
   private:
     static void UnMutePlayer(const std::string& ownerId);

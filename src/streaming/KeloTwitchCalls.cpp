@@ -1,4 +1,4 @@
-// Starting and stopping a stream, its options, and what the streamer decides about viewers.
+// Calls to the stream service that start and stop a stream, set its options and ban viewers.
 
 #include <utility>
 
@@ -35,7 +35,7 @@ StreamService KeloTwitch::Service() {
 void KeloTwitch::StartStream() {
     m_StreamStarting = true;
     m_ConsumePending = false;
-    if (!m_StopUnanswered) SendStart();  // or the stop might arrive after it
+    if (!m_StopUnanswered) SendStart();  // otherwise the service might receive the stop after the start
 }
 
 void KeloTwitch::SendStart() {
@@ -52,7 +52,7 @@ void KeloTwitch::OnStartStreamComplete(const StreamReply& reply) {
     m_StreamStarting = false;
     if (reply.HasFailed()) return WarnStreamer("WARN_FAILED_SESSION_START", reply);
     engine::LogInfo("streamer/stream/start success: " + reply.TextForLog());
-    // Unlinked in the meantime: nobody could stop this stream any more.
+    // The streamer has unlinked the channel in the meantime, and nobody could stop this stream any more.
     if (reply.key != m_Key) return StreamService(reply.key).Post("streamer/stream/stop", {}, LogStop);
     m_StreamStarted = true;
     m_CanUseBits = ReadStartStreamResponse(reply.http.Text()).can_use_bits;
@@ -122,18 +122,18 @@ void KeloTwitch::OnSetStreamOptionsComplete(const StreamReply& reply) {
     }
 }
 
-// Whom the service has banned is muted here, too, and stays so until the streamer lifts the ban: a viewer who
-// is missing from a later list need not have been forgiven. What the streamer has said since the list was
-// asked for counts more than the list.
+// Viewers whom the service has banned are muted in the game, too. They stay muted until the streamer lifts
+// the ban, because a viewer who is missing in a later list need not have been unbanned. What the streamer has
+// decided since the list was requested takes precedence over the list.
 void KeloTwitch::GetBannedPlayers() {
-    for (const auto& [ownerId, wish] : m_BanWishes) SendBanWish(ownerId);
+    for (const auto& [ownerId, request] : m_BanRequests) SendBanRequest(ownerId);
     Service().Get("streamer/stream/users/banned", [asked = m_NumBanAnswers](const StreamReply& reply) {
         if (reply.HasFailed()) return engine::LogWarning("stream/users/banned failure: " + reply.Error());
         const auto banned = ReadBanListEntryArray(reply.http.Text());
         if (!banned) return engine::LogWarning("stream/users/banned failure: the reply is no list");
         if (asked != m_NumBanAnswers || reply.key != m_Key) return;
         for (const BanListEntry& viewer : *banned)
-            if (!m_BanWishes.contains(viewer.id)) KeloTwitchBans::MutePlayer(viewer.username, viewer.id);
+            if (!m_BanRequests.contains(viewer.id)) KeloTwitchBans::MutePlayer(viewer.username, viewer.id);
     });
 }
 
@@ -147,38 +147,38 @@ void KeloTwitch::RefreshModeratorList() {
 }
 
 void KeloTwitch::BanPlayer(const std::string& ownerId) {
-    m_BanWishes[ownerId].isBan = true;
-    SendBanWish(ownerId);
+    m_BanRequests[ownerId].isBan = true;
+    SendBanRequest(ownerId);
 }
 
 void KeloTwitch::UnBanPlayer(const std::string& ownerId) {
-    m_BanWishes[ownerId].isBan = false;
-    SendBanWish(ownerId);
+    m_BanRequests[ownerId].isBan = false;
+    SendBanRequest(ownerId);
 }
 
-// One call at a time for each viewer, or a ban might overtake the call that lifts it.
-void KeloTwitch::SendBanWish(const std::string& ownerId) {
-    BanWish& wish = m_BanWishes.at(ownerId);
-    if (std::exchange(wish.isUnderWay, true)) return;
+// Sends one call at a time for each viewer. Otherwise a ban could overtake the call that lifts it.
+void KeloTwitch::SendBanRequest(const std::string& ownerId) {
+    BanRequest& request = m_BanRequests.at(ownerId);
+    if (std::exchange(request.isInFlight, true)) return;
     const std::string path = "streamer/stream/user/" + EncodeSegment(ownerId) + "/ban";
-    Service().Post(path + (wish.isBan ? "" : "/lift"), {},
-                   [ownerId, isBan = wish.isBan](const StreamReply& reply) {
+    Service().Post(path + (request.isBan ? "" : "/lift"), {},
+                   [ownerId, isBan = request.isBan](const StreamReply& reply) {
                        reply.Log(isBan ? "banned player success: " : "lift ban for player success: ",
                                  isBan ? "Ban failed on back end.\n" : "Lift ban failed on back end.\n");
-                       OnBanWishAnswered(ownerId, isBan, reply);
+                       OnBanAnswered(ownerId, isBan, reply);
                    });
 }
 
-// One that failed for now is sent again with the next request for the list.
-void KeloTwitch::OnBanWishAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply) {
+// If a call has failed for now, GetBannedPlayers sends it again.
+void KeloTwitch::OnBanAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply) {
     m_NumBanAnswers++;
-    const auto wish = m_BanWishes.find(ownerId);
-    if (wish == m_BanWishes.end()) return;
-    wish->second.isUnderWay = false;
-    if (wish->second.isBan != wasBan)
-        SendBanWish(ownerId);
+    const auto request = m_BanRequests.find(ownerId);
+    if (request == m_BanRequests.end()) return;
+    request->second.isInFlight = false;
+    if (request->second.isBan != wasBan)
+        SendBanRequest(ownerId);
     else if (!reply.HasFailed() || Command::IsRefusedForGood(reply.http.status))
-        m_BanWishes.erase(wish);
+        m_BanRequests.erase(request);
 }
 
 void KeloTwitch::UnBanAllPlayers(std::function<void(const std::string&)> callback) {
@@ -187,7 +187,8 @@ void KeloTwitch::UnBanAllPlayers(std::function<void(const std::string&)> callbac
             reply.Log("Unban for all players success: ", "Unban all players failed on back end.\n");
             m_NumBanAnswers++;
             if (!reply.HasFailed())
-                for (auto& [ownerId, wish] : m_BanWishes) wish.isBan = false;  // those may arrive only now
+                // A ban that was in flight may arrive after the flush.
+                for (auto& [ownerId, request] : m_BanRequests) request.isBan = false;
             callback(reply.HasFailed() ? reply.Error() : "");
         });
 }

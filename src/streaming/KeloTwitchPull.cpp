@@ -1,4 +1,4 @@
-// The viewers' bridges come in.
+// Pulls the viewers' bridges from the stream service.
 
 #include <deque>
 #include <stdexcept>
@@ -33,8 +33,8 @@ void OnPayloadDownloadComplete(const ConsumeReply& submission, const engine::Htt
 std::deque<ConsumeReply> g_SubmissionsToDownload;
 int g_NumDownloads = 0;
 
-// A few at a time: each holds a line open, and there may be a thousand viewers. The address is a stranger's
-// word, so the key stays at home.
+// Downloads only a few at a time, because each keeps a connection open and there may be a thousand viewers.
+// The address comes from outside, so the streamer's key isn't sent along.
 void DownloadPayloads() {
     constexpr int MostDownloads = 4;
     constexpr float TimeoutSeconds = 30.0f;
@@ -89,7 +89,8 @@ void KeloTwitch::ConsumeSuggestion(const ConsumeReply& consumeReply, std::span<c
     const std::string bridgeHash = Utils::MD5HashFor(bridgeBytes);
     if (KeloTwitchSuggestions::SuggestionFromSameOwnerExists(owner.id, bridgeHash))
         return KeloTwitchSuggestions::UpdateSuggestionTimeAndBits(owner.id, bridgeHash, bits);
-    // Under the game's own spelling of the hash, by which the level finds its parked suggestions again.
+    // The level's hash is stored as the game spells it, not as the reply does, because parked suggestions are
+    // found by comparing it exactly.
     KeloTwitchSuggestions::Create(owner.username, owner.id, consumeReply.id, std::move(*bridge), bridgeHash,
                                   Sandbox::m_CurrentLayoutHash, KeloTwitchSuggestionTag::NONE, bits);
 }

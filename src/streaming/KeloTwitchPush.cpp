@@ -1,4 +1,4 @@
-// The level on screen goes out to the viewers.
+// Pushes the level on screen to the stream service, for the viewers.
 
 #include <limits>
 
@@ -33,7 +33,7 @@ std::string LevelDescription() {
     return "";
 }
 
-// A workshop level's texts are a stranger's, and may be longer than a record can hold.
+// The texts of a workshop level come from a stranger, and may be longer than a record can hold.
 void AppendLevelText(engine::Bytes& bytes, std::string_view text) {
     ByteSerializer::SerializeString(bytes, engine::CutToBytes(text, std::numeric_limits<uint16_t>::max()));
 }
@@ -51,7 +51,8 @@ engine::Bytes LevelForViewers() {
 
 }  // namespace
 
-// Viewers know only the newest form of a level, and can't work out the shape of its ramps.
+// Viewers' programs read only the latest version of a layout, and can't compute the shapes of ramps. So both
+// are brought up to date before hashing.
 std::string KeloTwitch::UpdateCurrentLayoutHash() {
     Sandbox::Layout& current = Sandbox::m_CurrentLayoutData;
     if (!current) return "";
@@ -68,7 +69,7 @@ void KeloTwitch::MaybePushLayout() {
     m_LastPushLayoutTime = engine::Time::UnscaledNow();
 }
 
-// Nothing tracks edits: the same level packs to the same bytes.
+// Edits aren't tracked. Instead the level is packed each time, and pushed only if its hash has changed.
 void KeloTwitch::PushLayout() {
     const std::string levelHash = UpdateCurrentLayoutHash();
     if (levelHash.empty()) return engine::LogWarning("No sandbox layout to push from streamer");

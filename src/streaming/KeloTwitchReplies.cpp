@@ -8,7 +8,7 @@ using engine::Json;
 
 namespace {
 
-// Longer than any name that a viewer can register, and than a hash.
+// Cuts a text from outside to one short line. The limit is longer than any viewer's name and any hash.
 std::string ShortLine(const Json& text) {
     constexpr int MostCharacters = 40;
     std::string line(engine::CutToCharacters(text.AsText(), MostCharacters));

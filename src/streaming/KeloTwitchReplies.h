@@ -5,12 +5,13 @@
 #include <string_view>
 #include <vector>
 
-// What the stream service answers, as far as the game reads it. A key that is missing or of another type
-// leaves its field empty.
+// The parts of the stream service's replies that the game reads. If a key is missing or has another type, its
+// field stays empty.
 
+// A viewer of the stream.
 struct Owner {
     std::string id;
-    std::string username;  // one short line, whatever was sent
+    std::string username;  // cut to one short line
 };
 using BanListEntry = Owner;
 
@@ -22,12 +23,12 @@ struct StartStreamResponse {
 struct ConsumeReply {
     std::string id;
     Owner owner;
-    std::string payload;     // the address of the packed bridge record
-    std::string level_hash;  // one short line, too
+    std::string payload;     // address of the zipped bridge record
+    std::string level_hash;  // cut to one short line
     int twitch_bits_used = 0;
 };
 
 StartStreamResponse ReadStartStreamResponse(std::string_view text);
-// None for a text that is no JSON array.
+// Return nullopt if the text isn't a JSON array.
 std::optional<std::vector<ConsumeReply>> ReadConsumeReplyArray(std::string_view text);
 std::optional<std::vector<BanListEntry>> ReadBanListEntryArray(std::string_view text);

@@ -11,17 +11,17 @@ class KeloTwitchSuggestionSlot;
 enum class KeloTwitchSuggestionStatus { UNVIEWED, VIEWED, SIMULATED, FAILED, PASSED };
 enum class KeloTwitchSuggestionTag { NONE, NEW_DESIGN, CORRECTION, JUST_FOR_FUN };
 
-// A bridge that a viewer proposes for the level on stream. It is shared, because the windows and the run that
-// show it may outlast its place in the list.
+// A bridge that a viewer proposes for the level on stream. Held in shared_ptrs, because windows and a run may
+// still use a suggestion after it was removed from the list.
 struct KeloTwitchSuggestion {
     engine::Ref<KeloTwitchSuggestionSlot> m_Slot;
     std::string m_Username;
     std::string m_OwnerId;
     std::string m_FileId;
     std::string m_LayoutHash;
-    int64_t m_DateTime = 0;  // local ticks: when it last arrived
+    int64_t m_DateTime = 0;  // when the suggestion last arrived, in local ticks
     BridgeSaveData m_BridgeSaveData;
-    std::string m_BridgeHash;  // of the bytes as they came
+    std::string m_BridgeHash;  // of the bytes that the viewer has sent
     bool m_Muted = false;
     KeloTwitchSuggestionStatus m_Status = KeloTwitchSuggestionStatus::UNVIEWED;
     KeloTwitchSuggestionTag m_Tag = KeloTwitchSuggestionTag::NONE;
@@ -32,7 +32,7 @@ struct KeloTwitchSuggestion {
     bool HasBeenSimulated() const { return m_Status >= KeloTwitchSuggestionStatus::SIMULATED; }
     bool HasPassedOrFailed() const { return m_Status >= KeloTwitchSuggestionStatus::FAILED; }
     bool IsOwnerMuted() const;
-    // For a label with markup, which shows the name in it as it was written.
+    // For a label with markup. The viewer's name is escaped, so that it can't contain any.
     std::string GetDisplayNameWithBits() const;
     void UpdateSlotDisplay() const;
 };

@@ -45,7 +45,7 @@ int CountUnmuted(const List& list, Test test) {
     return count;
 }
 
-// Nothing follows what is not in the list.
+// The rest of the list after `suggestion`. Empty if the suggestion isn't in the list.
 template <class Iterator>
 std::ranges::subrange<Iterator> Following(Iterator begin, Iterator end, const Suggestion& suggestion) {
     const Iterator place = std::find(begin, end, suggestion);
@@ -59,7 +59,8 @@ Suggestion FindSameBridge(const std::string& ownerId, const std::string& bridgeH
     return nullptr;
 }
 
-// Running a bridge changes its status but not its place, so the list may be out of order: no binary search.
+// Finds where `placed` belongs in the list. A run changes a suggestion's status but not its place, so the
+// list may not be fully sorted and a binary search would fail.
 std::vector<Suggestion>::iterator PlaceFor(const KeloTwitchSuggestion& placed,
                                            std::vector<Suggestion>& list) {
     if (placed.HasBeenViewed())

@@ -6,14 +6,15 @@
 
 #include "streaming/KeloTwitchSuggestion.h"
 
-// What the viewers have proposed for the level on screen. Searches pass over muted suggestions.
+// The viewers' suggestions for the level on screen. Functions that search the lists skip muted suggestions.
 class KeloTwitchSuggestions {
   public:
     using Suggestion = std::shared_ptr<KeloTwitchSuggestion>;
 
-    // As the rows stand: first the unviewed ones, most bits first, then the others, newest first.
+    // In the order of the window's rows: first unviewed suggestions, those with the most bits first, then the
+    // others, newest first.
     static inline std::vector<Suggestion> m_Suggestions;
-    // The same, but among equal bits who came first plays first.
+    // The same order, except that the oldest comes first among suggestions with equal bits.
     static inline std::vector<Suggestion> m_AutoplaySuggestions;
 
     static Suggestion Create(std::string username, std::string ownerId, std::string fileId,
@@ -22,7 +23,7 @@ class KeloTwitchSuggestions {
     static bool SuggestionFromSameOwnerExists(const std::string& ownerId, const std::string& bridgeHash);
     static void UpdateSuggestionTimeAndBits(const std::string& ownerId, const std::string& bridgeHash,
                                             int numBitsUsed);
-    // One that has left the list stays out of it.
+    // Does nothing if the suggestion is no longer in the list.
     static void UpdateSuggestionPositionInList(Suggestion suggestion);
     static void Delete(Suggestion suggestion);
     static void DeleteAll();
@@ -31,8 +32,8 @@ class KeloTwitchSuggestions {
     static void HideSuggestionsWithOwnerId(const std::string& hashId, bool hide);
 
     static int GetNumberOfUnseenNotifications();
-    static int GetHighestUnviewedBitCount();  // of muted ones, too
-    // "Oldest" is the first in the list.
+    static int GetHighestUnviewedBitCount();  // includes muted suggestions
+    // "Oldest" means the first in m_Suggestions, which need not be the earliest.
     static Suggestion GetOldestSuggestion();
     static Suggestion GetOldestUnViewedSuggestion();
     static Suggestion GetOldestSuggestionThatHasNotPassedOrFailed();

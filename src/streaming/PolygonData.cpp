@@ -63,7 +63,8 @@ engine::Bytes PolygonData::SerializeAllPolygons() {
     return bytes;
 }
 
-// The overlap tests work in buffers of a fixed size, and read a length for every vertex.
+// The counts have to be checked here, because the overlap tests use buffers of a fixed size and read a length
+// for every vertex.
 void PolygonData::Deserialize(std::span<const uint8_t> bytes, size_t& offset) {
     size_t place = offset;
     PolygonData read;

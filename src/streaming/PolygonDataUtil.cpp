@@ -52,7 +52,7 @@ PolygonData PolygonDataUtil::CreatePolygonDataFromShape(const PolygonShape& shap
 }
 
 float PolygonDataUtil::ProbeRadius() {
-    return GameSettings::NodeRadius() - 0.001f;
+    return GameSettings::NodeRadius() - 0.001f;  // so that touching isn't overlapping
 }
 
 bool PolygonDataUtil::DoesNodeOverlapAnyShape(std::span<const PolygonData> polygons,

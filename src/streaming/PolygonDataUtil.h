@@ -8,12 +8,13 @@
 
 namespace Kelo::PortToJS {
 
-// The reduced copy of the level that a stream's viewers build by. Touching is no overlap.
+// Builds and tests the simplified copy of the level in which a stream's viewers build. Touching doesn't count
+// as overlapping.
 namespace PolygonDataUtil {
 
 std::vector<PolygonData> GatherPolygonDataFromScene();
 PolygonData CreatePolygonDataFromShape(const KeloPhysics::PolygonShape& shape, QueryFilter filter);
-float ProbeRadius();  // of joints and roads in both tests
+float ProbeRadius();  // radius of joints and roads in both tests
 bool DoesNodeOverlapAnyShape(std::span<const PolygonData> polygons, Math::Vec2 nodePosition);
 bool DoesRoadEdgeOverlapAnyShape(std::span<const PolygonData> polygons, Math::Vec2 node0, Math::Vec2 node1);
 

@@ -6,19 +6,19 @@
 
 #include "engine/net/Http.h"
 
-// An answer of the stream service.
+// A reply of the stream service.
 struct StreamReply {
     const engine::HttpReply& http;
-    const std::string& key;  // the one that was sent, which need not be the linked one any more
+    const std::string& key;  // the key that was sent; by now the game may be linked with another one
 
     bool HasFailed() const { return http.HasFailed(); }
     std::string Error() const;
     std::string TextForLog() const;
-    // One line: the first text and the reply, or as a warning the second and the error.
+    // Logs one line: `success` and the reply's text, or as a warning `failure` and the error.
     void Log(const std::string& success, const std::string& failure) const;
 };
 
-// Sends requests to the stream service under a streamer's key. The key goes nowhere else.
+// Sends requests to the stream service with a streamer's key. The key is sent nowhere else.
 class StreamService {
   public:
     using OnReply = std::function<void(const StreamReply&)>;
@@ -27,7 +27,7 @@ class StreamService {
 
     void Get(const std::string& path, OnReply onReply) const;
     void Post(const std::string& path, engine::HttpForm form, OnReply onReply) const;
-    // For a call whose answer changes nothing in the game.
+    // For calls whose reply is only logged.
     void PostAndLog(const std::string& path, std::string success, std::string failure) const;
 
   private:

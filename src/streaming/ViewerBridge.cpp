@@ -40,7 +40,7 @@ void CheckCounts(const BridgeSaveData& bridge) {
             "too many springs and pistons");
     Require(std::cmp_less_equal(std::ranges::count_if(bridge.m_BridgeEdges, IsMoving), MostMovingEdges),
             "too many moving edges");
-    // An entry among the anchors splits whichever joint has its id.
+    // An entry in m_Anchors can also split a joint, namely the one with the same id.
     const auto split = std::ranges::count_if(bridge.m_BridgeJoints, &BridgeJointProxy::m_IsSplit) +
                        std::ranges::count_if(bridge.m_Anchors, &BridgeJointProxy::m_IsSplit);
     Require(std::cmp_less_equal(split, MostSplitJoints), "too many split joints");
@@ -50,7 +50,7 @@ void CheckCounts(const BridgeSaveData& bridge) {
     Require(entries <= MostPhaseEntries, "too much in the hydraulics controller");
 }
 
-// Those that the game keeps or logs. All others only name one of these.
+// Checks the ids that the game stores or logs. All other ids only refer to one of these.
 void CheckIds(const BridgeSaveData& bridge) {
     const auto check = [](const std::string& id) { Require(id.size() <= MostIdLength, "an id is too long"); };
     const auto checkAll = [&](const auto& parts) {
@@ -64,8 +64,8 @@ void CheckIds(const BridgeSaveData& bridge) {
         check(phase.m_HydraulicsPhaseGuid);
 }
 
-// Where loading will put them: the level's anchors stay where they are, and of two with one id the first
-// counts.
+// The joints at the places that loading will give them. The level's anchors stay where they are, and if
+// several joints have the same id, the first one counts.
 JointsById PlaceJoints(const BridgeSaveData& bridge) {
     JointsById joints;
     for (const BridgeJoint* joint : BridgeJoints::m_Joints)

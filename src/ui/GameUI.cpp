@@ -23,7 +23,8 @@
 void GameUI::Created() {
     m_Instance = this;
     m_RectTransform = Object().Get<engine::Canvas>();
-    // These two also stand over the gallery, so they are no children of the panels that hold them.
+    // The panels for a workshop item and for its update are also opened over the gallery. So they are
+    // children of GameUI, and the panels that use them get a reference here.
     m_Workshop->m_WorkshopItemPanel = m_WorkshopItemPanel;
     m_WorkshopItemPanel->m_WorkshopUpdateItemPanel = m_WorkshopUpdateItemPanel;
 }
@@ -39,7 +40,7 @@ void GameUI::Update() {
     if (GameStateCommonInput::IgnoreKeyboardInput()) GroupSelect::Cancel();
     m_Selection->Object().SetActive(!BridgeSelectionSet::IsEmpty());
     m_Clipboard->Object().SetActive(ClipboardManager::ReadyToPaste());
-    m_TopBar->UpdateManual();  // also while it is hidden
+    m_TopBar->UpdateManual();  // also while the bar is hidden
 }
 
 void GameUI::CreateGrid() {

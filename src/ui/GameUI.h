@@ -95,12 +95,13 @@ class Panel_WorkshopUpdateItem;
 class ToolTip;
 class Vehicle;
 
-// What the pointer does to the bridge.
+// What a press would do, shown by the shape of the pointer.
 enum class PointerMode { INVALID = 0, MOVE = 1, NORMAL = 2, SELECT_TOGGLE = 3, ERASE = 4 };
 
 enum class ScreenMessageLocation { TOP_LEFT, TOP_CENTER };
 
-// The root of the game's interface: every window, and what they all share. Panels reach each other here.
+// The root of the game's interface: holds every panel, the shared colors and sizes, and functions that many
+// panels need. Panels reach each other through its fields.
 class GameUI : public engine::Component {
     FIELDS(GameUI)
     using Texture = std::shared_ptr<const engine::Texture>;
@@ -110,15 +111,17 @@ class GameUI : public engine::Component {
     static constexpr float AUTOSCROLL_DELAY = 0.075f;
 
     static inline engine::Ref<GameUI> m_Instance;
-    static inline engine::Ref<engine::SceneObject> m_Grid;  // what is placed snaps to it while it shows
+    static inline engine::Ref<engine::SceneObject> m_Grid;  // joints snap to the grid while this is active
     static inline engine::Ref<Vehicle> m_VehicleWithActiveTooltip;
     static inline bool m_DisableHud = false;
-    static inline float m_NextAutoScrollTime = 0.0f;  // before which a held arrow key moves no list on
+    // A held arrow key scrolls a list again only after this time.
+    static inline float m_NextAutoScrollTime = 0.0f;
 
-    engine::Ref<engine::Canvas> m_RectTransform;  // the whole interface
+    engine::Ref<engine::Canvas> m_RectTransform;  // the canvas that holds the whole interface
     engine::Ref<engine::Element> m_SafeArea;
+    // Darkens the screen behind a panel (DuckScreenForPanel).
     engine::Ref<engine::SceneObject> m_ScreenDuck;
-    engine::Ref<engine::SceneObject> m_WaterRulerText;  // holds the labels of the water's height
+    engine::Ref<engine::SceneObject> m_WaterRulerText;  // parent of the rulers that label the water's height
     engine::Ref<engine::Label> m_Version;
     engine::Ref<ToolTip> m_ToolTip;  // follows the pointer
     engine::Ref<ToolTip> m_BuildToolTip;
@@ -202,7 +205,7 @@ class GameUI : public engine::Component {
     engine::Ref<Panel_ShareReplay> m_ShareReplay;
     engine::Ref<Panel_ShareReplayStatus> m_ShareReplayStatus;
 
-    // In front of all others.
+    // In front of all other panels.
     engine::Ref<Panel_Status> m_Status;
     engine::Ref<Panel_PopUpBinding> m_PopUpBinding;
     engine::Ref<Panel_PopUpBindingConflict> m_PopUpBindingConflict;
@@ -213,18 +216,18 @@ class GameUI : public engine::Component {
     engine::Ref<Panel_PopUpInputField> m_PopUpInputField;
     engine::Ref<Panel_AchievementPopup> m_AchievementPopup;
 
-    // The bridge and its tools.
+    // Colors of the bridge and of the tools that change it.
     engine::Color m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor,
         m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor,
         m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor, m_SplitJointColor,
         m_SplitJointHighlightColor, m_DynamicAnchorColor, m_EdgeSelectColor, m_EdgeHighlightColor,
         m_PlacementLineColor, m_PlacementLineErrorColor, m_PlacementCrosshairsColor, m_GroupSelectionBoxColor,
         m_GroupSelectionBoxOutlineColor;
-    // The level around it.
+    // Colors of the level.
     engine::Color m_BlueprintBackgroundColor, m_BuildModeBackgroundColor, m_BuildModeWaterColor,
         m_SimModeWaterColor, m_CustomShapeDeleteColor, m_CustomShapeAddColor, m_CustomShapeDisabledColor,
         m_OutlineColor, m_BuildModeOutlineColor, m_OutlineHoverColor, m_OutlineSelectedColor;
-    // Panels.
+    // Colors of panels.
     engine::Color m_InputFieldSelectColor, m_TabDefaultColor, m_TabHoverColor, m_TabSelectedColor,
         m_YellowTextColor, m_GreenTextColor, m_RedTextColor, m_MenuSlotColor, m_MenuSlotHoverColor,
         m_StatusIconYellow, m_StatusIconGreen, m_StatusIconBlue, m_LeaderboardDefaultHighlightColor,
@@ -232,7 +235,8 @@ class GameUI : public engine::Component {
         m_OverBudgetForegroundColor;
 
     float m_GridSpacing = 0.25f;
-    float m_PlacementLineWidth = 30.0f;  // pixels, times the camera's size
+    // In pixels at an orthographic size of 1; thinner when the view is wider.
+    float m_PlacementLineWidth = 30.0f;
     float m_PlacementLineAnimSpeed = 2.0f;
     float m_SelectionCircleDotsRotateDegreesPerSecond = 6.0f;
     float m_ChalkOutlineWidth = 3.0f;
@@ -241,7 +245,7 @@ class GameUI : public engine::Component {
         m_LineDashDotted, m_Watermark;
     Texture m_PointerNormalTexture, m_PointerMoveTexture, m_PointerSelectToggleTexture, m_PointerEraseTexture;
 
-    static void Init();  // once, after the profile is read
+    static void Init();  // call once, after the profile was read
 
     // The pointer.
     static PointerMode GetPointerMode() { return m_PointerMode; }
@@ -251,8 +255,8 @@ class GameUI : public engine::Component {
     static void SetPointerSelectToggle();
     static void SetPointerErase();
     static bool IsPointerOverGameObject();
-    // Whether it is over a widget with such a component: `PointerOver(Panel_TopBar::StaticType())`. The first
-    // also asks the widget's parents.
+    // Whether the pointer is over a widget that has a component of this type, as in
+    // `PointerOver(Panel_TopBar::StaticType())`. PointerOver also looks at the widget's parents.
     static bool PointerOver(const engine::TypeInfo& type);
     static bool PointerOverStrict(const engine::TypeInfo& type);
 
@@ -264,14 +268,14 @@ class GameUI : public engine::Component {
     static void ShowMessage(ScreenMessageLocation location, const std::string& message,
                             float durationSeconds);
     static void ClearMessages();
-    static void ToolTipEnable(const std::string& text);  // at the pointer
+    static void ToolTipEnable(const std::string& text);  // next to the pointer
     static void ToolTipEnableTopCenter(const std::string& text);
     static void ForceToolTipToTopCenter(ToolTip& toolTip);
     static void ToolTipDisable();
 
     // Panels.
     static void ClosePanelsWhenSwitchingModes();
-    static void CloseAllWindows();  // also those that outlive a mode
+    static void CloseAllWindows();  // also the windows that stay open when the game state changes
     static void CloseSaveLoadPanels();
     static void CloseSandboxDropdownPanels();
     static bool SaveLoadPanelIsActive();
@@ -284,13 +288,14 @@ class GameUI : public engine::Component {
     void CancelDropdownSelection(engine::DropDown* dropdown);
     void SetDropdownSelection(engine::DropDown& dropdown, const std::string& text);
 
-    // The bars, which the player may put away.
+    // The HUD is made of the bars around the level. The player can hide it.
     static void ToggleHud();
     static bool HudIsActive();
     static void DisableHud();
     static void EnableHud();
 
-    // Dims the screen until all who asked for it have taken it back.
+    // Darken the screen behind a panel. The screen gets bright again when each call of DuckScreenForPanel was
+    // followed by one of UnDuckScreenForPanel.
     static void DuckScreenForPanel();
     static void UnDuckScreenForPanel();
 
@@ -299,16 +304,17 @@ class GameUI : public engine::Component {
     static std::string MarkupForYellow(const std::string& text);
     static std::string MarkupForGreen(const std::string& text);
     static std::string MarkupForRed(const std::string& text);
-    // Shows the text in the game's letters, or in the twin's where those lack one of its characters. Without
-    // a twin the first label shows everything.
+    // Shows the text in gameFontText, or in systemFontText when the game's font lacks one of the characters.
+    // Without a systemFontText, gameFontText shows every text.
     static void SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
                                  const std::string& rawText);
-    // Labels with a key follow a new language by themselves. This tells the panels that word their own.
-    static void RefreshTexts();  // in open windows, which may name keys
+    // Labels with a text key follow a change of the language by themselves. RefreshTexts updates what panels
+    // word in code (WordsTexts); it is also needed after a key was changed, because texts can name keys.
+    static void RefreshTexts();  // only of active panels
     static void OnLanguageChanged();
     static void CopyToClipboard(const std::string& text);
 
-    // White while there is no interface.
+    // Shared colors. White before the GameUI exists.
     static engine::Color JointColor() { return ColorOf(&GameUI::m_JointColor); }
     static engine::Color JointGreyScaleColor() { return ColorOf(&GameUI::m_JointGreyScaleColor); }
     static engine::Color JointOutlineColor() { return ColorOf(&GameUI::m_JointOutlineColor); }
@@ -357,7 +363,7 @@ class GameUI : public engine::Component {
 
     static inline PointerMode m_PointerMode = PointerMode::INVALID;
     static inline int m_NumDucksActive = 0;
-    static inline bool m_DisableTooltip = false;  // in the next frame
+    static inline bool m_DisableTooltip = false;  // true: UpdateToolTip hides the tooltip in the next frame
 
-    bool m_IsStarted = false;  // the interface exists before the game that it shows
+    bool m_IsStarted = false;  // set by Init; Update does nothing before
 };

@@ -33,7 +33,7 @@ void GameUI::ClearMessages() {
 void GameUI::ToolTipEnable(const std::string& text) {
     ToolTip& toolTip = *m_Instance->m_ToolTip;
     toolTip.Enable();
-    toolTip.ResetNoInputTimer();  // or it would blink under a mouse that rests on its source
+    toolTip.ResetNoInputTimer();  // otherwise the tooltip would blink while the mouse rests
     toolTip.Set(text);
     toolTip.SetScreenPosClamped(GameInput::GetMousePosition(), 0.0f, 0.0f);
 }
@@ -45,7 +45,8 @@ void GameUI::ToolTipEnableTopCenter(const std::string& text) {
     ForceToolTipToTopCenter(toolTip);
 }
 
-// Wherever their pivots are, the middle of its upper edge comes to lie on that of the message's.
+// Moves the tooltip so that the middle of its upper edge is where that of the top center message is, whatever
+// their pivots are.
 void GameUI::ForceToolTipToTopCenter(ToolTip& toolTip) {
     ClearMessages();
     const auto slot = m_Instance->m_TopBar->m_MessageTopCenter->Object().Get<engine::Element>()->Corners();
@@ -58,7 +59,7 @@ void GameUI::ToolTipDisable() {
     m_Instance->m_ToolTip->Disable();
 }
 
-// A source that still has something to say shows the tooltip anew in every frame.
+// A tooltip has to be enabled again in every frame. When none was, the tooltip disappears in the next frame.
 void GameUI::UpdateToolTip() {
     if (m_DisableTooltip) ToolTipDisable();
     HoverToolTip::Update();
@@ -81,7 +82,7 @@ Vehicle* GameUI::MaybeShowVehicleToolTip() {
     return nullptr;
 }
 
-// The names that lead somewhere, in the gallery and the workshop.
+// Shows the tooltips of names in the gallery and the workshop that can be clicked.
 bool GameUI::MaybeShowNameToolTip() const {
     const Panel_GalleryVideo& video = *m_Gallery->m_GalleryVideo;
     const Panel_WorkshopItem& item = *m_Workshop->m_WorkshopItemPanel;

@@ -36,7 +36,7 @@ void HideAll(const auto&... panels) {
     (panels->Object().SetActive(false), ...);
 }
 
-// Those that stand on their own. One inside a panel comes and goes with that.
+// The windows that are direct children of GameUI. A window inside a panel opens and closes with that panel.
 std::vector<Window*> Windows() {
     std::vector<Window*> windows;
     for (const engine::SceneObject* panel : GameUI::m_Instance->Object().Children())
@@ -44,7 +44,7 @@ std::vector<Window*> Windows() {
     return windows;
 }
 
-// None where the small panel does the job.
+// The full level info panel of the current mode, or null where m_LevelInfoLite is used instead.
 Panel_LevelInfo* FullLevelInfo() {
     if (GameStateManager::GetState() != GameState::BUILD) return nullptr;
     switch (GameManager::GetGameMode()) {
@@ -57,7 +57,8 @@ Panel_LevelInfo* FullLevelInfo() {
     }
 }
 
-// It shows what the event editor shows, so that one makes room, and so do the editor's drop-downs.
+// Opens the small level info panel. Collapses the event editor, which shows the same timelines, and closes
+// the editor's drop-downs, which open in the same place.
 void ShowLevelInfoLite() {
     const GameUI& ui = *GameUI::m_Instance;
     GameUI::CloseSandboxDropdownPanels();
@@ -85,7 +86,7 @@ void GameUI::StartManual() {
 
 void GameUI::ClosePanelsWhenSwitchingModes() {
     HideAll(m_Instance->m_PointOfView);
-    // Their sources may not come to take them back.
+    // The code that would hide these tooltips may not run in the next mode.
     for (ToolTip* toolTip : m_Instance->Object().GetAllBelow<ToolTip>()) toolTip->DisableImmediate();
     for (Window* window : Windows())
         if (window->m_ClosesWithMode) window->CloseWithMode();
@@ -135,10 +136,10 @@ void GameUI::EnableLevelInfoPanel() {
 
 void GameUI::OnLayoutLoaded() {
     ClearMessages();
-    m_Instance->m_TopBar->DisableAllMobileToolTips();  // which wait while their bar is hidden
+    m_Instance->m_TopBar->DisableAllMobileToolTips();  // their timers stand still while their bar is hidden
     m_Instance->m_BottomBar->DisableAllMobileToolTips();
     HideAll(m_Instance->m_HydraulicsController, m_Instance->m_CampaignTutorial, m_Instance->m_PointOfView);
-    CampaignTutorial::RestoreSettings();  // on whichever way a tutorial was left
+    CampaignTutorial::RestoreSettings();  // in case a tutorial was left by loading this level
 }
 
 void GameUI::RefreshTexts() {
@@ -155,7 +156,7 @@ void GameUI::OnLanguageChanged() {
     SandboxUndo::RefreshEditInfoForSelectedItem();
     if (ui.m_SandboxSettings->IsOn()) ui.m_SandboxSettings->PopulateThemeDropdown();
     SandboxUndo::RefreshSandboxPanels();
-    ClearMessages();  // they would have gone in a moment anyway
+    ClearMessages();  // messages are still in the old language
 }
 
 void GameUI::ToggleHud() {
@@ -168,7 +169,7 @@ bool GameUI::HudIsActive() {
 
 void GameUI::DisableHud() {
     HideAll(m_Instance->m_TopBar, m_Instance->m_BottomBar, m_Instance->m_LiveStress,
-            m_Instance->m_PointOfView);  // which hangs from the top bar
+            m_Instance->m_PointOfView);  // belongs to a button of the top bar
     m_DisableHud = true;
 }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Pixels from a cursor's upper left corner.
+// Hot spots of the cursors, in pixels from the upper left corner of the picture.
 constexpr engine::Vector2 TipOfArrow{2.0f, 2.0f};
 constexpr engine::Vector2 MiddleOfCross{16.0f, 16.0f};
 

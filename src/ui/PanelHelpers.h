@@ -6,18 +6,19 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 
+// Small functions that many panels share.
 namespace engine {
 class Element;
 class Image;
 }  // namespace engine
 
-// A click on the button calls a handler of the panel, for as long as that exists.
+// Calls the panel's handler on each click on the button, as long as the panel exists.
 template <class Panel, class Owner>
 void Connect(engine::Button& button, Panel* panel, void (Owner::*handler)()) {
     button.m_OnClick.Add(panel, [panel, handler] { (panel->*handler)(); });
 }
 
-// Of a widget or a panel: the switch of its own object.
+// Whether the object of the widget or panel is active. One of its parents may still be inactive.
 inline bool IsShown(const engine::Component& widget) {
     return widget.Object().IsActive();
 }
@@ -31,16 +32,19 @@ inline void AllowButtons(bool allowed, std::initializer_list<engine::Button*> bu
     for (engine::Button* button : buttons) button->m_IsInteractable = allowed;
 }
 void ToggleWithSound(const engine::Component& panel);
-// Such a press closes a tray that hangs over the player's work.
+// Whether a press has just begun that hits neither the tray nor the button that opens it. Such a press closes
+// the tray.
 bool IsPressedBeside(const engine::Element& tray, const engine::Button& opener);
 
-void HighlightIcon(engine::Image& icon, bool isInUse);  // yellow, or white
+void HighlightIcon(engine::Image& icon, bool isInUse);  // yellow if in use, otherwise white
 
-// The accent marks the next thing to do, so only one button on the screen has it.
+// The accent color marks what the player should press next. So only one visible button should have it.
 void SetAccent(const engine::Button& button, bool hasAccent);
 
-void ShowFileDialog(bool saves);  // the editor's keeps whole levels, that of every other mode only bridges
-void ReturnToWorkshop();          // to the campaign that was being played there, if any
+// Opens the dialog to save or to load: whole levels in the editor, bridges in all other modes.
+void ShowFileDialog(bool saves);
+void ReturnToWorkshop();  // opens the workshop campaign that was being played, if any
 
-// Asks first when a stream's viewers have sent bridges for this level that nobody has looked at.
+// Calls `leave`. If viewers of a live stream have sent bridges for this level that nobody has looked at, asks
+// the player first.
 void LeaveLevel(const std::function<void()>& leave);

@@ -2,34 +2,34 @@
 
 #include "engine/scene/Component.h"
 
-// Whether the game's own keys rest.
+// When an open window keeps the game's own keys from working.
 enum class WindowTakesKeys {
-    OnTop,   // while no other window stands above it
+    OnTop,   // while no other window is above it
     Always,  // as long as it is open
-    Never,   // the player works on beside it
+    Never,   // the player can go on working beside the window
 };
 
-// Questions and closings that are meant for several windows at once.
+// Groups of windows that can be asked about, or closed, together (ActivePanels).
 enum class WindowGroup { None, SaveLoad, EditorDropDown, LevelEnd, PopUp };
 
-// What the player has to do with before the game goes on. It is among the open panels for as long as its
-// object is active, so only the one opened last reads keys
-// (GameStateCommonInput::IgnoreKeyboardInputForPanel). How the game behaves meanwhile is said here, and by
-// those that are different in their content files. A panel that builds on another class carries a plain
-// window beside itself.
+// Base of all windows that open over the game. While its object is active, a window is listed in
+// ActivePanels, and only the one opened last reads keys (GameStateCommonInput::IgnoreKeyboardInputForPanel).
+// The fields say how the game behaves meanwhile; the window's content file can change them. A panel that
+// derives from another class has a plain Window component on the same object instead.
 class Window : public engine::Component {
     FIELDS(Window)
     WindowTakesKeys m_TakesKeys = WindowTakesKeys::OnTop;
     WindowGroup m_Group = WindowGroup::None;
-    bool m_HoldsCamera = true;     // neither pans nor zooms the level behind it
-    bool m_ClosesWithMode = true;  // when building, editing or a run ends
+    bool m_HoldsCamera = true;     // true: the level's camera can't be panned or zoomed meanwhile
+    bool m_ClosesWithMode = true;  // true: closes when the game state changes
 
     void Enabled() final;
     void Disabled() final;
 
-    // Each time it has come on, or gone.
+    // Called after the window's object was activated or deactivated.
     virtual void Opened() {}
     virtual void Closed() {}
-    // At once and without a sound, unless a window has something to settle. Also called while it isn't open.
+    // Closes the window when the game state changes, at once and without a sound. Windows that have to do
+    // more override it. Also called while the window isn't open.
     virtual void CloseWithMode();
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-// A panel that words a text in code is asked for it anew when the language or a key changes while it is on.
-// Labels with a key follow by themselves.
+// Interface of panels that word texts in code. RefreshTexts is called when the language or a key binding
+// changes while the panel is active. Labels with a text key don't need this.
 class WordsTexts {
   public:
     virtual ~WordsTexts() = default;

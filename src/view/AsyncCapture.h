@@ -12,6 +12,7 @@ class Texture;
 
 enum class AsyncCaptureQuality : int { LOW, MEDIUM, HIGH };
 
+// Size and frame rate of a recording.
 struct AsyncCaptureQualityPreset {
     FIELDS(AsyncCaptureQualityPreset)
     int m_Width = 0;
@@ -19,18 +20,18 @@ struct AsyncCaptureQualityPreset {
     int m_Framerate = 0;
 };
 
-// Where the frames of a replay would be kept. This edition records none: it is never initialized, and the
-// panels that ask for frames stay in their state without a replay.
+// Would record a run's frames for a replay. This edition records none: the capture is never initialized, and
+// panels that ask for frames show their state without a replay.
 class AsyncCapture : public engine::Component {
     FIELDS(AsyncCapture)
-    using Frame = std::vector<uint8_t>;  // red, green and blue of each pixel
+    using Frame = std::vector<uint8_t>;  // red, green and blue byte of each pixel
 
     AsyncCaptureQualityPreset m_QualityLow, m_QualityMedium, m_QualityHigh;
     AsyncCaptureQuality m_AsyncCaptureQuality = AsyncCaptureQuality::LOW;
     AsyncCaptureQualityPreset m_AsyncCaptureQualityPreset;
     bool m_Initialized = false;
     bool m_IsRecording = false;
-    // A ring of frames.
+    // The frames form a ring buffer.
     int m_NumFrames = 0;
     int m_StartIndex = 0;
     int m_MaxFrames = 0;
@@ -46,6 +47,6 @@ class AsyncCapture : public engine::Component {
     void IncreaseIndex() {}
     virtual const Frame* GetFrame(int /*index*/) const { return nullptr; }
     const Frame* GetFirstFrame() const { return GetFrame(m_StartIndex); }
-    // The picture's alpha stays what it is. False when the frame is too short for it.
+    // Copies the colors and keeps the picture's alpha. Returns false when the frame has too few pixels.
     [[nodiscard]] static bool CopyFrame(const Frame& frame, engine::Texture& picture);
 };

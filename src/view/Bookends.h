@@ -8,7 +8,8 @@
 
 class TerrainIsland;
 
-// The two banks between which the camera finds its place. A level that lacks one gets the caller's warning.
+// The terrains at the left and right end of the level, between which the camera is placed. When one of them
+// is missing, the functions log the caller's warning and return nothing.
 struct Bookends {
     TerrainIsland& left;
     TerrainIsland& right;

@@ -77,7 +77,8 @@ void CameraControl::Update_Manual_AfterExternalTransformations() {
     const engine::Transform& pose = cam->GetTransform();
     const Vec2 displacement(pose.DirectionToLocal(pose.Position() - PlaceOfCamera()));
 
-    // Of a steep view, the top of the picture tells better where it is headed.
+    // When the camera looks up or down by more than about 45 degrees, its forward has only a short horizontal
+    // part. Then take the heading from the top of the image.
     const Vector3 forward = pose.Forward();
     const Vector3 heading = forward.y * forward.y > 0.49f ? pose.Up() : forward;
     const float yaw = engine::Atan2(-heading.x, heading.z) * engine::RadiansToDegrees;
@@ -86,6 +87,8 @@ void CameraControl::Update_Manual_AfterExternalTransformations() {
     PanMouse(displacement, true);
 }
 
+// Moves the view, then makes the point of the level nearest to the view's middle the new anchor. The middle
+// can't get further away from the anchor than `reach`.
 void CameraControl::PanMouse(Vec2 displacement, bool force) {
     if (displacement == Vec2::zero && !force) return;
     offsetFromAnchor += displacement;
@@ -99,10 +102,11 @@ void CameraControl::PanMouse(Vec2 displacement, bool force) {
     RecalcCamPosition();
 }
 
-// In the camera's own x and y.
+// The focus bounds as a polygon in the camera's local x and y.
 PolygonShape CameraControl::FocusAsSeen() const {
     const engine::Transform& pose = cam->GetTransform();
-    // Seen from behind, the corners would run the wrong way round.
+    // From behind the level, the corners would run in the opposite direction, which PolygonShape doesn't
+    // allow.
     const float mirror = pose.Forward().z < 0.0f ? -1.0f : 1.0f;
     const Vec2 size = focusBounds.size();
     PolygonShape shape = PolygonShape::FromRect(focusBounds.center(), {mirror * size.x, size.y});
@@ -111,11 +115,14 @@ PolygonShape CameraControl::FocusAsSeen() const {
     shape.CacheLengths();
 
     const std::vector<Vec2>& corners = shape.verts;
+    // From the side, the rectangle looks like a line.
     if (std::min(Distance(corners[0], corners[1]), Distance(corners[1], corners[2])) >= 1e-4f) return shape;
     engine::LogInfo("Handling parallel projections for camera controller");
     return PolygonShape::FromSegment(corners[0], corners[2], 0.0f);
 }
 
+// Moves the anchor to where the level's plane lies behind a point of the view. If the camera looks along that
+// plane, uses an upright plane that faces the camera.
 void CameraControl::AnchorBehind(Vec2 pointInView) {
     const engine::Transform& pose = cam->GetTransform();
     const Vector3 origin = pose.PointToWorld({pointInView.x, pointInView.y}), forward = pose.Forward();

@@ -10,32 +10,32 @@ namespace KeloPhysics {
 struct PolygonShape;
 }
 
-// Orbits a camera around a point of the level's plane, and keeps the level from leaving the view. The game's
-// own scene has none switched on: its mouse would get in the way of building.
+// Moves a camera with the mouse: orbits around a point in the level's plane (z = 0), pans and zooms, and
+// keeps the level in view. The game's own scene has none switched on, because there the mouse builds.
 class CameraControl : public engine::Component {
     FIELDS(CameraControl)
     using Vec2 = Kelo::Math::Vec2;
 
     bool isSimActive = false;
-    bool autoUpdate = true;  // reads the mouse by itself
+    bool autoUpdate = true;  // reads the mouse in Update; otherwise call Update_Manual
     bool handleZoom = true;
-    Vec2 rotScale{0.25f, -0.25f};  // degrees for each pixel
+    Vec2 rotScale{0.25f, -0.25f};  // degrees per pixel
     Vec2 pitchLimits{-10.0f, 110.0f};
     engine::Ref<engine::Camera> cam;
     float cameraDistanceZ = -200.0f;
     Kelo::Math::Bounds2 focusBounds{{0.0f, 25.0f}, {100.0f, 50.0f}};
-    float minAllowedOffsetLength = 10.0f;  // how far the focus may lie outside the view
+    float minAllowedOffsetLength = 10.0f;  // how far focusBounds may lie outside the view
     bool drawBounds = true;
 
     Vec2 anchorPos;
-    Vec2 offsetFromAnchor;  // along the camera's own axes
+    Vec2 offsetFromAnchor;  // from the anchor to the camera, along the camera's right and up
     bool mousePanDown = false;
     bool mouseRotDown = false;
     Vec2 prevMouseScreenPos;
     Vec2 mouseYawPitch;
 
-    static CameraControl* instance();  // the one that is on, or none
-    // Due after every move or zoom that the game makes itself.
+    static CameraControl* instance();  // the active CameraControl, or null
+    // Call after other code has moved or zoomed the camera, so that the control goes on from there.
     static void RegisterTransformUpdate();
 
     void Enabled() override;
@@ -55,7 +55,8 @@ class CameraControl : public engine::Component {
     void ZoomMouse();
     void RecalcCamPosition();
     void DrawGizmos() const;
-    static Vec2 GetClosestPoint(const KeloPhysics::PolygonShape& testShape, Vec2 pos);  // itself when inside
+    // The point of the shape closest to `pos`, which is `pos` itself when inside.
+    static Vec2 GetClosestPoint(const KeloPhysics::PolygonShape& testShape, Vec2 pos);
 
   private:
     static inline engine::Ref<CameraControl> current;

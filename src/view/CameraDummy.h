@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-// Keeps a view without being a camera: its object's pose, and a zoom.
+// Stores a camera's pose (that of its object) and zoom, without drawing anything.
 class CameraDummy : public engine::Component {
     FIELDS(CameraDummy)
     float m_OrthographicSize = 0.0f;

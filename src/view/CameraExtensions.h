@@ -3,7 +3,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Camera.h"
 
-// How much of the world a camera sees.
+// Helpers that tell how much of the world a camera sees.
 namespace CameraExtensions {
 
 inline bool IsVisible(const engine::Camera& camera, const engine::Box& bounds) {

@@ -42,7 +42,8 @@ void CameraInterpolate::UpdateManual() {
     Cameras::SetOrthographicSize(engine::SmoothStep(m_StartOrthographicSize, m_EndOrthographicSize, t));
     Bridge::RefreshZoomDependentVisibility();
 
-    // The end need not lie at the usual distance from its pivot.
+    // During the move the camera keeps a fixed distance from the pivot. The final position may have another
+    // one.
     if (engine::Approximately(t, 1.0f)) {
         Cameras::View().SetPositionAndRotation(m_EndPos, m_EndRot);
         m_Slerping = false;

@@ -2,8 +2,8 @@
 
 #include "engine/math/Quaternion.h"
 
-// The one camera move that can be under way. The camera swings around a pivot that travels in a straight
-// line, on the unscaled clock.
+// Moves the main camera smoothly from one view to another. Only one such move can be active. The camera turns
+// around a pivot that travels in a straight line. Time runs on while the game is paused.
 class CameraInterpolate {
   public:
     static inline engine::Vector3 m_StartPos, m_EndPos;
@@ -15,7 +15,8 @@ class CameraInterpolate {
     static inline float m_TransitionSeconds = 0.0f;
     static inline bool m_Slerping = false;
 
-    // From wherever the camera is, in place of a move that is under way. The seconds have to be above 0.
+    // Starts at the camera's current view and replaces a move that is still active. `seconds` must be above
+    // 0.
     static void SlerpTo(engine::Vector3 pivot, engine::Vector3 endPos, engine::Quaternion endRot,
                         float endOrthographicSize, float seconds, bool ease);
     static void UpdateManual();

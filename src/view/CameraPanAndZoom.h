@@ -9,8 +9,8 @@ namespace engine {
 class Camera;
 }
 
-// For the perspective camera beside it: dragging carries the level's plane along, and the wheel travels
-// towards the point under the pointer.
+// Lets the mouse move the perspective camera on the same object: dragging moves the level's plane along with
+// the pointer, and the wheel moves the camera towards the point under the pointer.
 class CameraPanAndZoom : public engine::Component {
     FIELDS(CameraPanAndZoom)
     float scrollWheelSpeedScale = -1.0f;
@@ -26,5 +26,5 @@ class CameraPanAndZoom : public engine::Component {
 
     engine::Ref<engine::Camera> camera;
     bool isMouseDown = false;
-    std::optional<engine::Vector3> initialTouchPoint;  // none while the press may not drag
+    std::optional<engine::Vector3> initialTouchPoint;  // in the level's plane; empty while no drag is active
 };

@@ -37,7 +37,8 @@ void CameraRotate::Turn(float yaw, float pitch) {
     constexpr engine::Vector3 Up(0.0f, 1.0f);
     engine::Transform& pose = GetTransform();
     pose.RotateAround(PointsOfView::m_Pivot, Up, yaw);
-    // How far it looks down, counted on past the vertical.
+    // The angle by which the camera looks down. It goes on beyond 90 degrees, so that the clamp below works
+    // near the vertical.
     const float now = engine::Atan2(-pose.Forward().y, pose.Up().y) * engine::RadiansToDegrees;
     pose.RotateAround(PointsOfView::m_Pivot, pose.Right(), std::clamp(now + pitch, 0.0f, 90.0f) - now);
 }

@@ -20,7 +20,7 @@ FIELDS_OF(CameraDummy, m_OrthographicSize)
 
 namespace {
 
-// They all show the same view.
+// The cameras that always share the same orthographic size.
 std::array<Camera*, 5> ZoomGroup() {
     const Cameras& rig = *Cameras::m_Instance;
     return {rig.m_Main, rig.m_Background, rig.m_Foreground, rig.m_RenderLast, rig.m_Replay};
@@ -70,6 +70,7 @@ float Cameras::GetOrthographicSize() {
 
 void Cameras::SetOrthographicSize(float orthographicSize) {
     for (Camera* camera : ZoomGroup()) camera->m_OrthographicSize = orthographicSize;
+    // The magnifier is usually a quarter as high as the screen, so it shows the level at the same scale.
     m_Instance->m_PIP_Camera->SetOrthographicSize(0.25f * orthographicSize);
 }
 

@@ -16,9 +16,9 @@ struct PostProcessingProfile;
 class Sky;
 }  // namespace engine
 
-// The one object that holds the game's cameras. The view is the main camera's pose and size; the background,
-// foreground and last cameras ride along and draw over its image in this order, each the layers that the
-// current state gives it.
+// The single object that holds the game's cameras. The view is the main camera's pose and orthographic size.
+// The background, foreground and last cameras share it, and draw over the main camera's image in this order.
+// Each game state decides which layers each camera draws.
 class Cameras : public engine::Component {
     FIELDS(Cameras)
     using Effects = std::shared_ptr<const engine::PostProcessingProfile>;
@@ -38,7 +38,8 @@ class Cameras : public engine::Component {
     void Created() override;
     void Update() override;
 
-    // None before the rig exists. All other functions need it.
+    // These return null before the Cameras object exists. All functions below need it, unless they say
+    // otherwise.
     static engine::Camera* MainCamera() { return Get(&Cameras::m_Main); }
     static engine::Camera* BackgroundCamera() { return Get(&Cameras::m_Background); }
     static engine::Camera* ForegroundCamera() { return Get(&Cameras::m_Foreground); }
@@ -46,7 +47,7 @@ class Cameras : public engine::Component {
     static engine::Camera* ReplayCamera() { return Get(&Cameras::m_Replay); }
     static engine::Camera* BridgePreviewCamera() { return Get(&Cameras::m_BridgePreview); }
     static engine::Camera* WorkshopPreviewCamera() { return Get(&Cameras::m_WorkshopPreview); }
-    static float GetOrthographicSize();  // 0 before the rig exists
+    static float GetOrthographicSize();  // 0 before the Cameras object exists
     static void UpdatePIPCamera();
 
     static void Init();

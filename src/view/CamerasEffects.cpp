@@ -5,7 +5,7 @@
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
 
-// What the rig does to its finished images.
+// The part of Cameras that sets antialiasing and post-processing.
 
 void Cameras::TurnOnMSAA() {
     RenderLastCamera()->m_AllowsMsaa = true;

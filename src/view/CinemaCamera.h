@@ -5,8 +5,8 @@
 
 class Vehicle;
 
-// For trailers: while F5 is held in a run, the interface goes and the camera travels from one saved pose to
-// another, or keeps pace with a vehicle.
+// Camera moves for trailers. While F5 is held during a run, the interface is hidden and the camera travels
+// from one saved pose to another, or follows a vehicle.
 class CinemaCamera {
   public:
     static inline float m_DurationSeconds = 0.0f;
@@ -23,7 +23,7 @@ class CinemaCamera {
     static void Init() { m_DurationSeconds = 5.0f; }
     static bool Activated();
     static void UpdateManual();
-    static void SaveStart(Vehicle* vehicle);  // the one to follow, or none
+    static void SaveStart(Vehicle* vehicle);  // the vehicle to follow, or null
     static void SaveEnd();
     static void RestoreStart();
     static void RestoreEnd();

@@ -30,9 +30,9 @@ bool PlayerDragsPieces() {
            BridgeTrace::m_TracingFollowsMouse;
 }
 
-// In shares of the screen, as is the pointer.
+// Where the magnifier is drawn. `side`, `pointer` and the result are fractions of the screen's size.
 engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 pointer) {
-    constexpr float Gap = 0.01f, RoomForBars = 0.125f, Shyness = 0.02f;
+    constexpr float Gap = 0.01f, RoomForBars = 0.125f, PointerMargin = 0.02f;
     const engine::Anchors& safe = GameUI::m_Instance->m_SafeArea->GetAnchors();
     const float left = std::fabs(safe.low.x) + Gap,
                 right = 1.0f - (side + Gap) - std::fabs(1.0f - safe.high.x);
@@ -41,8 +41,8 @@ engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 point
 
     const bool isTop = location == PipLocation::TopLeft || location == PipLocation::TopRight;
     const bool isLeft = location == PipLocation::TopLeft || location == PipLocation::BottomLeft;
-    const bool isInRow = isTop ? pointer.y > top - Shyness : pointer.y < bottom + side + Shyness;
-    const bool isInColumn = isLeft ? pointer.x < side + Shyness : pointer.x > right - Shyness;
+    const bool isInRow = isTop ? pointer.y > top - PointerMargin : pointer.y < bottom + side + PointerMargin;
+    const bool isInColumn = isLeft ? pointer.x < side + PointerMargin : pointer.x > right - PointerMargin;
     const bool makesWay = isInRow && isInColumn;
     return {isLeft != makesWay ? left : right, isTop ? top : bottom, side, side};
 }

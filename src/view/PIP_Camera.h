@@ -13,8 +13,8 @@ struct PostProcessingProfile;
 }  // namespace engine
 enum class PipOption : int;
 
-// A finger hides the spot that it works on. While it drags, that spot is shown in a corner of the screen,
-// which makes way when the finger comes near.
+// The magnifier. While the player drags something, it shows the spot under the finger, which the finger
+// hides, in a corner of the screen. It moves to the other side when the finger comes near.
 class PIP_Camera : public engine::Component {
     FIELDS(PIP_Camera)
     engine::Ref<engine::Camera> m_MainCamera, m_BGCamera, m_FGCamera, m_BorderCam;
@@ -22,7 +22,8 @@ class PIP_Camera : public engine::Component {
 
     void Created() override;
 
-    // The player's choice for the hand that he plays with. A mouse covers nothing, so it begins without.
+    // The player's setting for the input device in use. With a mouse the magnifier is off by default, because
+    // a mouse pointer hides nothing.
     static PipOption& Option();
 
     void UpdateManual();
@@ -31,5 +32,5 @@ class PIP_Camera : public engine::Component {
     void SetOrthographicSize(float orthoSize);
     void SetThemePostProcessingProfile(const std::shared_ptr<const engine::PostProcessingProfile>& profile);
     engine::Vector2 GetPipCenterScreenPos() const;
-    bool Covers(const engine::Element& element) const;  // in part or whole
+    bool Covers(const engine::Element& element) const;  // partly or completely
 };

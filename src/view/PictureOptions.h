@@ -1,8 +1,8 @@
 #pragma once
 
-// The player's choices about the picture. The numbers are stored in profiles.
+// The player's settings for graphics. The numeric values are stored in profiles.
 
-// The magnifier that shows what lies under the finger.
+// Size and place of the magnifier (PIP_Camera).
 enum class PipOption : int { Off, Small, Normal, Large };
 enum class PipLocation : int { TopLeft, BottomLeft, TopRight, BottomRight };
 

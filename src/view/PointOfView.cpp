@@ -64,7 +64,7 @@ float ScreenHeightOf(Vector3 point) {
     return Cameras::MainCamera()->WorldToScreen(point).y;
 }
 
-// A run may have taken it far away.
+// Calls `measure` while the vehicle is at its starting position, because a run may have taken it far away.
 template <class Measure>
 void MeasureAtStart(const Vehicle& vehicle, Measure measure) {
     engine::Transform& pose = vehicle.GetTransform();
@@ -75,7 +75,7 @@ void MeasureAtStart(const Vehicle& vehicle, Measure measure) {
     pose.SetPositionAndRotation(pos, rot);
 }
 
-// Of the vehicles and flags, also while a run hides them.
+// The upper ends of the letters that label vehicles and flags. They count even while a run hides them.
 std::vector<Vector3> TopsOfLetters() {
     std::vector<Vector3> tops;
     const auto add = [&](const auto& owner) {
@@ -90,8 +90,8 @@ std::vector<Vector3> TopsOfLetters() {
     return tops;
 }
 
-// What a run moves or leaves hanging in the air, where it starts. What is fixed may end behind the bottom
-// bar, as the banks do, so only its top counts.
+// Adds custom shapes, boats, planes and flying objects, at their positions before a run. Static custom shapes
+// may reach down behind the bottom bar, as the banks do, so only their top counts.
 void AddPlacedThings(PointOfView::BoundsList& list) {
     for (const CustomShape* shape : CustomShapes::m_Shapes) {
         if (!shape->Object().IsActiveInTree()) continue;
@@ -110,8 +110,9 @@ void AddPlacedThings(PointOfView::BoundsList& list) {
             list.push_back(renderer->WorldBounds());
 }
 
-// Of the banks and islands with all that stands on them, or of the level's other things, as far as the
-// picture is wide. In units from its middle.
+// Returns how high the level's objects reach above the middle of the camera's image, in world units.
+// `isOfBanks` selects the terrains with all that stands on them, otherwise all other objects. Only what lies
+// within the image's width counts.
 float HighestIn(const engine::Camera::View& view, bool isOfBanks) {
     const Vector3 up = view.axes[1];
     float highest = -view.half.y;
@@ -135,14 +136,15 @@ float HighestIn(const engine::Camera::View& view, bool isOfBanks) {
     return highest;
 }
 
-// False where the camera stands so far out that a float can't tell the step.
+// Returns false when the camera is so far out that a float can't represent the step.
 bool RaiseCamera(float step) {
     const Vector3 old = Cameras::View().Position();
     Cameras::View().SetPosition(old + Vector3(0.0f, step));
     return Cameras::View().Position().y != old.y;
 }
 
-// Until the point has reached that height on the screen. A broken level must not keep it from ending.
+// Moves the camera until the point is at the height `target` on the screen, in pixels. The number of steps is
+// limited, because in a broken level that may never happen.
 void RaiseCameraInSteps(float step, Vector3 point, float target) {
     constexpr int MostSteps = 100000;
     for (int i = 0; i < MostSteps && (ScreenHeightOf(point) - target) * step > 0.0f; i++)
@@ -229,20 +231,24 @@ void PointOfView::AdjustOrthographicSizeToFrameBounds(BoundsList list) const {
     }
 }
 
-// The right bank stands on the bottom bar. Wide screens have no height to spare for that.
+// Moves the camera vertically so that the foot of the right bank touches the bottom bar. On a wide screen it
+// touches the edge of the screen, because there is no height to spare.
 void PointOfView::AdjustCameraPositionToAnchorBookendsBuild() {
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
     if (!right) return engine::LogWarning("Could not find right terrain to anchor to bottom of screen");
     const Vector3 foot = FootOf(*right);
+    // Wide screens are those wider than 16:9.
     const float target = engine::Screen::Shape() > 1.78f ? 0.0f : TopOfBottomBar();
     const float height = ScreenHeightOf(foot);
     if (engine::Approximately(height, target)) return;
     const float direction = height > target ? 1.0f : -1.0f;
     RaiseCameraInSteps(0.01f * direction, foot, target);
+    // The last step went beyond the target.
     RaiseCamera(-0.015f * direction);
 }
 
-// A high bank lifts the letters of its vehicles and flags behind the top bar of a wide screen.
+// On a wide screen, the letters above vehicles and flags on a high bank may lie behind the top bar. Zooms out
+// until all of them are visible.
 void PointOfView::MakeRoomForLetters() {
     const float top = BottomOfTopBar(), most = GameSettings::MaxOrthographicSize();
     const std::vector<Vector3> letters = TopsOfLetters();
@@ -253,12 +259,14 @@ void PointOfView::MakeRoomForLetters() {
     }
 }
 
-// Just far enough, and only as long as the other bar hides nothing.
+// Moves the camera up or down when one of the bars covers boxes of the list or letters. It moves as little as
+// possible, and not so far that the other bar covers something.
 void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
     constexpr float Gap = 0.15f;
     const float pixel = Cameras::MainCamera()->PixelSize(GameSettings::CamDistFromPivot());
     const float bottom = TopOfBottomBar(), top = BottomOfTopBar();
-    float below = -top, above = -top;  // how far things reach behind the bars, in pixels
+    // How far boxes reach behind the bars, in pixels; negative when they don't.
+    float below = -top, above = -top;
     for (const Box& box : list) {
         below = std::max(below, bottom - ScreenHeightOf(box.Min()));
         above = std::max(above, ScreenHeightOf(box.Max()) - top);
@@ -268,7 +276,7 @@ void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
     if (above > 0.0f && below < 0.0f) RaiseCamera(std::min(above * pixel + Gap, -below * pixel));
 }
 
-// The nearest corner of the near bank stands no higher than a little above the bottom bar.
+// Raises the camera until the front corner of the near bank is at most a little above the bottom bar.
 void PointOfView::AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povType) {
     constexpr float Step = 0.2f;
     const auto ends =
@@ -279,11 +287,12 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povTyp
     const float target = 1.2f * TopOfBottomBar(), height = ScreenHeightOf(corner);
     if (height < target || engine::Approximately(height, target)) return;
     RaiseCameraInSteps(Step, corner, target);
+    // The last step went beyond the target.
     RaiseCamera(-Step);
 }
 
-// On a wide screen the top bar would cut machines, balloons and roofs. There is room to spare below the road,
-// as far as none of those in the list gets near the edge.
+// Raises the camera when the top bar covers the tops of scenery, balloons or buildings, which happens on wide
+// screens. Stops before a box of the list comes too close to the lower edge.
 void PointOfView::MakeRoomForTops(const BoundsList& list) const {
     constexpr float Margin = 1.0f, GapBelowBar = 0.15f;
     if (GameUI::m_DisableHud || GameStateManager::GetState() == GameState::MAIN_MENU) return;
@@ -291,7 +300,8 @@ void PointOfView::MakeRoomForTops(const BoundsList& list) const {
     const Vector3 up = view.axes[1];
     const float half = view.half.y, middle = Dot(m_DefaultPos - view.position, up);
     const float top = (2.0f * BottomOfTopBar() / engine::Screen::Size().y - 1.0f) * half - GapBelowBar;
-    // Scenery may push the level's middle down less far.
+    // The level's middle may sink below the image's middle by 0.36 of the half height for the sake of the
+    // banks' scenery, and by 0.5 of it for other objects.
     const float wayForBanks = std::min(HighestIn(view, true) - top, middle + 0.36f * half);
     const float wayForOthers = std::min(HighestIn(view, false) - top, middle + 0.5f * half);
     float way = std::max(wayForBanks, wayForOthers);

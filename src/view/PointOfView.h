@@ -6,7 +6,8 @@
 #include "engine/math/Quaternion.h"
 #include "view/PointOfViewType.h"
 
-// A stored pose of the camera, which can fit itself to the level.
+// A stored view of the level: a camera pose and its orthographic size. Can compute both so that the whole
+// level is visible.
 class PointOfView {
   public:
     using BoundsList = std::vector<engine::Box>;
@@ -14,18 +15,22 @@ class PointOfView {
 
     engine::Vector3 m_Pivot;
     engine::Vector3 m_Pos;
-    engine::Vector3 m_DefaultPos;  // every framing starts here
+    engine::Vector3 m_DefaultPos;  // FrameObjects starts from this position
     engine::Quaternion m_Rot;
     float m_OrthographicsSize = DEFAULT_ORTHOGRAPHIC_SIZE;
     PointOfViewType m_Type = PointOfViewType::BUILD;
 
     PointOfView() = default;
+    // Looks at the pivot from the given angles, in degrees. With force_identity_rot the camera looks straight
+    // along the z axis instead.
     PointOfView(PointOfViewType type, engine::Vector3 pivot, float yaw, float pitch, bool force_identity_rot);
-    void CopyFrom(const PointOfView& source);  // keeps its own rotation
+    void CopyFrom(const PointOfView& source);  // all but the rotation
 
-    // Both measure with the real camera, and put it back.
+    // FrameObjects and FrameScene compute this view so that the level fits into the screen. They move the
+    // main camera to measure, and then restore its pose.
     void FrameObjects();
-    void FrameScene();  // the banks as a whole; the camera keeps the new zoom
+    // FrameScene frames only the two banks, and leaves the new orthographic size in the main camera.
+    void FrameScene();
 
     void AdjustOrthographicSizeToFrameBounds(BoundsList list) const;
     static void AdjustCameraPositionToAnchorBookendsBuild();
@@ -33,11 +38,11 @@ class PointOfView {
     static void MoveOutFromBehindBars(const BoundsList& list);
     static void AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povType);
     void MakeRoomForTops(const BoundsList& list) const;
-    static bool BoundsInView(const engine::Box& bounds);  // with a margin around it
+    static bool BoundsInView(const engine::Box& bounds);  // including a margin
     static bool WorldPosVisible(engine::Vector3 pos);
     static bool ScreenPosVisible(engine::Vector2 screenPos);
 
-    static void AddVehiclesToBoundsList(BoundsList& list);  // where they start
+    static void AddVehiclesToBoundsList(BoundsList& list);  // at their starting positions
     static void AddVictoryFlagsToBoundsList(BoundsList& list);
     static void AddBookEndSpawnPointsToBoundsList(BoundsList& list);
     static void AddAnchorsToBoundsList(BoundsList& list);

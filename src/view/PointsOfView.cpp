@@ -47,7 +47,7 @@ void PointsOfView::OnLayoutLoaded() {
     using enum PointOfViewType;
     m_Pivot = CalculatePivot() + Vector3(0.0f, GameSettings::PivotOffsetY());
     const float yaw = GameSettings::AngleViewYaw(), pitch = GameSettings::AngleViewPitch();
-    // In place, because others may be holding on to a view.
+    // Assign to the existing entries, because other code may hold pointers to them.
     for (const PointOfView& view :
          {PointOfView(BUILD, m_Pivot, 0.0f, 0.0f, true), PointOfView(SIM_CENTER, m_Pivot, 0.0f, 0.0f, true),
           PointOfView(SIM_RIGHT, m_Pivot, -yaw, pitch, false),
@@ -86,7 +86,8 @@ bool PointsOfView::FrameEditedLevel() {
 void PointsOfView::FollowScreenShape() {
     using enum PointOfViewType;
     const float shape = engine::Screen::Shape();
-    // The view for building waits for the end of the run, which may have sunk a vehicle.
+    // The view for building is computed only after the run, because the run may have removed a sunk vehicle,
+    // which then wouldn't be framed.
     const bool isRunning = GameStateManager::GetState() == GameState::SIM;
     if ((isRunning ? m_FramedShapeOfRuns : m_FramedShape) == shape || m_PointsOfView.empty() ||
         CameraInterpolate::IsActive() || CampaignTutorial::IsRunning())

@@ -4,32 +4,35 @@
 
 #include "view/PointOfView.h"
 
-// The six views of the current level, and the point of the level's plane that the camera looks at.
+// The six views of the current level, the switching between them, and the pivot: the point in the level's
+// plane (z = 0) at which the camera looks.
 class PointsOfView {
   public:
     static inline std::map<PointOfViewType, PointOfView> m_PointsOfView;
     static inline engine::Vector3 m_Pivot;
-    // Of the screen that the fixed views are made for.
+    // The screen's width / height for which the views were computed: the one for building, and those for
+    // runs.
     static inline float m_FramedShape = 0.0f, m_FramedShapeOfRuns = 0.0f;
 
     static void OnLayoutLoaded();
     static void FrameObjects();
-    // Fits the fixed views to a level that may have been edited, and tells whether they have changed. The
-    // camera and the player's own views stay.
+    // Computes the views again for a level that may have been edited, and returns whether the one for
+    // building has changed. The camera and the player's custom views stay as they are.
     [[nodiscard]] static bool FrameEditedLevel();
-    // In every frame. A window of another shape shows the whole level again, unless the player has moved the
-    // view.
+    // Call in every frame. When the window's shape has changed, shows the whole level again, unless the
+    // player has moved the camera.
     static void FollowScreenShape();
     static engine::Vector3 CalculatePivot();
     static float GetBookendsMidPointX();
     static float GetBookendsMidPointY();
 
-    static PointOfView* GetPointOfView(PointOfViewType type);  // none, with a warning, before the first level
+    // Null, with a warning, before the first level was loaded.
+    static PointOfView* GetPointOfView(PointOfViewType type);
     static void Set(PointOfViewType type, engine::Vector3 pivot, engine::Vector3 pos, engine::Quaternion rot,
                     float orthographicSize);
     static void SetToCurrentView(PointOfViewType type);
-    static PointOfView GetCurrentView();        // of the camera, without a pivot
-    static bool IsShown(PointOfViewType type);  // until the player moves the camera away
+    static PointOfView GetCurrentView();        // as the camera shows it now; has no pivot
+    static bool IsShown(PointOfViewType type);  // whether the camera still shows exactly this view
 
     static void SetCameraImmediate(const PointOfView& view);
     static void SnapTo(PointOfViewType type);
@@ -38,12 +41,12 @@ class PointsOfView {
     static bool CameraAlreadyAtPointOfView(const PointOfView& view);
 
     static void UpdatePivotBasedOnCamera();
-    // As if the camera stood that much aside. Gives the way that the pivot went.
+    // Computes m_Pivot as if the camera had moved by `displacement`. Returns how far the pivot has moved.
     static engine::Vector3 UpdatePivotBasedOnCameraDisplacement(engine::Vector3 displacement);
-    // Brings this point of the world back under the pointer.
+    // Moves the camera so that the pointer is again over initialClickPosition (in the world).
     static void PanPivot(engine::Vector3 initialClickPosition);
 
-    // The player's choice, which the profile keeps.
+    // Switch the camera and store the choice in the profile.
     static void OnRightView();
     static void OnLeftView();
     static void OnCenterView();

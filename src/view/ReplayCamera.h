@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-// A replay shows the bridge in its own colors, whatever the player watches.
+// Makes a replay show the bridge in its own colors, even while the player sees the stress colors.
 class ReplayCamera : public engine::Component {
     FIELDS(ReplayCamera)
     void Created() override;

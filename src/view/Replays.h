@@ -4,7 +4,7 @@
 
 #include "view/AsyncCapture.h"
 
-// Where shared replays are kept.
+// The folder and the quality of replays that the player shares.
 class Replays {
   public:
     static constexpr const char* REPLAYS_DIRECTORY = "Replays";

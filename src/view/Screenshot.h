@@ -1,6 +1,6 @@
 #pragma once
 
-// Phones take their own screenshots, so this edition leaves it to the system.
+// Does nothing in this edition: players take screenshots with their system.
 class Screenshot {
   public:
     static constexpr const char* SCREENSHOTS_DIRECTORY = "Screenshots";

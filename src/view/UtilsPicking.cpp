@@ -23,7 +23,7 @@ Vector3 GetWorldPointFromScreenPos(Vector2 screenPos) {
 }
 
 float GetFingerReach() {
-    constexpr float HalfFingertip = 22.0f;  // units of the interface
+    constexpr float HalfFingertip = 22.0f;  // in canvas units
     const std::vector<engine::Canvas*>& canvases = engine::Canvas::All();
     const auto screen = std::ranges::find(canvases, false, &engine::Canvas::m_IsInWorld);
     if (!engine::Input::IsFinger() || screen == canvases.end()) return 0.0f;
@@ -47,6 +47,7 @@ Collider* GetClosestRaycastHit(Vector2 screenPos, uint32_t layerMask,
     RayHit hits[MostHits];
     const size_t count = engine::Picking::CastRay(camera.ScreenRay(screenPos), hits, layerMask);
     for (const RayHit& hit : std::span(hits, count)) consider(hit.collider);
+    // A finger also means objects that its ray has just missed.
     if (const float reach = GetFingerReach(); reach > 0.0f)
         for (Collider* collider : engine::Picking::Colliders())
             if (layerMask >> collider->Object().layer & 1u) consider(collider, reach);

@@ -11,19 +11,21 @@ class Collider;
 struct Ray;
 }  // namespace engine
 
-// What lies under a point of the screen, through the main camera, which has to be there.
+// Finds what lies under a point of the screen, as seen by the main camera, which has to exist. Screen
+// positions are in pixels. The level's plane is z = 0.
 namespace Utils {
 
 engine::Vector3 GetWorldPointFromScreenPos(engine::Vector2 screenPos);  // in the level's plane
-// How far from its middle a finger still means what it touches, in pixels; a mouse points exactly.
+// Radius in pixels around a touch within which objects still count as touched; 0 for a mouse.
 float GetFingerReach();
-// Of all colliders under the point, or a finger's tip, the one whose object stands nearest to it on the
-// screen, or none. Some may not be meant at all.
+// Returns the collider under the point (or within a finger's reach) whose object is nearest to the point on
+// the screen, or null. `mayBeMeant` can exclude colliders.
 engine::Collider* GetClosestRaycastHit(engine::Vector2 screenPos, uint32_t layerMask,
                                        const std::function<bool(const engine::Collider&)>& mayBeMeant = {});
-// Where the ray meets the level's plane.
+// Where the ray's line meets the level's plane, even behind its origin.
 engine::Vector3 CastRayToPlane(const engine::Ray& ray);
-// The same for any plane, by default the level's; none when it lies behind the ray or along it.
+// Where the ray meets a plane, by default the level's. Empty when the plane is behind the ray or parallel to
+// it.
 std::optional<engine::Vector3> FindHitOnPlane(const engine::Ray& ray, engine::Vector3 point = {},
                                               engine::Vector3 normal = {0.0f, 0.0f, 1.0f});
 

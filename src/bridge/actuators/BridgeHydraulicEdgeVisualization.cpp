@@ -21,15 +21,15 @@ void BridgeHydraulicEdgeVisualization::Created() {
 
 void BridgeHydraulicEdgeVisualization::Init(BridgeEdge& edge) {
     if (edge.m_PhysicsEdge) {
-        // A piece that broke off has lost its sleeve.
+        // Only debris already has a physics edge here. The piece with the rod has no sleeve.
         if (basePart) basePart->Destroy();
         basePart = nullptr;
         return;
     }
-    // Asked for in every frame, by each of what may be thousands.
+    // Init runs in every frame, and GetPistonOnEdge searches a list that can hold thousands of pistons.
     if (!m_Piston || m_Piston->m_Edge != &edge) m_Piston = Pistons::GetPistonOnEdge(&edge);
     if (!m_Piston) return;
-    // Also when the piston shrinks, its rod has to fit into the sleeve.
+    // The sleeve covers three quarters of the shortest length that the piston reaches, or leaves 0.1 m free.
     const float change = Utils::ApproximateFloat(m_Piston->GetTargetLengthScale() - 1.0f, 100.0f);
     const float shortest = edge.GetLength() * (1.0f + std::min(change, 0.0f));
     basePartLength = std::max(0.75f * shortest, shortest - 0.1f);

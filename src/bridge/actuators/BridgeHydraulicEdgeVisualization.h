@@ -11,15 +11,15 @@ namespace engine {
 class MeshRenderer;
 }
 
-// The sleeve that a hydraulic edge slides out of.
+// The sleeve of a hydraulic edge, from which the rod (the edge's own mesh) slides out.
 class BridgeHydraulicEdgeVisualization : public engine::Component {
     FIELDS(BridgeHydraulicEdgeVisualization)
 
     engine::Ref<engine::SceneObject> basePart;
-    float basePartLength = 0.0f;
-    bool isReversed = false;  // the sleeve sits at the B end
+    float basePartLength = 0.0f;  // metres
+    bool isReversed = false;      // the sleeve sits at the B end
     std::vector<engine::Ref<engine::MeshRenderer>> m_MeshRenderers;
-    engine::Ref<const Piston> m_Piston;  // once it was looked up
+    engine::Ref<const Piston> m_Piston;  // cached by Init
 
     void Created() override;
     void Init(BridgeEdge& edge);

@@ -34,9 +34,10 @@ FIELDS_OF(BridgeSpring, m_Slider)
 
 namespace {
 
-constexpr float HalfDepth = 1.42f;  // the halves of a coil stand in front of the road and behind it
+// Metres from the middle of the road to the coils in front of it and behind it.
+constexpr float HalfDepth = 1.42f;
 
-// The position of an end while the edge is simulated, else that of its joint.
+// The position of one end: of the physics node while the edge is simulated, otherwise of the joint.
 Vector3 EndOf(const BridgeEdge& edge, const BridgeJoint& joint, bool isFirst) {
     const KeloPhysics::Edge* physicsEdge = edge.m_PhysicsEdge;
     if (!physicsEdge || !physicsEdge->isAddedToWorld()) return joint.Position();
@@ -115,10 +116,11 @@ float BridgeSpring::GetSpringFreeLength() const {
 float BridgeSpring::CalcNumLoops() const {
     if (!m_FrontLink || !m_FrontLink->m_meshGenerator) return std::numeric_limits<float>::infinity();
     const SpringCoilMeshGenerator& coil = *m_FrontLink->m_meshGenerator;
+    // A whole spring leaves a gap at both of its joints, a broken piece only at the one it still has.
     const float gaps = isDebris ? 1.0f : 2.0f;
     const float loops =
         (GetSpringFreeLength() - coil.separationFromNodeCenter * gaps) / coil.singleCoilLength;
-    // Both ends of a whole coil point the same way.
+    // Half a loop more than a whole number, so that both ends of an unbroken coil point the same way.
     return isDebris ? loops : engine::RoundToEven(loops - 0.5f) + 0.5f;
 }
 
@@ -197,7 +199,7 @@ void BridgeSpring::UpdateToolTip() {
 
 bool BridgeSpring::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider) return false;
-    if (BridgeJointMovement::TellsWhyItStays()) return false;  // in the same place
+    if (BridgeJointMovement::TellsWhyItStays()) return false;  // its text needs the same place on the screen
     if (GameStateManager::GetState() != GameState::BUILD || GameStateBuild::m_CameraInTransition)
         return false;
     if (GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen()) return false;

@@ -15,7 +15,7 @@ class Mesh;
 class SkinnedMeshRenderer;
 }  // namespace engine
 
-// One half of a coil, in front of or behind the edge.
+// One of the two coils that show a spring, one in front of the edge and one behind it.
 class BridgeSpringLink {
   public:
     engine::Ref<engine::SceneObject> m_Link;
@@ -28,14 +28,14 @@ class BridgeSpringLink {
     void DestroyImmediate();
 };
 
-// What makes a spring edge springy: how long it wants to be, and the coil that shows it.
+// The free length of a spring edge, which the player sets with a slider, and the coils that show the spring.
 class BridgeSpring : public engine::Component {
     FIELDS(BridgeSpring)
 
     engine::Ref<BridgeSpringSlider> m_Slider;
     std::string m_Guid;
     engine::Ref<BridgeEdge> m_ParentEdge;
-    float m_FreeLengthOverrideMultiplier = 1.0f;  // free length in lengths of the edge
+    float m_FreeLengthOverrideMultiplier = 1.0f;  // free length divided by the edge's length
     engine::Ref<engine::SceneObject> m_LinkPrefab;
     std::unique_ptr<BridgeSpringLink> m_FrontLink;
     std::unique_ptr<BridgeSpringLink> m_BackLink;
@@ -46,9 +46,9 @@ class BridgeSpring : public engine::Component {
     ~BridgeSpring() override;
 
     void Init(BridgeEdge& edge, engine::SceneObject* linkPrefab, float normalizedValue, std::string guid);
-    int GetTargetFreeLengthPercent() const;
+    int GetTargetFreeLengthPercent() const;  // of the edge's length, 50 to 200
     void UpdateFreeLengthFromSliderPos();
-    int GetDisplayPercent() const;  // -100 to 100
+    int GetDisplayPercent() const;  // how far the spring is stretched when built; -100 (compressed) to 100
     float GetSpringFreeLength() const;
     float CalcNumLoops() const;
 

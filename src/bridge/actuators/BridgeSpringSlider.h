@@ -4,7 +4,8 @@
 
 class BridgeSpring;
 
-// The handle on a spring edge that sets its free length.
+// The handle on a spring edge that sets its free length: 0 is twice the edge's length, 0.5 the edge's length,
+// 1 half of it.
 class BridgeSpringSlider : public EdgeSlider {
     FIELDS(BridgeSpringSlider)
 

@@ -101,13 +101,14 @@ void BridgeSprings::UpdateManual() {
     if (!m_SliderFollowingMouse) m_SpringUILoop.Stop();
 }
 
-// Springs are simulated by the world; their coils only follow in the frame update.
+// Nothing to do: the physics world simulates springs, and BridgeEdge::UpdateTransform moves their coils.
 void BridgeSprings::FixedUpdateManual() {}
 
 void BridgeSprings::SetStressColorForEdge(const BridgeEdge& edge, float stressNormalized) {
     if (edge.m_SpringCoilVisualization) edge.m_SpringCoilVisualization->SetStressColor(stressNormalized);
 }
 
+// Asked by FingerPicking for the handle nearest to a finger.
 bool CanUse(const BridgeSpringSlider&) {
     return !Panel_HydraulicsController::IsOpen();
 }

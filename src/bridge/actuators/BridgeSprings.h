@@ -13,12 +13,12 @@ class BridgeEdge;
 class BridgeSpring;
 class BridgeSpringSlider;
 
-// All springs, and the one whose slider is being dragged.
+// The registry of all springs, in the order of their creation. Also handles the dragging of their sliders.
 class BridgeSprings {
   public:
     static constexpr float MIN_FREELENGTH_MULTIPLIER = 0.5f;
     static constexpr float MAX_FREELENGTH_MULTIPLIER = 2.0f;
-    static constexpr int SPRING_SLIDER_INTERVAL = 5;
+    static constexpr int SPRING_SLIDER_INTERVAL = 5;  // percent; the slider moves in steps of this size
 
     static inline OfLevel<std::vector<BridgeSpring*>> m_BridgeSprings{};
     static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_SliderFollowingMouse{};
@@ -27,6 +27,7 @@ class BridgeSprings {
     static inline OfLevel<int> m_LastSliderValue{0};
     static inline SliderSound m_SpringUILoop;
 
+    // `normalizedValue` is the value of the BridgeSpringSlider.
     static BridgeSpring* CreateSpring(BridgeEdge& edge, float normalizedValue, std::string_view guid);
     static BridgeSpring* CreateSpringFromProxy(const BridgeSpringProxy& proxy);
     static BridgeSpringProxy MakeProxy(const BridgeSpring& spring);
@@ -44,6 +45,7 @@ class BridgeSprings {
     static bool MouseIsOverSpringSlider();
     static void StartMovingSlider(BridgeSpringSlider* slider);
     static void UpdateMovingSlider();
+    // ForceSliderRelease ends the drag and records it for undo. ForceStopSliderFollowingMouse only ends it.
     static void ForceSliderRelease();
     static void ForceStopSliderFollowingMouse();
     static void HideAllUI();

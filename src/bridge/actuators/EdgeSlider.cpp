@@ -12,7 +12,7 @@ void EdgeSlider::UpdateManual() {
     UpdateRotation();
 }
 
-// It is hidden only together with the whole slider.
+// The handle always shows while its slider's object is active.
 void EdgeSlider::UpdateVisibility() {
     Show(m_Handle, true);
 }

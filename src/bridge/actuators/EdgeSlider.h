@@ -6,7 +6,8 @@ namespace engine {
 class SpriteRenderer;
 }
 
-// A handle that sits on an edge and sets one of its values.
+// A handle on an edge that the player drags to set a value from 0 to 1. What the value means, and where on
+// the edge the handle stands, is up to the derived class.
 class EdgeSlider : public engine::Component {
     FIELDS(EdgeSlider)
 
@@ -21,5 +22,5 @@ class EdgeSlider : public engine::Component {
     virtual void UpdateRotation() = 0;
     void SetNormalizedValue(float value);
     float GetNormalizedValue() const { return m_NormalizedValue; }
-    void MakeVisible();
+    void MakeVisible();  // has no visible effect at present, as the handle is always shown
 };

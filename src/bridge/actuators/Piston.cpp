@@ -76,7 +76,7 @@ void Piston::UpdateExtenderLimits() {
     const bool visible = ExtenderLimitsShouldBeVisible();
     m_ExtenderLimits->Object().SetActive(visible);
     if (!visible || !m_Edge || !m_JointA || !m_JointB) return;
-    // While it is dragged the bar shows how far it could go.
+    // While the slider is dragged, the bar shows the furthest that the piston could stretch.
     const bool dragged = Pistons::m_SliderFollowingMouse.Get() == m_Slider.Get();
     const float share = dragged ? 1.0f : (m_Slider->GetNormalizedValue() - 0.5f) * 2.0f;
     const float length = m_Edge->GetLength() * 0.5f * share;
@@ -109,7 +109,7 @@ void Piston::UpdateToolTip() {
 
 bool Piston::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider || !m_Edge) return false;
-    if (BridgeJointMovement::TellsWhyItStays()) return false;  // in the same place
+    if (BridgeJointMovement::TellsWhyItStays()) return false;  // its text needs the same place on the screen
     if (!ShouldDisplayPistionUI() || GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen())
         return false;
     const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsOn();

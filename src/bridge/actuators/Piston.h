@@ -14,12 +14,15 @@ class BoxCollider;
 class SpriteRenderer;
 }  // namespace engine
 
-// How far a hydraulic edge shrinks or stretches when a phase moves it.
+// The setting of a hydraulic edge: how far it shrinks or stretches when a hydraulics phase moves it. The
+// player changes it with a slider.
 class Piston : public engine::Component {
     FIELDS(Piston)
 
     engine::Ref<PistonSlider> m_Slider;
+    // A bar beyond joint B that shows how far the piston will stretch.
     engine::Ref<engine::SpriteRenderer> m_ExtenderLimits;
+    // The visible bolts at both ends, shown during a run.
     engine::Ref<engine::SceneObject> m_PinionA;
     engine::Ref<engine::SceneObject> m_PinionB;
     std::string m_Guid;
@@ -28,15 +31,15 @@ class Piston : public engine::Component {
     engine::Ref<BridgeEdge> m_Edge;
     engine::Ref<engine::BoxCollider> m_EdgeCollider;
     engine::Ref<ToolTip> m_ToolTip;
-    engine::Voice m_ActivatingAudioLoop;  // while a phase moves it
+    engine::Voice m_ActivatingAudioLoop;  // plays while a phase moves the piston
 
     void Destroyed() override;
 
     void UpdateManual();
     void UpdatePinions();
-    float GetTargetLengthScale() const;     // 0.5 to 1.5
-    int GetTargetLengthPercentage() const;  // -50 to 50
-    float CalculatePistonAngle() const;     // degrees from +x, negative below the horizon
+    float GetTargetLengthScale() const;     // target length divided by the edge's length, 0.5 to 1.5
+    int GetTargetLengthPercentage() const;  // change of the length in percent, -50 to 50
+    float CalculatePistonAngle() const;     // see BridgeJoints::CalculateAngle
     bool ShouldDisplayPistionUI() const;
     bool ExtenderLimitsShouldBeVisible() const;
     void UpdateExtenderLimits();

@@ -10,7 +10,7 @@ FIELDS_OF_DERIVED(PistonSlider, EdgeSlider, m_Piston)
 
 void PistonSlider::Created() {
     if (!CampaignTutorial::IsRunning()) return;
-    // Beginners get a larger target.
+    // In tutorials the handle is easier to hit.
     if (auto* collider = Object().GetBelow<engine::PolygonCollider2D>(true))
         for (engine::Vector2& point : collider->m_Points) point *= 1.5f;
 }

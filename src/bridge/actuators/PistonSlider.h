@@ -4,7 +4,8 @@
 
 class Piston;
 
-// The handle on a hydraulic edge that sets the length it moves to.
+// The handle on a hydraulic edge that sets the length to which its piston moves: 0 is half the edge's length,
+// 0.5 the whole length, 1 one and a half.
 class PistonSlider : public EdgeSlider {
     FIELDS(PistonSlider)
 

@@ -31,7 +31,7 @@ using engine::Vector3;
 
 Piston* Pistons::CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float normalizedValue,
                               std::string_view guid) {
-    // Files can name joints that no hydraulic edge joins.
+    // A piston in a damaged file may name joints that no hydraulic edge connects.
     BridgeEdge* edge = BridgeEdges::FindEnabledEdgeByJoints(jointA, jointB, BridgeMaterialType::HYDRAULICS);
     const engine::SceneObject* prefab = Prefabs::Instance().m_Piston;
     if (!edge || !prefab) return nullptr;
@@ -67,7 +67,7 @@ Piston* Pistons::CreatePistonFromProxy(const PistonProxy& proxy) {
     }
     Piston* piston = CreatePiston(a, b, SliderValueOf(proxy),
                                   proxy.m_Guid.empty() ? Utils::GenerateUniqueId() : proxy.m_Guid);
-    // Other states hide all sliders, and the build state shows them when it begins.
+    // Sliders only show in the build state, which shows them all when it begins.
     if (piston && piston->m_Slider)
         piston->m_Slider->Object().SetActive(GameStateManager::GetState() == GameState::BUILD);
     return piston;
@@ -143,6 +143,7 @@ void Pistons::UpdateManual() {
     if (!m_SliderFollowingMouse) m_PistonUILoop.Stop();
 }
 
+// Asked by FingerPicking for the handle nearest to a finger.
 bool CanUse(const PistonSlider& slider) {
     return !Panel_HydraulicsController::IsOpen() && CampaignTutorial::CanShowPistonSlider(&slider);
 }
@@ -167,6 +168,7 @@ void Pistons::UpdateMovingSlider() {
     if (!piston || !piston->m_Edge || !m_Grip.Drags()) return;
     const Vector3 a = piston->m_JointA->Position();
     const Vector3 b = piston->m_JointB->Position();
+    // The slider moves between the middle of the edge and half a length beyond joint B.
     const Vector3 middle = (a + b) * 0.5f;
     const float length = piston->m_Edge->GetLength();
     const Vector3 furthest = b + (b - a).Normalized() * (length * 0.5f);

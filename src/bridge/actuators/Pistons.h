@@ -17,9 +17,10 @@ namespace engine {
 class SceneObject;
 }
 
-// All pistons, and the one whose slider is being dragged.
+// The registry of all pistons, in the order of their creation. Also handles the dragging of their sliders.
 class Pistons {
   public:
+    // Of the physics of every piston: metres per second, and metres per second squared.
     static constexpr float MAX_SPEED = 1.0f;
     static constexpr float MAX_ACCELERATION = 0.25f;
 
@@ -31,7 +32,8 @@ class Pistons {
     static inline OfLevel<float> m_LastSliderValue{0.0f};
     static inline SliderSound m_PistonUILoop;
 
-    // None without a hydraulic edge between the joints.
+    // Returns null if there is no hydraulic edge between the joints. `normalizedValue` is the value of the
+    // PistonSlider.
     static Piston* CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float normalizedValue,
                                 std::string_view guid);
     static Piston* CreatePistonFromProxy(const PistonProxy& proxy);
@@ -51,12 +53,13 @@ class Pistons {
     static bool MouseIsOverPistonSlider();
     static void StartMovingSlider(PistonSlider* slider);
     static void UpdateMovingSlider();
+    // ForceSliderRelease ends the drag and records it for undo. ForceStopSliderFollowingMouse only ends it.
     static void ForceSliderRelease();
     static void ForceStopSliderFollowingMouse();
 
     static void HideAllUI();
     static void UnHideAllUI();
-    static void EnablePinions();  // one for each joint
+    static void EnablePinions();  // shows one at each joint, even where several pistons meet
     static void DisablePinions();
     static bool PinionIsActiveOnJoint(const BridgeJoint* joint);
 };

@@ -14,23 +14,25 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Sound.h"
 
-// What the sliders of springs and pistons share while the player drags them.
+// Code shared by BridgeSprings and Pistons for dragging their sliders.
 
-// A loop that is as loud as the slider is fast.
+// The looping sound of a dragged slider. The faster the slider moves, the louder the sound.
 class SliderSound {
   public:
     void Start(std::string_view id);
-    void Update(float movedShare);  // of the slider's whole way, in this frame
+    void Update(float movedShare);  // how far it moved in this frame; 1 is its whole range
     void Stop();
 
   private:
     engine::Voice m_Loop;
-    float m_Loudness = 0.0f;  // with the sign of the movement
+    float m_Loudness = 0.0f;  // negative while the slider moves back
 };
 
-// The flat colliders below the pointer, none when a selector of a split joint lies over them.
+// The slider colliders under the pointer. Empty if a split joint's selector lies there too, which has
+// priority. Valid until the next call.
 std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(uint32_t layerMask);
 
+// The slider that a press would drag, or null.
 template <class Slider>
 Slider* SliderUnderMouse(uint32_t layerMask) {
     if (engine::Input::IsFinger()) {
@@ -44,11 +46,11 @@ Slider* SliderUnderMouse(uint32_t layerMask) {
     return nullptr;
 }
 
-// Files can hold any number.
+// The stored value, clamped to 0..1: files can hold any number.
 template <class Proxy>
 float SliderValueOf(const Proxy& proxy) {
     return std::isfinite(proxy.m_NormalizedValue) ? engine::Clamp01(proxy.m_NormalizedValue) : 0.5f;
 }
 
-// Where the pointer has to be for a slider at this place.
+// From the pointer to the slider, in pixels.
 engine::Vector2 OffsetFromPointer(engine::Vector3 sliderPosition, engine::Vector2 pointer);

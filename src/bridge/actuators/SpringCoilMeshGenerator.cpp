@@ -18,7 +18,8 @@ FIELDS_OF(SpringCoilMeshGenerator, renderer, rootJointA, leafJointB, singleCoilL
 namespace {
 
 constexpr Vector3 Outwards(1.0f, 0.0f);
-// Enough for the longest spring at its greatest free length; a file may say any length.
+// Cross-sections in one mesh. Enough for the longest spring at its greatest free length; limited because a
+// file can ask for any length.
 constexpr int MostRings = 400;
 
 Quaternion AboutY(float degrees) {
@@ -36,7 +37,7 @@ std::shared_ptr<engine::Mesh> SpringCoilMeshGenerator::GenerateCoilMesh() const 
 
     const auto normalAt = [&](int ring, int side) {
         const float angle = static_cast<float>(ring) / static_cast<float>(rings) * wholeTurn;
-        // A flat face looks the way its middle does.
+        // With hard edges each face has one normal, taken at its middle.
         const float half = hardEdges ? 0.5f : 0.0f;
         const float ringAngle = (static_cast<float>(ring) + half) / static_cast<float>(rings) * wholeTurn;
         const float sideAngle = (static_cast<float>(side) + half) * degreesPerSide + crossSectionAngleOffset +
@@ -64,7 +65,8 @@ std::shared_ptr<engine::Mesh> SpringCoilMeshGenerator::GenerateCoilMesh() const 
                 add(normalAt(ring, side));
                 continue;
             }
-            // One copy for each of the four faces that meet here.
+            // Each of the four faces that meet at this vertex has a normal of its own, so the vertex is
+            // stored four times.
             const int before = std::max(ring - 1, 0);
             const int beside = (side + sides - 1) % sides;
             add(normalAt(before, beside));
@@ -109,6 +111,9 @@ void SpringCoilMeshGenerator::SetPositionFromTo(Vector3 from, Vector3 to, Vector
 void SpringCoilMeshGenerator::AdjustStretchedScale() {
     const Vector3 way = leafJointB->transform.Position() - rootJointA->transform.Position();
     const float stretched = Dot(rootJointA->transform.Up(), way);
+    // Unrolled, the helix is a slope: as high as the coil is stretched, and as long as all of its loops. The
+    // mesh moves the cross-sections of the wire straight up that slope, which makes the wire thinner by the
+    // cosine of the angle. Scaling the mesh along the coil's axis makes up for this.
     const float wire = numLoopsToGenerate * loopRadius * 2.0f * engine::Pi;
     const float cosineOfPitch = engine::Cos(engine::Atan2(stretched, wire));
     rootJointA->transform.SetLocalScale({1.0f, 1.0f / cosineOfPitch, 1.0f});

@@ -10,7 +10,8 @@ class Mesh;
 class SkinnedMeshRenderer;
 }  // namespace engine
 
-// A coil of wire, built flat and stretched into a helix by a bone at each of its ends.
+// Generates the mesh of a spring's coil. The mesh itself is a flat ring of several loops; a bone at each end
+// pulls it apart into a helix, so it can follow a moving spring without being generated again.
 class SpringCoilMeshGenerator : public engine::Component {
     FIELDS(SpringCoilMeshGenerator)
 
@@ -32,7 +33,7 @@ class SpringCoilMeshGenerator : public engine::Component {
     void AssignMesh(std::shared_ptr<engine::Mesh> mesh);
     void SetPositionFromTo(engine::Vector3 from, engine::Vector3 to, engine::Vector3 forwardHint,
                            engine::Vector3 offset);
-    // Stretching must not flatten the wire.
+    // Scales the bones so that the wire keeps its thickness when the coil is pulled apart.
     void AdjustStretchedScale();
     void UpdateSkinnedRendererLocalBounds();
     void Init() {}

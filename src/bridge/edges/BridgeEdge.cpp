@@ -76,14 +76,16 @@ void BridgeEdge::UpdateManual() {
 
 namespace {
 
-// Also once it has left the world, for as long as both its nodes are there.
+// Whether the edge follows the physics. Also true after the edge has left the world, as long as both of its
+// nodes are still there.
 bool IsSimulated(const KeloPhysics::Edge* edge) {
     if (!edge) return false;
     if (edge->isAddedToWorld()) return true;
     return edge->node0 && edge->node1 && edge->node0->isAddedToWorld() && edge->node1->isAddedToWorld();
 }
 
-// Edges hang in a container that stands at the origin.
+// Places the edge's object and scales its mesh. Local positions are world positions here: the container of
+// all edges stands at the origin.
 void Place(BridgeEdge& edge, Vector3 from, Vector3 way, float length) {
     engine::Transform& transform = edge.GetTransform();
     transform.SetLocalPosition(from + way * 0.5f);
@@ -102,7 +104,7 @@ void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
     if (!isGone || edge.m_ForceDisabled) return;
     const BridgeMaterialType type = edge.GetMaterialType();
     const bool isRope = type == BridgeMaterialType::ROPE || type == BridgeMaterialType::CABLE;
-    // A torn rope is still drawn until the next step, in which its halves take its place.
+    // The physics world removes a torn rope only in its next step. Its links have to disappear now.
     if (isRope && physicsEdge.handle) BridgeRopes::DisableRopeForEdge(edge);
     edge.ForceDisable();
 }
@@ -117,7 +119,7 @@ void FollowJoints(BridgeEdge& edge) {
     Place(edge, from, way, length);
     edge.m_LaidAlong = way;
     if (edge.m_HighlightFX) Common::Extension::SetLocalScaleX(edge.m_HighlightFX->transform, length);
-    // A road has its asphalt on top, whichever way it was drawn.
+    // A road that was drawn from right to left is turned over, so that its asphalt is on top.
     if (edge.m_MeshRenderer && edge.m_Material && edge.IsRoad())
         edge.m_MeshRenderer->GetTransform().SetLocalRotation(
             engine::Quaternion::AboutZ(way.x < 0.0f ? 180.0f : 0.0f));
@@ -219,6 +221,7 @@ void BridgeEdge::UpdateSpringVisibility() {
 }
 
 bool BridgeEdge::ShouldShowJointCaps() const {
+    // Everything except the two kinds of road.
     return GetMaterialType() >= BridgeMaterialType::WOOD;
 }
 

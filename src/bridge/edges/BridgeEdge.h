@@ -21,38 +21,43 @@ namespace KeloPhysics {
 class Edge;
 }
 
-// One beam between two joints. Deleting it hides it and marks it, so that undo can bring it back.
+// A piece of the bridge between two joints: a road, beam, rope, piston or spring. Deleting an edge only
+// disables it, so that undo can bring it back.
 class BridgeEdge : public engine::Component {
     FIELDS(BridgeEdge)
 
-    engine::Ref<engine::MeshRenderer> m_MeshRenderer;  // one unit long in x, about its middle
+    // The mesh is 1 m long in x and centred; it gets scaled.
+    engine::Ref<engine::MeshRenderer> m_MeshRenderer;
     engine::Ref<engine::SceneObject> m_HighlightFX;
     engine::Ref<engine::SpriteRenderer> m_HighlightTopSpriteRenderer;
     engine::Ref<engine::SpriteRenderer> m_HighlightBottomSpriteRenderer;
 
-    std::string m_Guid;  // none for debris and in old bridges
+    std::string m_Guid;  // empty for debris and in bridges from old files
     engine::Ref<BridgeJoint> m_JointA;
     engine::Ref<BridgeJoint> m_JointB;
-    // Those it was built with, also when a break links it elsewhere.
+    // The joints with which the edge was created. m_JointA and m_JointB can change during a run, when a joint
+    // comes apart or the edge breaks.
     engine::Ref<BridgeJoint> m_StartSimJointA;
     engine::Ref<BridgeJoint> m_StartSimJointB;
+    // If a joint is split: to which of its parts the edge belongs, and the selector to change that.
     SplitJointPart m_JointAPart = SplitJointPart::A;
     SplitJointPart m_JointBPart = SplitJointPart::A;
     engine::Ref<BridgeJointSelector> m_JointSelectorA;
     engine::Ref<BridgeJointSelector> m_JointSelectorB;
     engine::Ref<BridgeMaterial> m_Material;
-    engine::Ref<KeloPhysics::Edge> m_PhysicsEdge;
+    engine::Ref<KeloPhysics::Edge> m_PhysicsEdge;  // only during a run
     bool m_IsBroken = false;
     bool m_IsDebris = false;
-    float m_TimeToShowInvalidPlacementHighlight = 0.0f;
-    bool m_MouseHoveringOverJointSelector = false;
+    float m_TimeToShowInvalidPlacementHighlight = 0.0f;  // seconds
+    bool m_MouseHoveringOverJointSelector = false;       // set again in each frame by BridgeEdges
     bool m_IsHighlighted = false;
-    engine::Ref<BridgeSpring> m_SpringCoilVisualization;
-    engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;
-    bool m_ForceDisabled = false;
-    bool m_IsResting = false;  // RunningBeams draws it, and its own objects stand still
+    engine::Ref<BridgeSpring> m_SpringCoilVisualization;                         // only on springs
+    engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;  // only on pistons
+    bool m_ForceDisabled = false;  // deleted, or gone during a run
+    bool m_IsResting = false;  // during a run: RunningBeams draws the edge, its own objects aren't updated
     float m_LastLength = 0.0f;
-    engine::Vector3 m_LaidAlong;  // the way between its joints, once its objects follow that
+    // From joint A to B when the edge was last placed, to skip edges that stand still.
+    engine::Vector3 m_LaidAlong;
 
     void Created() override;
     void Enabled() override;
@@ -61,6 +66,7 @@ class BridgeEdge : public engine::Component {
 
     void UpdateManual();
     void UpdateTransform();
+    // The edge's object is active while both joints are active and the edge isn't deleted.
     void UpdateVisibility();
     bool NodesAreActive() const;
     void UpdateManualOutsideSim();
@@ -70,7 +76,8 @@ class BridgeEdge : public engine::Component {
     void Highlight(engine::Color color);
     void UnHighlight();
     void SetHighlightColor(engine::Color color);
-    bool IsSelected() const;  // or highlighted for another reason
+    bool IsSelected() const;  // also true if highlighted for another reason
+    // Delete the edge, and bring it back.
     void ForceDisable();
     void ForceEnable();
     void UpdateSpringVisibility();
@@ -84,7 +91,7 @@ class BridgeEdge : public engine::Component {
     bool IsPiston() const;
     bool IsSpring() const;
     bool IsRoad() const;
-    float CalculateAngle() const;  // degrees from +x, negative below the horizon
+    float CalculateAngle() const;  // see BridgeJoints::CalculateAngle
 
     void SetStressColor(float stressNormalized);  // StressColors.cpp
     void EnableJointSelectorForJoint(const BridgeJoint& joint);

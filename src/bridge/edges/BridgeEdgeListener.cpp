@@ -40,8 +40,10 @@ FIELDS_OF_DERIVED(BridgeEdgeListener, DebrisListener, debrisSize, ropeOrCableMat
 
 namespace {
 
-// As it was built: hydraulics may have moved its ends to other joints since.
+// Stores the edge with the joints it was built with: during the run, hydraulics may have moved its ends to
+// other joints.
 void RememberFirstBreak(const BridgeEdge& edge, float signedStress) {
+    // Edges that broke so far below the level, in metres, are of no interest.
     constexpr float LowestWorthShowing = -200.0f;
     if (GameStateBuild::FirstBreakHasBeenSet() || edge.GetTransform().Position().y <= LowestWorthShowing)
         return;
@@ -96,7 +98,7 @@ bool BridgeEdgeListener::OnEdgeBroken(EdgeHandle& e) {
     return mayGo;
 }
 
-// A piston breaks where its rod leaves the sleeve.
+// Where the edge breaks: 0 is its first node, 1 its second. A piston breaks where its rod leaves the sleeve.
 float BridgeEdgeListener::BreakPoint(const EdgeHandle& e, const BridgeEdge& brokenEdge) const {
     const BridgeHydraulicEdgeVisualization* piston = brokenEdge.m_HydraulicEdgeVisualization;
     if (!piston) return debrisSize;

@@ -8,20 +8,22 @@ class BridgeJoint;
 
 namespace Kelo::Physics::Scene {
 
-// Lets the player's bridge break: the run hears of it, and the pieces become joints and edges of the bridge.
+// Called by the physics world when an edge breaks. Creates the joints and edges that show the two pieces,
+// remembers the first break for the player, and counts breaks for the run.
 class BridgeEdgeListener : public DebrisListener {
     FIELDS(BridgeEdgeListener)
-    // Set by a break, once, for who wants to stop there.
+    // For debugging: if debug_notifyOnFirstBreak is set, the run ends after the first break. debug_edgeBroke
+    // is true from that break until the end of its step.
     static inline bool debug_edgeBroke = false;
 
-    float debrisSize = 0.5f;  // where on its length an edge breaks
+    float debrisSize = 0.5f;  // where an edge breaks: 0 is its first node, 1 its second
     MaterialPtr ropeOrCableMaterialForDebris;
     bool debug_notifyOnFirstBreak = false;
 
     BridgeEdgeListener() { collideDebrisEdges = true; }
 
     bool OnEdgeBroken(EdgeHandle& e) override;
-    // False when the broken edge itself is one of the pieces.
+    // Returns whether the world may remove the broken edge: false if it lives on as one of the pieces.
     bool CreateDebris(EdgeHandle& e, BridgeEdge& brokenEdge);
 
     static BridgeJoint* CreateBridgeJointFromNode(KeloPhysics::Node* node, float z);

@@ -5,7 +5,8 @@
 #include "engine/scene/SceneObject.h"
 #include "progress/CampaignTutorial.h"
 
-// Which part of a split joint each end belongs to, and the selectors with which the player says so.
+// The part of BridgeEdge for ends at split joints: to which part of the joint each end belongs, and the
+// selectors with which the player changes that.
 
 void BridgeEdge::MaybeCreateJointSelectors() {
     if (CampaignTutorial::IsRunning()) return;

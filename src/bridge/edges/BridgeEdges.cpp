@@ -49,19 +49,19 @@ void DestroyEdges(Fits fits) {
         if (fits(*edge)) edge->Object().Destroy();
 }
 
-// A part that no joint has reads as the first.
+// Files can contain any number; an unknown part counts as part A.
 SplitJointPart KnownPart(SplitJointPart part) {
     return part == SplitJointPart::B || part == SplitJointPart::C ? part : SplitJointPart::A;
 }
 
 }  // namespace
 
-// The numbers of "_Stress" and "_ColorBlind" are known to the engine.
+// Nothing to prepare: ShowStress looks up the ids of its material values at its first call.
 void BridgeEdges::Init() {}
 
 void BridgeEdges::UpdateManual() {
     RunningBeams::WakeThoseThatLeft();
-    // An update may switch its edge off, which stays in the list.
+    // UpdateManual may disable the edge, but that doesn't change the list.
     for (BridgeEdge* edge : m_Edges)
         if (!edge->m_IsResting) edge->UpdateManual();
 }
@@ -104,7 +104,7 @@ BridgeEdge* BridgeEdges::CreateEdge(BridgeJoint* jointA, BridgeJoint* jointB, Br
     edge->m_JointA = edge->m_StartSimJointA = jointA;
     edge->m_JointB = edge->m_StartSimJointB = jointB;
     edge->m_Material = BridgeMaterials::GetMaterial(materialType);
-    // The parts depend on where the edge lies.
+    // CalculateJointPart needs the edge's position.
     edge->UpdateTransform();
     if (jointA) edge->m_JointAPart = edge->CalculateJointPart(*jointA);
     if (jointB) edge->m_JointBPart = edge->CalculateJointPart(*jointB);

@@ -22,7 +22,8 @@ namespace KeloPhysics {
 class Edge;
 }
 
-// All edges in the order of their creation, which decides every tie.
+// The registry of all edges. The list is in the order of creation (see CreationOrder.h), on which the results
+// of the physics depend.
 class BridgeEdges {
   public:
     static constexpr float DEFAULT_SPRINGS_DISAPPEAR_ORTHOGRAPHIC_SIZE = 50.0f;
@@ -31,7 +32,7 @@ class BridgeEdges {
     static inline OfLevel<std::vector<BridgeEdge*>> m_Edges{};
     static inline OfLevel<std::unordered_map<std::string, BridgeEdge*>> m_EdgeDictionary{};
     static inline engine::Ref<engine::SceneObject> m_EdgesContainer;
-    // From further away a spring is drawn straight.
+    // Springs are drawn as straight beams while the camera's orthographic size is larger than this.
     static inline float m_SpringsDisappearOrthographicSize = DEFAULT_SPRINGS_DISAPPEAR_ORTHOGRAPHIC_SIZE;
 
     static void Init();
@@ -42,7 +43,7 @@ class BridgeEdges {
 
     static BridgeEdge* CreateEdge(BridgeJoint* jointA, BridgeJoint* jointB, BridgeMaterialType materialType,
                                   std::string_view guid, KeloPhysics::Edge* physicsEdge);
-    // As the player draws it: hydraulics come with a piston, springs with a coil.
+    // Creates an edge as the player draws it: hydraulics get a piston, springs a coil.
     static BridgeEdge* CreateEdgeWithPistonOrSpring(BridgeJoint* jointA, BridgeJoint* jointB,
                                                     BridgeMaterialType materialType);
     static BridgeEdge* CreateEdgeFromProxy(const BridgeEdgeProxy& proxy);
@@ -70,6 +71,8 @@ class BridgeEdges {
     static void DestroyAll();
     static void DestroyInactiveEdges();
     static void DestroyEdgesConnectedToJoint(const BridgeJoint* joint);
+    // For levels without the hydraulics controller, in which split joints have only two parts: moves edges
+    // from part C to part B.
     static void ClampJointSelectorsToTwoWay();
     static void HideJointSelectorUI();
     static void EnableJointCaps();
@@ -79,7 +82,7 @@ class BridgeEdges {
     static void RemoveFromDictionary(BridgeEdge& edge);
     static void AddToSimulation();
 
-    // Looks under load: StressColors.cpp
+    // The colors of edges, in StressColors.cpp.
     static void SetStressColor();
     static void SetDefaultColors();
     static void SetOriginalColor();
@@ -88,7 +91,7 @@ class BridgeEdges {
     static void SetSpringColorCoil(engine::Color color);
     static void SetSpringColorInterior(engine::Color color);
 
-    // Questions of the editing tools.
+    // Checks for the building tools, in BridgeEdgesPlacement.cpp.
     static bool IsValidEdgeLength(float length, float min, float max);
     static bool CanFormEdgeBetweenJoints(const BridgeEdge* existingEdge, const BridgeJoint* a,
                                          const BridgeJoint* b, BridgeMaterialType materialType);

@@ -27,7 +27,8 @@
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
-// What the editing tools ask before they draw, move or pick an edge. Nothing here changes the bridge.
+// The checks of BridgeEdges and EdgeRules.h that the building tools make before they draw, move or pick an
+// edge. Nothing here changes the bridge.
 
 using engine::Vector2;
 using engine::Vector3;
@@ -40,7 +41,7 @@ BridgeEdge* EdgeOf(const engine::Collider* collider) {
     return parent ? parent->Get<BridgeEdge>() : nullptr;
 }
 
-// The edge that scores lowest; on a tie the earlier one.
+// The edge for which `score` returns the lowest value; the first of them if there are several.
 template <class Edges, class Score>
 BridgeEdge* Lowest(const Edges& edges, Score score) {
     BridgeEdge* best = nullptr;
@@ -61,7 +62,7 @@ float DistanceTo(const BridgeEdge& edge, Vector3 pos) {
     return Distance(nearest.XY(), pos.XY());
 }
 
-// All edges are thinner than a finger, so it means the nearest.
+// Edges are thinner than a finger, so a finger picks the nearest one that it can reach.
 BridgeEdge* EdgeUnderFinger(Vector2 screenPos) {
     const Vector3 point = Utils::GetWorldPointFromScreenPos(screenPos);
     const Vector3 rim = Utils::GetWorldPointFromScreenPos(screenPos + Vector2(Utils::GetFingerReach(), 0.0f));
@@ -82,7 +83,7 @@ const char* WhyNoEdge(const EdgeEnd& a, const EdgeEnd& b, BridgeMaterialType mat
                       const BridgeEdge* replaced) {
     if (replaced) left.GiveBack(*replaced);
     if (!left.HasPiece(material)) {
-        // One kind of road may still take the other's place.
+        // Both kinds of road share one limit, so replacing one by the other needs no further piece.
         const bool isRepaving = replaced && replaced->IsRoad() && BridgeMaterials::IsRoadMaterial(material);
         return isRepaving ? nullptr : "UI_NONE_LEFT";
     }
@@ -108,7 +109,7 @@ bool BridgeEdges::IsValidEdgeLength(float length, float min, float max) {
 bool BridgeEdges::CanFormEdgeBetweenJoints(const BridgeEdge*, const BridgeJoint* a, const BridgeJoint* b,
                                            BridgeMaterialType materialType) {
     if (!a || !b) return false;
-    // Without pieces left, one kind of road may still take the other's place.
+    // Both kinds of road share one limit, so replacing one by the other is possible without pieces left.
     if (!Budget::HasMaterialLeft(materialType))
         return BridgeJointPlacement::RoadMaterialWillOverdrawRoadMaterial(a, b, materialType);
     return !WhyNoEdge(EdgeEnd(*a), EdgeEnd(*b), materialType, {});
@@ -123,14 +124,14 @@ bool BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(Vector3 a, Vector3 b,
 const char* FindRoadObstacle(Vector3 a, Vector3 b, BridgeMaterialType materialType, float collisionRadius) {
     if (Distance(a, b) < GameSettings::NodeDiameter() || !BridgeMaterials::IsRoadMaterial(materialType))
         return nullptr;
-    static KeloPhysics::PolygonShape shape;  // the editor asks in every frame
+    static KeloPhysics::PolygonShape shape;  // static to save an allocation in each frame
     shape.verts = {{a.x, a.y}, {b.x, b.y}};
     shape.radius = collisionRadius;
     shape.CacheLengths();
     if (Vehicles::OverlapsPolygonShape(shape)) return "UI_ROAD_MEETS_VEHICLE";
     if (SupportPillars::OverlapsPolygonShape(shape)) return "UI_ROAD_MEETS_SUPPORT";
     if (!CustomShapes::OverlapsPolygonShapeBlockingRoad(shape)) return nullptr;
-    // Who may change the level is told how.
+    // In the level editor, the player can change the shape, and the text says how.
     return GameManager::GetGameMode() == GameMode::SANDBOX ? "UI_ROAD_MEETS_OWN_SHAPE"
                                                            : "UI_ROAD_MEETS_SHAPE";
 }

@@ -15,7 +15,8 @@ using Kelo::Math::Vec2;
 
 namespace {
 
-// Links are whole scene objects. After five kilometres of them, further ropes are drawn coarsely.
+// How many links a new rope may have. Links are scene objects, which cost time. Once there are 20,000 (5 km
+// of rope), each further rope is drawn with only a few long ones.
 size_t LinksToSpare() {
     constexpr size_t MostLinks = 20000, LeastForOneRope = 8;
     size_t used = 0;

@@ -13,8 +13,9 @@ namespace KeloPhysics {
 class Rope;
 }
 
+// One visible piece of a rope.
 struct BridgeLink {
-    engine::Ref<engine::SceneObject> m_Link;  // one unit long in x, about its middle
+    engine::Ref<engine::SceneObject> m_Link;  // the mesh is 1 m long in x and centred
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
 
     BridgeLink(const engine::SceneObject& prefab, engine::SceneObject& parent);
@@ -22,7 +23,7 @@ struct BridgeLink {
     void Destroy();
 };
 
-// One rope's links: each lies between two neighbouring nodes of the simulated rope.
+// Draws one simulated rope as a chain of links, each between two neighbouring nodes of the rope.
 class BridgeRope {
   public:
     engine::Keep<KeloPhysics::Rope> m_PhysicsRope;
@@ -30,7 +31,7 @@ class BridgeRope {
     engine::Ref<engine::SceneObject> m_LinkPrefab;
     std::vector<BridgeLink> m_Links;
     engine::Ref<engine::SceneObject> m_LinkContainer;
-    size_t m_MostLinks;
+    size_t m_MostLinks;  // if the rope has more nodes, links skip some
     bool m_isEnabled = true;
 
     BridgeRope(KeloPhysics::Rope& rope, BridgeEdge* edge, engine::SceneObject* linkPrefab);

@@ -10,7 +10,8 @@
 
 void BridgeRopes::Add(KeloPhysics::Rope& rope) {
     rope.visualize = false;
-    // A piece that broke off names its edge itself; a whole rope belongs to the edge it hangs on.
+    // Half of a torn rope stores its BridgeEdge as its own user data; for a whole rope, the physics edge
+    // does.
     auto* edge = dynamic_cast<BridgeEdge*>(rope.userData.Get());
     if (!edge && rope.edge) edge = dynamic_cast<BridgeEdge*>(rope.edge->userData.Get());
     if (!edge || !edge->m_Material) return;
@@ -35,7 +36,7 @@ void BridgeRopes::UpdateManual() {
     for (const auto& rope : m_BridgeRopes) rope->UpdateManual();
 }
 
-// Ropes are simulated by the world; their links only follow in the frame update.
+// Nothing to do: the physics world simulates ropes, and UpdateManual moves their links in each frame.
 void BridgeRopes::FixedUpdateManual() {}
 
 void BridgeRopes::DestroyAll() {

@@ -10,7 +10,7 @@ namespace KeloPhysics {
 class Rope;
 }
 
-// The ropes of a running simulation as chains of links.
+// Draws all ropes of a run as chains of links. BridgeActionListener adds and removes them.
 class BridgeRopes {
   public:
     static inline std::vector<std::unique_ptr<BridgeRope>> m_BridgeRopes;

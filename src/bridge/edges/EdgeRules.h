@@ -9,26 +9,29 @@
 class BridgeEdge;
 class BridgeJoint;
 
-// The rules for what isn't there yet, which every tool asks in the same way. They change nothing, and answer
-// with the one reason against it, as the key of a text: none where it may come.
+// The rules for new edges and joints, shared by all building tools. Each WhyNo... function returns null if
+// the piece is allowed, otherwise the text key of the reason against it. None of them changes anything.
 
-// Where an edge would end: at a joint, or at a place that gets one.
+// One end of a planned edge: an existing joint, or a place that would get a new one.
 struct EdgeEnd {
     explicit EdgeEnd(const BridgeJoint& joint);
     explicit EdgeEnd(engine::Vector3 newPlace) : place(newPlace) {}
 
     engine::Vector3 place;
     const BridgeJoint* joint = nullptr;
-    int planned = 0;  // edges that come there before this one
+    int planned = 0;  // further edges planned at this end, which count towards its maximum
 };
 
-// An old edge between the two makes room, and what it has cost counts as free.
+// `left` is what the player can still spend. If the new edge takes the place of an old one, `replaced`, the
+// price and the piece of the old one are available again.
 const char* WhyNoEdge(const EdgeEnd& a, const EdgeEnd& b, BridgeMaterialType material, Supplies left,
                       const BridgeEdge* replaced = nullptr);
 
-// What stands there already; its joints aside.
+// Why no joint fits there because of the level: ground, an obstacle, or the edge of the world. Other joints
+// are ignored.
 const char* WhyNoRoom(engine::Vector3 place);
-// `itself` is the joint that would move there.
+// Like WhyNoRoom, but also considers other joints. `itself` is the joint that would move there, if any.
 const char* WhyNoJoint(engine::Vector3 place, const BridgeJoint* itself = nullptr);
 
+// The text for the player.
 std::string SayWhy(const char* reason, BridgeMaterialType material);

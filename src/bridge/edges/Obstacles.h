@@ -3,9 +3,10 @@
 #include "engine/math/Vector3.h"
 #include "records/bridge/BridgeMaterialType.h"
 
-// What a joint would stand in, as the key of a text. None where there is room for it.
+// What a joint at this position would overlap, as a text key. Null if there is room.
 const char* FindJointObstacle(engine::Vector3 position);
 
-// What a road between two points would run into. None when the way is clear, and for all other materials.
+// What a road between two points would run into, as a text key. Null if the way is clear, and always for
+// materials other than roads.
 const char* FindRoadObstacle(engine::Vector3 a, engine::Vector3 b, BridgeMaterialType materialType,
                              float collisionRadius);

@@ -27,6 +27,7 @@ bool IsOnlyMesh(const BridgeEdge& edge) {
            edge.m_MeshRenderer->IsOn();
 }
 
+// Stretches a mesh of 1 m between two points, without changing its thickness.
 engine::WorldMatrix PlaceBetween(engine::Vector2 from, engine::Vector2 to, bool isUpsideDown) {
     const engine::Vector2 middle = (from + to) * 0.5f, way = isUpsideDown ? from - to : to - from;
     const engine::Vector2 along = way * (1.0f / std::max(way.Length(), 1e-6f));
@@ -41,7 +42,7 @@ void RunningBeams::TakeOver() {
         object.layer = Utils::EDGE_LAYER;
         m_Instance = &object.Add<RunningBeams>();
     }
-    WakeThoseThatLeft();  // all of the last run
+    WakeThoseThatLeft();  // removes the beams of the last run
     for (BridgeEdge* edge : BridgeEdges::m_Edges) {
         if (!edge->m_PhysicsEdge || !IsOnlyMesh(*edge)) continue;
         engine::MeshRenderer& renderer = *edge->m_MeshRenderer;
@@ -71,7 +72,7 @@ void RunningBeams::WakeThoseThatLeft() {
     std::erase_if(m_Beams, [](const Beam& beam) { return !beam.edge; });
 }
 
-// Each beam is looked for by itself.
+// Covers everything, so that Draw is always called. Draw itself skips beams outside the camera's view.
 engine::Box RunningBeams::WorldBounds() const {
     constexpr float Anywhere = 1e6f;
     return {{}, {Anywhere, Anywhere, Anywhere}};
@@ -85,6 +86,7 @@ void RunningBeams::Draw(engine::DrawList& list) const {
         const KeloPhysics::Edge* physicsEdge = beam.physicsEdge;
         if (!beam.edge || !physicsEdge) continue;
         const auto [from, to] = physicsEdge->smoothEnds();
+        // The physics may store an edge's nodes in reverse order. That must not turn a road over.
         const engine::WorldMatrix place =
             PlaceBetween(from, to, beam.isUpsideDown != physicsEdge->areNodesReversedInPhysics);
         if (!seen.Sees(place.BoundsOf(beam.mesh->bounds))) continue;

@@ -11,16 +11,16 @@ namespace KeloPhysics {
 class Edge;
 }
 
-// The picture of a bridge in a run: one pass over all beams that are nothing but a mesh, straight from what
-// the physics world knows of them. Their scene objects rest meanwhile. One that breaks or leaves the world
-// wakes up, and is drawn by its own object from then on.
+// Draws the bridge during a run quickly: all edges that consist of a single mesh (roads, wood, steel), in one
+// pass, with positions straight from the physics world. The scene objects of these edges rest meanwhile. An
+// edge that breaks or leaves the world is woken, and its own object draws it from then on.
 class RunningBeams : public engine::Drawable {
     FIELDS(RunningBeams)
 
     static inline bool m_ShowsStress = false;
 
-    static void TakeOver();           // when a run begins
-    static void WakeThoseThatLeft();  // in each frame
+    static void TakeOver();           // at the start of a run
+    static void WakeThoseThatLeft();  // called in each frame
     static void Wake(BridgeEdge& edge);
 
     engine::Box WorldBounds() const override;
@@ -28,9 +28,9 @@ class RunningBeams : public engine::Drawable {
 
   private:
     struct Beam {
-        BridgeEdge* edge;  // none once it is awake, until the next frame
+        BridgeEdge* edge;  // null after Wake, until WakeThoseThatLeft removes the entry
         engine::Ref<KeloPhysics::Edge> physicsEdge;
-        engine::Late<engine::Mesh> mesh;  // one unit long in x, about its middle
+        engine::Late<engine::Mesh> mesh;  // 1 m long in x and centred
         bool isUpsideDown;                // a road that was drawn from right to left
     };
     static inline std::vector<Beam> m_Beams;  // in the order in which they are drawn

@@ -17,8 +17,9 @@
 #include "physics/glue/Edge.h"
 #include "progress/Profile.h"
 
-// How stress reaches the eye. Every piece is handed one number, which its material turns into a color: 0
-// shows the material itself, from 0.01 on stress is graded, also where there is none.
+// How the bridge shows its stress, and the parts of BridgeEdge and BridgeEdges for it. Each piece gets one
+// number, which its material turns into a color: 0 shows the normal material, 0.01 (no load) to 1 (about to
+// break) the colors of the stress view.
 
 namespace {
 
@@ -51,6 +52,8 @@ void ShowStress(engine::MaterialValues& values, float stressNormalized) {
     static const int stressId = engine::MaterialValues::IdOf("_Stress");
     static const int colorBlindId = engine::MaterialValues::IdOf("_ColorBlind");
     values.Set(stressId, stressNormalized);
+    // The material has three sets of colors: 0 is normal, 1 for color blind players, 2 for unbreakable
+    // bridges.
     values.Set(colorBlindId, SandboxSettings::m_Unbreakable ? 2.0f
                              : Profile::m_ColorBlindModeOn  ? 1.0f
                                                             : 0.0f);

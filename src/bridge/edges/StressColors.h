@@ -8,9 +8,9 @@ namespace KeloPhysics {
 class Edge;
 }
 
-// Hands a piece its stress, in colors that this player can tell apart, and that alarm nobody where
-// nothing can break.
+// Sets the material values that color a piece of the bridge by its stress, 0 to 1 (see StressColors.cpp). The
+// colors depend on the color blind mode and on whether the level's bridges can break.
 void ShowStress(engine::MaterialValues& values, float stressNormalized);
 void ShowStress(engine::MeshRenderer* renderer, float stressNormalized);
 
-float StressToShow(const KeloPhysics::Edge& edge);  // of one in the physics world
+float StressToShow(const KeloPhysics::Edge& edge);  // `edge` has to be in the physics world

@@ -5,7 +5,8 @@
 
 #include "foundation/Lives.h"
 
-// How hard the bridge has worked lately, and at its worst.
+// Records the highest stress in the bridge: in each of the last physics steps, and in the whole run until it
+// is decided. 1 is the stress at which an edge breaks.
 class StressSamples {
   public:
     static constexpr size_t MAX_SAMPLES_IN_QUEUE = 5;
@@ -14,5 +15,5 @@ class StressSamples {
 
     static void Reset();
     static void FixedUpdateManual();
-    static float ComputeAverage();
+    static float ComputeAverage();  // of the last steps, 0 to 1
 };

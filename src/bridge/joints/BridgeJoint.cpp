@@ -43,7 +43,7 @@ FIELDS_OF(BridgeJoint, m_HotspotCollider, HOTSPOT_RADIUS, HOTSPOT_RADIUS_IN_SELE
 
 namespace {
 
-// What the level editor picks and outlines of an anchor.
+// Adds the box that the level editor uses to pick and outline an anchor.
 engine::Collider& AddPickingBox(engine::SceneObject& anchor) {
     constexpr float Size = 0.45f;
     engine::SceneObject& object = engine::SceneObject::Make("PickingBox", &anchor);
@@ -82,7 +82,7 @@ void BridgeJoint::MakeAnchor() {
     Show(m_StaticIcon, true);
     Show(m_CapAxle, true);
     m_SandboxItem = SandboxItems::AddSandboxItemComponent(Object(), SandboxItemType::ANCHOR);
-    m_SandboxItem->SetEnabled(true);  // it may be left from an earlier time as an anchor
+    m_SandboxItem->SetEnabled(true);  // RevertAnchor only disables it
     if (!Object().FindChild("PickingBox")) m_SandboxItem->m_Colliders = {&AddPickingBox(Object())};
 }
 

@@ -22,33 +22,33 @@ namespace KeloPhysics {
 class Node;
 }
 
-// A point where edges meet. Deleting it only switches its object off, so that undo can bring it back: what is
-// active counts, costs, is saved and is simulated.
+// A point of the bridge where edges meet. Deleting a joint only deactivates its object, so that undo can
+// bring it back. Only active joints count, are saved and are simulated.
 class BridgeJoint : public engine::Component {
     FIELDS(BridgeJoint)
 
-    // The pointer's target, on a child object.
+    // What the pointer picks. The collider stands on a child object.
     engine::Ref<engine::SphereCollider> m_HotspotCollider;
-    std::string m_Guid;  // none for debris
+    std::string m_Guid;  // empty for debris
     bool m_IsAnchor = false;
     bool m_IsDebris = false;
     bool m_IsSplit = false;
-    engine::Vector3 m_MoveStartPos;
-    engine::Vector3 m_BuildPos;  // where the last finished edit left it
-    engine::Ref<KeloPhysics::Node> m_PhysicsNode;
-    engine::Ref<SandboxItem> m_SandboxItem;  // of an anchor
+    engine::Vector3 m_MoveStartPos;                // position before the move tool has last moved the joint
+    engine::Vector3 m_BuildPos;                    // position after the last finished edit
+    engine::Ref<KeloPhysics::Node> m_PhysicsNode;  // only during a run
+    engine::Ref<SandboxItem> m_SandboxItem;        // only anchors have one, for the level editor
     SplitJointState m_SplitJointState = SplitJointState::ALL_SPLIT;
     bool m_Hover = false;
     bool m_Selected = false;
     float HOTSPOT_RADIUS = 0.5f;
     float HOTSPOT_RADIUS_IN_SELECTION_SET = 0.5f;
 
-    // What it looks like while building. The plain icon of two halves:
+    // Icons that are shown while the player builds. The icon of a normal joint, in two halves:
     engine::Ref<engine::SceneObject> m_Icon, m_IconLeft, m_IconLeftNumber, m_IconRight, m_IconRightNumber;
     engine::Ref<engine::SpriteRenderer> m_IconFillLeft, m_IconFillRight;
     engine::Ref<engine::SpriteRenderer> m_IconLeftDivider, m_IconRightDivider;
     engine::Ref<engine::SpriteRenderer> m_IconOutlineLeft, m_IconOutlineRight;
-    // The anchor's, with a second right half that shows it split:
+    // The icon of an anchor, with a second right half that is shown while the anchor is split:
     engine::Ref<engine::SceneObject> m_StaticIcon, m_StaticIconLeft, m_StaticIconLeftNumber,
         m_StaticIconRight;
     engine::Ref<engine::SceneObject> m_StaticIconRightSplit, m_StaticIconRightSplitNumber;
@@ -57,7 +57,7 @@ class BridgeJoint : public engine::Component {
     engine::Ref<engine::SpriteRenderer> m_StaticIconLeftDivider, m_StaticIconRightSplitDivider;
     engine::Ref<engine::SpriteRenderer> m_StaticIconOutlineLeft, m_StaticIconOutlineRight;
     engine::Ref<engine::SpriteRenderer> m_StaticIconOutlineRightSplit;
-    // The marks of a joint that comes apart in two or three:
+    // The marks of a joint that is split into two or three parts:
     engine::Ref<engine::SceneObject> m_Split2, m_Split3;
     engine::Ref<engine::SpriteRenderer> m_Split2_SpriteRenderer;
     engine::Ref<engine::SpriteRenderer> m_Split3_A, m_Split3_B, m_Split3_C;
@@ -68,14 +68,14 @@ class BridgeJoint : public engine::Component {
         m_Split3_A_DynamicAnchorSprite;
     // Effects:
     engine::Ref<BridgeJointFlash> m_BridgeJointFlash;
-    engine::Ref<engine::SceneObject> m_FX;  // all of the above
+    engine::Ref<engine::SceneObject> m_FX;  // parent of all icons and effects
     engine::Ref<engine::SceneObject> m_HoverFX, m_SelectedInnerFX, m_InSelectionSetFX;
     engine::Ref<engine::SpriteRenderer> m_InSelectionSetSpriteRenderer;
     float m_HoverFXRotateDegreesPerSecond = 45.0f;
     float m_SelectedInnerFXRotateDegreesPerSecond = 45.0f;
-    // What it looks like during a run: a cap in one, two or three pieces.
+    // The cap that is shown during a run, in one, two or three pieces.
     engine::Ref<engine::SceneObject> m_Cap, m_CapMeshSingle, m_CapMeshDouble, m_CapMeshTriple;
-    // Ties the near end of an anchor to what holds its far end, such as a tower behind the road.
+    // Only on anchors: the visible axle from the cap to what holds it, such as a tower behind the road.
     engine::Ref<engine::SceneObject> m_CapAxle;
     engine::Ref<engine::MeshRenderer> m_CapMeshRendererSingle;
     engine::Ref<engine::MeshRenderer> m_CapMeshRendererDoubleA, m_CapMeshRendererDoubleB;
@@ -96,8 +96,8 @@ class BridgeJoint : public engine::Component {
     void StartHover() { m_Hover = true; }
     void EndHover() { m_Hover = false; }
     bool IsMouseOver() const { return m_Hover; }
-    bool IsDynamic() const;        // carried by a custom shape that moves
-    bool IsDynamicAnchor() const;  // carried by any custom shape
+    bool IsDynamic() const;        // an anchor carried by a custom shape that can move
+    bool IsDynamicAnchor() const;  // an anchor carried by any custom shape
     bool IsChildOfCustomShape() const;
     bool IsConnectedToPiston() const;
     bool IsCloserToRightSideTerrain() const;

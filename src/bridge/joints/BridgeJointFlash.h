@@ -11,12 +11,13 @@ struct Material;
 class MeshRenderer;
 }  // namespace engine
 
+// A mesh of the joint, and the material that it gets back after the flash.
 struct BridgeJointMesh {
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
     std::shared_ptr<const engine::Material> m_OriginalMaterial;
 };
 
-// The short glow of a joint that hydraulics have put together.
+// The short yellow glow and sound of a split joint whose parts the hydraulics have joined again.
 class BridgeJointFlash : public engine::Component {
     FIELDS(BridgeJointFlash)
     static constexpr float FLASH_DURATION_SECONDS = 0.4f;
@@ -28,7 +29,7 @@ class BridgeJointFlash : public engine::Component {
 
     void Created() override;
     void Destroyed() override;
-    void Flash();  // again before it ended: from the start, without a second sound
+    void Flash();  // restarts a flash that is still going on, without a second sound
     void UpdateManual();
     void StopFlashing();
     bool IsFlashing() const;

@@ -15,7 +15,7 @@
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 
-// How a joint looks while the player builds, and its cap during a run.
+// The part of BridgeJoint that sets its looks: the icons while the player builds, and the cap during a run.
 
 using engine::Color;
 using engine::SpriteRenderer;
@@ -155,7 +155,7 @@ void BridgeJoint::UpdateManualOutsideSim() {
 
     if (m_HotspotCollider) {
         float radius = IsShown(m_InSelectionSetFX) ? HOTSPOT_RADIUS_IN_SELECTION_SET : HOTSPOT_RADIUS;
-        // In the controller's view only split joints can be picked.
+        // While the hydraulics controller is open, only split joints can be picked.
         if (panelOpen) radius = m_IsSplit ? HOTSPOT_RADIUS_IN_SELECTION_SET : 0.01f;
         if (CampaignTutorial::IsRunning()) radius = 1.5f * HOTSPOT_RADIUS;
         m_HotspotCollider->m_Radius = radius;
@@ -163,7 +163,7 @@ void BridgeJoint::UpdateManualOutsideSim() {
     TurnWhileShown(m_HoverFX, m_HoverFXRotateDegreesPerSecond);
     TurnWhileShown(m_SelectedInnerFX, m_SelectedInnerFXRotateDegreesPerSecond);
 
-    if (!m_IsSplit) return;  // UnSplit has left no marks of it
+    if (!m_IsSplit) return;  // UnSplit has hidden all marks of a split joint
     if (IsThreeWaySplitJoint())
         UpdateThreeWaySplitUI();
     else

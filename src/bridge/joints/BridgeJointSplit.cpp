@@ -9,7 +9,8 @@
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 
-// What makes a joint come apart while hydraulics move, and the marks that show it.
+// The part of BridgeJoint for split joints, which come apart into two or three parts while hydraulics move,
+// and for the marks that show this.
 
 using engine::Vector3;
 
@@ -72,7 +73,7 @@ void BridgeJoint::SetSplitJointState(SplitJointState state) {
 
 void BridgeJoint::SelectSplitPart(SplitJointPart part) {
     using enum SplitJointState;
-    // Rows by the present state, columns by the part that was clicked.
+    // The state after a click: a row for each current SplitJointState, a column for each part A, B, C.
     constexpr SplitJointState Next[5][3] = {{NONE_SPLIT, NONE_SPLIT, NONE_SPLIT},
                                             {A_SPLIT_ONLY, B_SPLIT_ONLY, C_SPLIT_ONLY},
                                             {NONE_SPLIT, ALL_SPLIT, ALL_SPLIT},

@@ -27,7 +27,8 @@ template <class Fits>
 std::vector<BridgeJointProxy> MakeProxies(Fits fits) {
     std::vector<BridgeJointProxy> proxies;
     for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
-        if (joint->Object().IsDestroyed()) continue;  // it stays listed until the frame ends
+        // A destroyed joint stays in the list until the end of the frame.
+        if (joint->Object().IsDestroyed()) continue;
         // The anchors of a custom shape belong to the level even while they are hidden.
         const bool belongs = joint->IsActive() || joint->Object().GetInParents<CustomShapeAnchor>();
         if (belongs && fits(joint)) proxies.push_back(BridgeJoints::MakeProxy(*joint));
@@ -64,7 +65,8 @@ bool IsNoAnchor(const BridgeJoint* joint) {
 }  // namespace
 
 BridgeJoint* BridgeJoints::CreateJoint(Vector3 position, std::string_view guid) {
-    // Bridges come from files and from other players: a second joint of one id would replace the first.
+    // A damaged or forged file may contain a guid twice. The second joint would replace the first one in the
+    // dictionary.
     if (!guid.empty() && FindByGuid(guid)) {
         engine::LogWarning("Skipped a second joint with GUID " + std::string(guid));
         return nullptr;
@@ -191,7 +193,7 @@ void BridgeJoints::DestroyOrphanedJoints() {
 }
 
 void BridgeJoints::DestroyAnchors(std::vector<BridgeJoint*>& joints) {
-    if (joints.empty()) return;  // or each rock that is deleted would cost the bridge its undo
+    if (joints.empty()) return;  // nothing changes, so the undo history has to stay
     for (BridgeJoint* joint : joints) {
         HydraulicsController::RemoveSplitJointFromAllPhases(joint);
         joint->Destroy();

@@ -18,12 +18,13 @@ namespace engine {
 class SceneObject;
 }
 
-// All joints in the order of their creation, which decides every tie.
+// The registry of all joints, anchors included. The list is in the order of creation (see CreationOrder.h),
+// on which the results of the physics depend.
 class BridgeJoints {
   public:
     static constexpr float MAX_EDGES_PER_JOINT = 32;
 
-    // A joint leaves the list when its object is destroyed, so none of these is ever dead.
+    // Joints remove themselves when they are destroyed, so these pointers are always valid.
     static inline OfLevel<std::vector<BridgeJoint*>> m_Joints{};
     static inline OfLevel<std::vector<BridgeJointFlash*>> m_FlashingJoints{};
     static inline OfLevel<std::unordered_map<std::string, BridgeJoint*>> m_JointDictionary{};
@@ -34,41 +35,45 @@ class BridgeJoints {
     static BridgeJoint* CreateDebris(engine::Vector3 position);
     static BridgeJoint* CreateJointFromProxy(const BridgeJointProxy& proxy);
     static BridgeJointProxy MakeProxy(const BridgeJoint& joint);
-    static BridgeJoint* FindByGuid(std::string_view guid);  // inactive ones, too
+    static BridgeJoint* FindByGuid(std::string_view guid);  // also finds inactive joints
     static void RemoveFromDictionary(BridgeJoint& joint);
     static engine::SceneObject& GetJointsContainerTransform();
 
     static BridgeJoint* FindClosestJoint(engine::Vector2 point);
     static BridgeJoint* FindClosestJointWithin(engine::Vector2 point, float distance);
-    static BridgeJoint* GetJointAtPoint(engine::Vector2 point);  // equal to two decimals
+    // Both coordinates equal when rounded to 0.01.
+    static BridgeJoint* GetJointAtPoint(engine::Vector2 point);
     static std::vector<BridgeJoint*> CollectJointsInRect(const engine::Rect& rect);
     static int GetNumActiveAnchorJoints();
     static int GetNumActiveNonAnchorJoints();
 
-    // Questions of the editing tools; distances are measured in x and y.
+    // Checks for the building tools. Distances ignore z.
     static bool JointOverlapsPosition(engine::Vector3 position, float threshold);
     static bool AnchorOverlapsPosition(engine::Vector3 position, const BridgeJoint* excluded,
                                        float threshold);
     static bool JointOverlapsOtherJoints(const BridgeJoint& joint, float threshold);
     static bool JointOverlapsOtherAnchors(const BridgeJoint& joint, float threshold);
-    // True when the spot is free: the tools have always read it this way round.
+    // Careful: despite its name, this returns true when no joint is there.
     static bool SphereOverlapsJoint(engine::Vector3 position, float radius);
     static bool NodeLocationOverlapsBlockingPolygonShape(engine::Vector3 position);
     static bool CanCreateJointAtPosition(engine::Vector3 destination, engine::Vector3 source,
                                          BridgeMaterialType materialType);
     static bool JointsCanAddEdgeWithoutExceedingEdgeLimit(const BridgeJoint& a, const BridgeJoint& b);
     static bool AtSameLocation(const BridgeJoint& a, const BridgeJoint& b);
-    // Of the way from a to b, in degrees from +x, negative below the horizon.
+    // Direction from a to b in degrees from the x axis, -180 to 180; negative if b is lower.
     static float CalculateAngle(const BridgeJoint* a, const BridgeJoint* b);
 
     // An orphan is an active joint without an active edge.
     static bool IsOrphanedJoint(const BridgeJoint& joint);
-    static std::vector<BridgeJoint*> GetOrphanedJoints();  // never anchors
-    static void DeleteOrphanedJoints();                    // hides them
+    static std::vector<BridgeJoint*> GetOrphanedJoints();  // without anchors
+    static void DeleteOrphanedJoints();  // deactivates them, so that undo can bring them back
     static void DestroyOrphanedJoints();
-    // Gets the joints that went with them, too.
+    // Also destroys joints that have no edge left, and appends them to `joints`. Clears the undo history.
     static void DestroyAnchors(std::vector<BridgeJoint*>& joints);
+    // Deletes edges that are too long or too short since the anchor was moved, and returns their number.
+    // Clears the undo history if there were any.
     static int DeleteInvalidAnchorEdges(BridgeJoint& anchor);
+    // Unlike deleted joints, destroyed ones are gone for good.
     static void DestroyAll();
     static void DestroyAllExceptAnchors();
     static void DestroyAllAnchors();
@@ -81,7 +86,7 @@ class BridgeJoints {
     static std::vector<BridgeJointProxy> SerializeNoAnchors();
     static std::vector<BridgeJointProxy> SerializeAnchorsForBridge();
     static std::vector<BridgeJointProxy>
-    SerializeAnchors();  // as if none were split: that belongs to the bridge
+    SerializeAnchors();  // for the level; none is split there, because that is stored with the bridge
     static void Deserialize(const std::vector<BridgeJointProxy>& proxies);
     static void DeserializeSkipAnchors(const std::vector<BridgeJointProxy>& proxies);
     static void DeserializeAnchors(const std::vector<BridgeJointProxy>& proxies);

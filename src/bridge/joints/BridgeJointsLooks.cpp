@@ -13,7 +13,7 @@
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
 
-// What the registry does for the looks of all joints at once.
+// The part of BridgeJoints that changes the looks of all joints at once.
 
 namespace {
 
@@ -29,6 +29,7 @@ void ForEachSplit(Call call) {
         if (joint->m_IsSplit) call(*joint);
 }
 
+// Highlights joints that an edge of the current material could reach from the selected joint.
 void ColorByReach(BridgeJoint& joint, bool inReach) {
     if (!joint.m_IsAnchor) {
         joint.SetOutlineColor(inReach ? GameUI::JointOutlineHightlightColor() : GameUI::JointOutlineColor());
@@ -166,7 +167,7 @@ void BridgeJoints::SetDefaultSortOrder() {
     ForEachSplit([](BridgeJoint& joint) { joint.SetSplitJointSortOrder(1); });
 }
 
-// The controller's view draws split joints in the same order as any other.
+// Nothing to do: the hydraulics controller draws split joints in the default order.
 void BridgeJoints::SetHydraulicControllerSortOrder() {}
 
 void BridgeJoints::UpdateFlashingJoints() {

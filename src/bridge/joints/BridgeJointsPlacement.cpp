@@ -21,14 +21,15 @@
 #include "physics/math/UtilsGeometry.h"
 #include "physics/math/shapes/PolygonShape.h"
 
-// What the editing tools ask before they place, move or pick a joint. Nothing here changes the bridge.
+// The checks of BridgeJoints and EdgeRules.h that the building tools make before they place, move or pick a
+// joint. Nothing here changes the bridge.
 
 using engine::Vector2;
 using engine::Vector3;
 
 namespace {
 
-// Whether an active joint that fits lies closer than the threshold.
+// Whether there is an active joint closer than `threshold` for which `fits` returns true.
 template <class Fits>
 bool AnyWithin(Vector3 position, float threshold, Fits fits) {
     const auto& joints = BridgeJoints::m_Joints;
@@ -100,7 +101,8 @@ bool BridgeJoints::SphereOverlapsJoint(Vector3 position, float radius) {
 }
 
 const char* FindJointObstacle(Vector3 position) {
-    static auto disc = KeloPhysics::PolygonShape::FromCircle({}, 0.0f);  // the editor asks in every frame
+    // Static to save an allocation in each frame.
+    static auto disc = KeloPhysics::PolygonShape::FromCircle({}, 0.0f);
     disc.verts[0] = {position.x, position.y};
     disc.radius = GameSettings::NodeRadius() - 0.001f;
     if (TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc))

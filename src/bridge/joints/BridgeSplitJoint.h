@@ -5,7 +5,7 @@
 
 class BridgeJoint;
 
-// A split joint as one hydraulics phase knows it.
+// An entry in a hydraulics phase: a split joint, and which of its parts come apart in that phase.
 struct BridgeSplitJoint {
     engine::Ref<BridgeJoint> m_BridgeJoint;
     SplitJointState m_SplitJointState = SplitJointState::ALL_SPLIT;

@@ -15,14 +15,15 @@ namespace {
 
 using Joints = std::vector<BridgeJoint*>;
 
-constexpr float Drift = 0.001f;  // of an anchor on a shape, which is no way
+constexpr float Drift = 0.001f;  // metres that an anchor on a custom shape may be off through rounding
 
+// How far the anchor has moved since the last finished edit.
 engine::Vector3 WayOf(const BridgeJoint& anchor) {
     const engine::Vector3 way = anchor.Position() - anchor.m_BuildPos;
     return way.Length() < Drift ? engine::Vector3() : way;
 }
 
-// None when they part.
+// The offset by which all these anchors have moved, or zero if their offsets differ.
 engine::Vector3 CommonWay(const Joints& anchors) {
     const engine::Vector3 way = WayOf(*anchors.front());
     const bool isCommon = std::ranges::all_of(
@@ -44,7 +45,7 @@ Joints ActiveJoints(bool areAnchors) {
     return joints;
 }
 
-// The joints that hold on to each other, and the anchors around them.
+// A connected part of the bridge: joints that are linked by edges, and the anchors that hold them.
 struct HangingPart {
     explicit HangingPart(BridgeJoint* first) : joints{first} {
         for (size_t i = 0; i < joints.size(); i++)
@@ -84,7 +85,7 @@ bool CarriedJoints::Settle() {
         joint->m_BuildPos = joint->Position();
     }
     if (!hasCarried) return false;
-    BridgeUndo::Reset();  // both know the old places
+    BridgeUndo::Reset();  // undo and redo steps contain the old positions
     BridgeRedo::Reset();
     return true;
 }

@@ -1,9 +1,10 @@
 #pragma once
 
-// What of the bridge hangs only on anchors that the level editor moves together: it goes where they go. The
-// rest keeps its place, and the edges at an anchor that moves alone stretch.
+// Moves joints along when the level editor moves the anchors that hold them. This happens when several
+// anchors move at once, and all anchors of a connected part of the bridge move by the same offset. All other
+// joints stay where they are, and their edges to moved anchors stretch.
 class CarriedJoints {
   public:
-    static void Follow();  // anchors that are on their way
-    static bool Settle();  // they have arrived; false when nothing has come along
+    static void Follow();  // during a drag, in each frame
+    static bool Settle();  // after the drag; returns false if no joint was moved along
 };

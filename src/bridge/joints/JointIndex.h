@@ -6,7 +6,8 @@
 
 class BridgeJoint;
 
-// The active joints where they stand now. It answers like BridgeJoints, without a look at each of them.
+// A snapshot of the active joints and their positions, sorted for fast searching. Gives the same answers as
+// BridgeJoints::FindClosestJointWithin, which looks at every joint each time.
 class JointIndex {
   public:
     JointIndex();

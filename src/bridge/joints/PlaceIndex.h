@@ -6,7 +6,8 @@
 
 #include "engine/math/Vector2.h"
 
-// Many places, for who asks again and again which of them is near.
+// A sorted list of positions, to find the nearest one quickly. Used where thousands of searches follow each
+// other.
 class PlaceIndex {
   public:
     explicit PlaceIndex(const std::vector<engine::Vector2>& places) {
@@ -15,7 +16,8 @@ class PlaceIndex {
         std::ranges::sort(m_FromLeft, {}, [](const Entry& entry) { return entry.place.x; });
     }
 
-    // The number of the nearest one that fits and is closer than the distance; on a tie the first.
+    // Returns the index of the nearest place that is closer than `distance` and for which `fits` returns
+    // true. If two are equally near, the one with the lower index.
     template <class Fits>
     std::optional<size_t> FindWithin(engine::Vector2 point, float distance, Fits fits) const {
         std::optional<size_t> nearest;

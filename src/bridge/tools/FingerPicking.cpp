@@ -24,7 +24,7 @@ bool MayBeMeant(const engine::Collider& handle) {
 
 }  // namespace
 
-// It stands on a child of the joint's object.
+// The hotspot is a child of the joint's object.
 BridgeJoint* JointOfHotspot(const engine::SceneObject* hotspot) {
     const engine::SceneObject* parent = hotspot ? hotspot->Parent() : nullptr;
     return parent ? parent->Get<BridgeJoint>() : nullptr;

@@ -18,6 +18,8 @@ void Grip::Take(engine::Vector3 place) {
 }
 
 bool Grip::Drags() {
+    // How far the pointer has to move, in pixels: less for a mouse than for a finger, and less once the press
+    // was too long for a tap.
     const float slipOfTap = engine::Fingers::Slip() * (engine::Input::IsFinger() ? 1.0f : 0.5f);
     const float slip = engine::Time::HandNow() < m_EndOfTap ? slipOfTap : 0.25f * slipOfTap;
     const bool isAlone = GameInput::GetNumFingers() <= 1 && !engine::Input::IsPinch();
@@ -26,7 +28,7 @@ bool Grip::Drags() {
 }
 
 engine::Vector3 Grip::Target() const {
-    // Another finger gives back what the first has taken.
+    // A second finger makes this a pinch, and the dragged thing returns to its start.
     const engine::Vector2 pointer = engine::Input::IsPinch() ? m_Start : engine::Input::PointerPosition();
     return Utils::GetWorldPointFromScreenPos(pointer + m_Offset);
 }

@@ -2,19 +2,20 @@
 
 #include "engine/math/Vector3.h"
 
-// How the pointer holds something of the bridge that it drags. A tap, however unsteady, moves nothing; who
-// holds on may mean a single square of the grid, which is smaller than a fingertip.
+// Decides when a dragged part of the bridge, such as a joint or a slider, starts to move, and where it should
+// be. A tap never moves anything, even if the finger is unsteady. After a longer press, small movements count
+// as well, because a square of the grid is smaller than a fingertip.
 class Grip {
   public:
-    // For so long a press with the mouse may take and still be a click.
+    // `longestClick` is how many seconds a press with the mouse can last and still be a click.
     explicit Grip(float longestClick = LongestTap) : m_LongestClick(longestClick) {}
 
-    void Take(engine::Vector3 place);  // of the thing
-    bool Drags();                      // from when the pointer has left the spot where it took hold
-    engine::Vector3 Target() const;    // where the thing would have to be by now
+    void Take(engine::Vector3 place);  // starts to drag something at `place`, in world space
+    bool Drags();                      // true once the pointer has moved far enough, until the next Take
+    engine::Vector3 Target() const;    // where the dragged thing should be now, in world space
 
-    static bool CanTakeHold();  // the pointer has just been pressed in the level
-    // A window that opens takes it out of the hand.
+    static bool CanTakeHold();  // whether the pointer has just been pressed in the level
+    // Whether a drag has to end, because a window has opened that takes the keyboard.
     static bool IsTaken();
 
   private:
@@ -22,6 +23,6 @@ class Grip {
 
     float m_LongestClick;
     engine::Vector2 m_Start, m_Offset;  // pixels
-    float m_EndOfTap = 0.0f;            // later it was none
+    float m_EndOfTap = 0.0f;            // on the clock Time::HandNow
     bool m_Drags = false;
 };

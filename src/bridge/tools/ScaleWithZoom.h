@@ -4,11 +4,11 @@
 
 #include "engine/scene/Component.h"
 
-// Grows a marker as the view widens, so that it keeps its size on the screen.
+// Scales a marker with the camera's orthographic size, so that it keeps its size on the screen.
 class ScaleWithZoom : public engine::Component {
     FIELDS(ScaleWithZoom)
 
-    float m_CameraSize = 10.0f;  // at which its scale is 1
+    float m_CameraSize = 10.0f;  // orthographic size at which the scale is 1
     float m_MinScale = 1.0f;
     float m_MaxScale = std::numeric_limits<float>::max();
 

@@ -49,7 +49,8 @@ float DashedWidth() {
     return WidthAtZoom(GameUI::m_Instance ? GameUI::m_Instance->m_PlacementLineWidth : 0.0f);
 }
 
-// From far away a curve is a few dashes long, and they no longer add up to its shape.
+// When the camera is zoomed out far, a curve would be only a few dashes long, and its shape unrecognisable.
+// So it is drawn solid then.
 void FitDashesToZoom(engine::Line& curve) {
     constexpr float LargestCameraSizeForDashes = 20.0f;
     const bool isDashed = GameUI::m_Instance && Cameras::GetOrthographicSize() <= LargestCameraSizeForDashes;

@@ -8,19 +8,19 @@ namespace engine {
 class Line;
 }
 
-// What the guiding lines of all tools share.
+// Helpers for the guide lines that the building tools draw.
 namespace ToolLines {
 
-// Hidden, on an object of its own that goes with the scene.
+// Creates a hidden line, on an object of its own that is destroyed with the scene.
 engine::Line& Make(std::string_view name, int layer, engine::Color color);
-engine::Line& MakeDashed(std::string_view name, int layer);  // in the look of the pen's line
+engine::Line& MakeDashed(std::string_view name, int layer);  // looks like an edge that is being drawn
 void Show(engine::Line* line, bool shown);
 void Destroy(engine::Line* line);
 
-// Widths are chosen on a screen that is 720 pixels high, and look the same on every other.
+// Converts a width in pixels from a screen of 720 pixels height to this screen.
 float ScreenPixels(float width);
 
-// In pixels. A line thins as the view widens, but never so far that it is lost from sight.
+// In pixels. Lines get thinner when the camera zooms out, but never thinner than ThinnestWidth.
 float WidthAtZoom(float widthAtCameraSizeOne);
 float ThinnestWidth();
 float DashedWidth();

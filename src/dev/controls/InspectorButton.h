@@ -5,7 +5,7 @@
 
 namespace Kelo::UI {
 
-// An action that a developer's component offers, and what its button says.
+// A button that a developer tool offers: its text, and what it does.
 struct InspectorButton {
     std::string text;
     std::function<void()> action;

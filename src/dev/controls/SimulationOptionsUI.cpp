@@ -72,7 +72,8 @@ void SimulationOptionsUI::Init() {
     maxDistanceValueLabel->SetText(ShortHundredths(maxDistanceForEarlyMerge->Value()) + "cm");
 }
 
-// Each vehicle has listeners of this kind too, so the first in the scene is seldom the one with markers.
+// Changes all listeners of this kind, because each vehicle has one, and the one that makes markers is rarely
+// the first in the scene.
 void SimulationOptionsUI::OnVisualizeContactEventsChanged(bool isOn) {
     for (auto* listener : engine::Scene::FindAll<KeloPhysics::TemplateForAudioListener>())
         listener->createDebugObjects = isOn;

@@ -13,15 +13,15 @@ class World;
 
 namespace Kelo::UI {
 
-// Changes the solver, and how split joints meet again, while a scene runs. The world steps by a copy of the
-// shipped settings, so nothing of it lasts.
+// Panel that changes the solver and the merging of split joints while a scene runs. The world uses a copy of
+// the shipped settings, so the changes aren't kept.
 class SimulationOptionsUI : public engine::Component {
     FIELDS(SimulationOptionsUI)
     engine::Ref<engine::Toggle> visualizeContactEventsToggle, useEarlyMergeToggle;
     engine::Ref<engine::Slider> minProgressForEarlyMerge, maxDistanceForEarlyMerge;
     engine::Ref<engine::Label> minProgressValueLabel, maxDistanceValueLabel;
     engine::Ref<engine::Toggle> superRigidSolverToggle, usePerLengthMassToggle;
-    bool opensAtStart = false;  // else its children are hidden, and Init is left to who shows them
+    bool opensAtStart = false;  // otherwise the children are hidden, and whoever shows them has to call Init
     engine::Ref<KeloPhysics::World> world;
 
     void Started() override;

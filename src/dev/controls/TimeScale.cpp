@@ -35,8 +35,10 @@ void TimeScale::OnValidate() {
 }
 
 void TimeScale::UpdateFromGUI(float sliderValue) {
+    // Above 1 this is a parabola that continues the straight part without a bend.
     const float scale =
         sliderValue > 1.0f ? (sliderValue - 0.5f) * (sliderValue - 0.5f) + 0.75f : sliderValue;
+    // Near the normal speed, the slider snaps to it when it moves towards it.
     const bool nearsNormalSpeed =
         std::fabs(scale - 1.0f) < 0.1f && (scale - 1.0f) * (scale - timeScale) < 0.0f;
     Apply(nearsNormalSpeed ? 1.0f : scale);
@@ -60,7 +62,7 @@ void TimeScale::Apply(float scale) {
     engine::Time::SetScale(scale);
 }
 
-// The slider's limits and its rounding must not come back as a new speed.
+// The slider limits and rounds its value. `m_IsSettingSlider` keeps that from changing the speed.
 void TimeScale::ShowOnSlider() {
     if (!slider) return;
     m_IsSettingSlider = true;

@@ -12,15 +12,15 @@ class Slider;
 
 namespace Toolbox {
 
-// Slows time down or speeds it up with a slider, which is stretched above 1: at 2 time runs 3 times as fast,
-// at 3 seven times. Its button lets one second pass.
+// Changes the speed of time with a slider. Above 1 the slider isn't linear: at 2 time runs 3 times as fast,
+// at 3 seven times. The button lets one second pass.
 class TimeScale : public engine::Component {
     FIELDS(TimeScale)
     static constexpr float NoPause = std::numeric_limits<float>::infinity();
 
     float timeScale = 1.0f;
     float timeTillPause = NoPause;
-    engine::Ref<engine::Slider> slider;  // both may be left out
+    engine::Ref<engine::Slider> slider;  // slider and button are optional
     engine::Ref<engine::Button> button;
     Kelo::UI::InspectorButton button0;
 
@@ -30,7 +30,7 @@ class TimeScale : public engine::Component {
     void FixedUpdate() override;
     void Update() override { ShowOnSlider(); }
 
-    void OnValidate();  // after the fields were changed
+    void OnValidate();  // call this after changing the fields
     void UpdateFromGUI(float sliderValue);
     void ButtonAction();
 

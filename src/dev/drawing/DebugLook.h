@@ -16,7 +16,7 @@ inline constexpr engine::Color Yellow = engine::Color::FromBytes(255, 235, 4);
 inline constexpr engine::Color Grey{0.5f, 0.5f, 0.5f};
 }  // namespace Colors
 
-// A point of the physics world, for the drawer.
+// Converts a point of the physics world to the 3D coordinates that GlDrawer needs.
 constexpr engine::Vector3 At(Kelo::Math::Vec2 point, float z = 0.0f) {
     return {point.x, point.y, z};
 }

@@ -17,6 +17,7 @@ void LabelViewer::Enabled() {
         for (LabelViewer* viewer : engine::Scene::FindAll<LabelViewer>())
             if (viewer->IsOn()) viewer->OnGUI(painter);
     };
+    // Registered only once, because the painting covers all viewers.
     [[maybe_unused]] static const bool isPainted = (engine::AddPainting(OverDebugLines, paintAll), true);
 }
 

@@ -15,14 +15,14 @@ class Texture;
 
 namespace KeloPhysics::Viewers {
 
-// Writes labels into every picture while it is enabled.
+// Base class of viewers that write labels into every frame while they are enabled.
 class LabelViewer : public engine::Component {
   public:
     void Enabled() override;
     virtual void OnGUI(engine::Painter& painter) = 0;
 };
 
-// Labels on the screen at places of the world, all in one style.
+// Writes labels on the screen at positions in the world, all in the same style.
 class DrawGuiTextUtil {
   public:
     struct Style {

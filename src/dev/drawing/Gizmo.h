@@ -2,8 +2,8 @@
 
 #include "engine/scene/Component.h"
 
-// Shows something in every picture, also while no step runs. The lines that it queues in this call are for
-// that picture alone, and in the scene's coordinates.
+// Base class of components that draw debug lines in every frame, even while no physics step runs. Lines
+// queued in OnDrawGizmos appear in that frame only, and are in the scene's coordinates.
 class Gizmo : public engine::Component {
   public:
     virtual void OnDrawGizmos() = 0;

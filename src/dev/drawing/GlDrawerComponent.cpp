@@ -17,7 +17,7 @@ namespace KeloPhysics::Viewers {
 
 namespace {
 
-constexpr int OrderOfDebugLines = -90;  // over the game's own lines, under the interface
+constexpr int OrderOfDebugLines = -90;  // above the game's own lines, below the interface
 
 void PaintDebugLine(engine::Painter& painter, engine::Vector2 from, engine::Vector2 to, engine::Color color,
                     float halfWidth) {
@@ -28,7 +28,8 @@ void PaintDebugLine(engine::Painter& painter, engine::Vector2 from, engine::Vect
     painter.Triangles(nullptr, vertices, 4, Corners, 6);
 }
 
-// Without one, a pale line is lost on the paper on which bridges are built.
+// The color of a dark border around a line. Without it, pale lines would be invisible on the paper on which
+// bridges are built.
 engine::Color RimOf(engine::Color line) {
     const float paleness = line.r * line.g;
     return {0.0f, 0.0f, 0.0f, 0.55f * paleness * paleness * line.a};
@@ -43,6 +44,7 @@ void GlDrawerComponent::Enabled() {
         for (const GlDrawerComponent* drawer : engine::Scene::FindAll<GlDrawerComponent>())
             if (drawer->IsOn()) drawer->Paint(painter);
     };
+    // Registered only once, because the painting covers all drawers.
     [[maybe_unused]] static const bool isPainted = (engine::AddPainting(OrderOfDebugLines, paintAll), true);
 }
 

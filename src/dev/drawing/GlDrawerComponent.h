@@ -11,13 +11,14 @@ class Painter;
 
 namespace KeloPhysics::Viewers {
 
-// On a camera: paints the queue of debug lines over its picture, and what the scene's gizmos show.
+// Paints the queued lines of GlDrawer, and the lines of the scene's Gizmos, over the picture of the camera on
+// the same object.
 class GlDrawerComponent : public engine::Component {
     FIELDS(GlDrawerComponent)
-    std::shared_ptr<const engine::Material> material;  // tints the lines; may be left out
+    std::shared_ptr<const engine::Material> material;  // its color tints the lines; may be null
     bool usePostRender = true;
     bool useGizmos = true;
-    bool _autoClear = false;  // for scenes without a world, whose step would clear the queue
+    bool _autoClear = false;  // for scenes without a World, which would clear the queue in each step
 
     void Enabled() override;
     void FixedUpdate() override;

@@ -14,7 +14,7 @@ void TableLabel::Paint(const engine::Brush& brush, const engine::Rect& rect) con
     const std::string text = Text();
     engine::Vector2 place(rect.x, rect.Max().y);
     for (size_t start = 0, end = 1; start < text.size(); start = end++) {
-        while (end < text.size() && (text[end] & 0xC0) == 0x80) end++;  // the rest of a UTF-8 letter
+        while (end < text.size() && (text[end] & 0xC0) == 0x80) end++;  // the rest of a UTF-8 character
         if (text[start] == '\n') place = {rect.x, place.y - cell.y};
         if (text[start] == '\n' || text[start] == '\r') continue;
         const engine::TextLayout letter = engine::LayOutText(text.substr(start, end - start), style);

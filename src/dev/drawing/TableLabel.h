@@ -2,7 +2,7 @@
 
 #include "engine/ui/Label.h"
 
-// A label whose letters all take the same width, for tables that are lined up with spaces.
+// A label whose characters all have the same width, for tables that are aligned with spaces.
 class TableLabel : public engine::Label {
     FIELDS(TableLabel)
     void Paint(const engine::Brush& brush, const engine::Rect& rect) const override;

@@ -6,7 +6,7 @@ namespace engine {
 class PolygonCollider2D;
 }
 
-// The convex pieces that the outline on its object is cut into.
+// Draws the convex pieces into which ConvexDecomposer cuts the outline on the same object.
 class ConvexDecomposerTester : public Gizmo {
     FIELDS(ConvexDecomposerTester)
     engine::Ref<engine::PolygonCollider2D> col;

@@ -2,7 +2,7 @@
 
 #include "dev/drawing/Gizmo.h"
 
-// Lets the mouse drag the objects below it that have the tag "Handle".
+// Lets the mouse drag all objects below this one that have the tag "Handle".
 class DragHandles : public Gizmo {
     FIELDS(DragHandles)
     void Update() override;

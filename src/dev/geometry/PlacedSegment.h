@@ -13,13 +13,13 @@ class SceneObject;
 
 namespace KeloPhysics {
 
-// The segment between two objects of the scene, as the geometry tests need it.
+// The line segment between two scene objects, for the visual tests of the geometry code.
 struct PlacedSegment {
     using Ends = std::vector<engine::Ref<engine::SceneObject>>;
 
     Kelo::Math::Vec2 start, end;
 
-    // None while an end is missing.
+    // These return nullopt while an end is missing.
     static std::optional<PlacedSegment> Between(const engine::SceneObject* start,
                                                 const engine::SceneObject* end);
     static std::optional<PlacedSegment> Of(const Ends& ends);

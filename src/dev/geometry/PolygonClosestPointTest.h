@@ -10,7 +10,7 @@ class TriggerComponent;
 
 namespace KeloPhysics {
 
-// The closest points of each two of these shapes, and the normal at the first.
+// Draws the closest points of every two of the given shapes, and the normal at the first point.
 class PolygonClosestPointTest : public Gizmo {
     FIELDS(PolygonClosestPointTest)
     std::vector<engine::Ref<Kelo::Physics::Gameplay::TriggerComponent>> customShapes;

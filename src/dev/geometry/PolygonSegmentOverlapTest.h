@@ -5,7 +5,7 @@
 
 namespace KeloPhysics::Test::Visual {
 
-// A convex polygon and a segment: red while they overlap, else green.
+// Draws a convex polygon and a segment, in red while they overlap and otherwise in green.
 class PolygonSegmentOverlapTest : public Gizmo {
     FIELDS(PolygonSegmentOverlapTest)
     enum class Method { SeparatingAxes };

@@ -5,7 +5,7 @@
 
 namespace KeloPhysics::Test::Visual {
 
-// Two segments: red while they cross, else green.
+// Draws two segments, in red while they cross and otherwise in green.
 class SegmentOverlapTest : public Gizmo {
     FIELDS(SegmentOverlapTest)
     PlacedSegment::Ends segmentA, segmentB;

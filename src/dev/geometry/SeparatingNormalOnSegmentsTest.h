@@ -5,7 +5,8 @@
 
 namespace KeloPhysics::Test::Visual {
 
-// Two segments, red while they cross, and in blue the direction in which a contact would push them apart.
+// Draws two segments, in red while they cross, and in blue the direction in which a contact would push them
+// apart.
 class SeparatingNormalOnSegmentsTest : public Gizmo {
     FIELDS(SeparatingNormalOnSegmentsTest)
     PlacedSegment::Ends segmentA, segmentB;

@@ -10,12 +10,12 @@ namespace engine {
 class Label;
 }
 
-// The speed and the acceleration of an object, each as the mean of the last steps.
+// Shows the speed and the acceleration of an object, averaged over the last steps.
 class AccelerationMeter : public engine::Component {
     FIELDS(AccelerationMeter)
-    engine::Ref<engine::SceneObject> t;
+    engine::Ref<engine::SceneObject> t;  // the object to measure
     engine::Ref<engine::Label> text;
-    bool horizontalMeasurementOnly = false;  // along the target's right axis, and with a sign
+    bool horizontalMeasurementOnly = false;  // along the object's right axis, with a sign
     int numFramesToAverage = 25;
 
     engine::Vector3 prevPosition, prevVelocity;

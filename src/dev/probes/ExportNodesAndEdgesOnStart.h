@@ -26,10 +26,10 @@ struct NodesAndEdgesSnapshot {
     std::vector<EdgeDef> edges;
 };
 
-// Writes the world's nodes and edges to a file as soon as there are any, and is gone then.
+// Writes the world's nodes and edges to a file as soon as there are any, and then removes itself.
 class ExportNodesAndEdgesOnStart : public Action {
     FIELDS(ExportNodesAndEdgesOnStart)
-    std::string saveFile = "NodesAndEdgesSnapshot.json";  // from the working folder
+    std::string saveFile = "NodesAndEdgesSnapshot.json";  // relative to the working folder
 
     void OnAddedToWorld() override { SaveOnceIfAnyNodesInWorld(); }
     void Execute() override { SaveOnceIfAnyNodesInWorld(); }
@@ -38,7 +38,7 @@ class ExportNodesAndEdgesOnStart : public Action {
   private:
     void SaveOnceIfAnyNodesInWorld();
 
-    bool m_IsDone = false;  // more steps may come before the frame ends
+    bool m_IsDone = false;  // Destroy takes effect at the end of the frame, and more steps may run before
 };
 
 }  // namespace KeloPhysics::Utils::Debug

@@ -4,7 +4,7 @@
 
 namespace KeloPhysics {
 
-// Lets time run in a scene that comes after one which had stopped it.
+// Sets time to its normal speed, for scenes that are opened after one that had stopped time.
 class KeloPhysicsDemoInit : public engine::Component {
     FIELDS(KeloPhysicsDemoInit)
     void Started() override;

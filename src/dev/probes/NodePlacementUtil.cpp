@@ -103,7 +103,7 @@ void NodePlacementUtil::Visualize() {
     for (const PolygonShape& shape : shapes) shape.DrawGizmos({});
 }
 
-// Leaves the road's far end in lastNodePosition.
+// Returns the joint or road at the pointer, and stores the road's other end in `lastNodePosition`.
 PolygonShape NodePlacementUtil::FollowPointer(Vec2 pointer, float radius) {
     if (segmentLength <= 0.0f) {
         lastNodePosition = pointer;

@@ -8,22 +8,22 @@
 
 namespace KeloPhysics::GameplayUtils {
 
-// Shows what keeps joints and roads from being placed, and tries a shape at the pointer against it: red where
-// it is in the way of something, else white.
+// Draws the shapes that keep joints and roads from being placed, and tests a shape at the pointer against
+// them. That shape is red while it overlaps one of them, and otherwise white.
 class NodePlacementUtil : public engine::Component {
     FIELDS(NodePlacementUtil)
-    bool visualize = false;   // while time stands still
-    int updateFrequency = 5;  // gatherings in a second; 0: only the first
-    bool test = false;
-    bool testJS = false;         // by the copy of the level that a stream's viewers get
-    float segmentLength = 0.0f;  // of a road that trails the pointer; 0: a joint
-    bool testBox = false;        // the road's bounding box, and against the terrain too
+    bool visualize = false;      // draws the shapes, but only while time stands still
+    int updateFrequency = 5;     // how often per second the shapes are collected again; 0: only once
+    bool test = false;           // tests a shape at the pointer
+    bool testJS = false;         // the same test with the simplified level that a stream's viewers get
+    float segmentLength = 0.0f;  // of a road that follows the pointer; 0 tests a joint
+    bool testBox = false;        // tests the road's bounding box instead, and also against the terrain
     bool freezeMouseShape = false;
 
     PolygonShape mouseShape;
     float timeSinceLastUpdate = std::numeric_limits<float>::max();
     Vec2 lastNodePosition;
-    std::vector<PolygonShape> shapes;  // both in the world
+    std::vector<PolygonShape> shapes;  // both lists are in world coordinates
     std::vector<PolygonShape> nonTerrainShapes;
 
     void Enabled() override { Init(); }
@@ -32,7 +32,8 @@ class NodePlacementUtil : public engine::Component {
 
     void Init();
     void Clear();
-    bool OverlapShape(const PolygonShape& overlapShape, bool testAgainstTerrain) const;  // touching is none
+    // Touching doesn't count as overlapping.
+    bool OverlapShape(const PolygonShape& overlapShape, bool testAgainstTerrain) const;
     void Visualize();
     void Test();
     void TestJS();

@@ -2,7 +2,8 @@
 
 #include "engine/scene/Component.h"
 
-// Fills the world with ropes: five of growing length, or twenty long ones.
+// Fills the physics world with ropes for load tests: five of growing length, or with `justStrings` twenty
+// long ones.
 class RefactorTest : public engine::Component {
     FIELDS(RefactorTest)
     bool createSceneObjects = false;

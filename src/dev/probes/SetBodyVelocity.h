@@ -9,11 +9,11 @@ class Rigidbody;
 
 namespace Kelo::Tests {
 
-// Throws the rigid body on its object once it is in the world, and is gone then.
+// Sets the velocity of the rigid body on the same object once that is in the world, and then removes itself.
 class SetBodyVelocity : public engine::Component {
     FIELDS(SetBodyVelocity)
     Math::Vec2 velocity;
-    float angularVelocity = 0.0f;  // degrees a second
+    float angularVelocity = 0.0f;  // degrees per second
     engine::Ref<KeloPhysics::Rigidbody> body;
 
     void Created() override;

@@ -3,7 +3,7 @@
 #include "engine/math/Vector2.h"
 #include "engine/scene/Component.h"
 
-// Ties the rigid body on its object to where it began, with a spring and a damper.
+// Pulls the rigid body on the same object back to where it started, with a spring and a damper.
 class TestVelocityDamping : public engine::Component {
     FIELDS(TestVelocityDamping)
     float springConstant = 9.81f;

@@ -25,7 +25,7 @@ void Program::Main(std::ostream& out, std::istream& in) {
     using KeloPhysics::Utils::Timer;
     constexpr size_t Count = 1'000'000;
     std::vector<int64_t> stopwatch(Count), counter(Count);
-    Timer::Timestamp();  // the first reading of each is slow
+    Timer::Timestamp();  // the first reading of each clock is slow
     PT::Now();
     const int64_t stopwatchStart = Timer::Timestamp(), counterStart = PT::Now();
     for (size_t i = 0; i < Count; i++) {

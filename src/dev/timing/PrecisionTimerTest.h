@@ -6,10 +6,10 @@
 
 namespace PrecisionTimerTestCs {
 
-// The precise wall clock of Windows, which no system that the game runs on has.
+// A precise wall clock that only Windows has, and the game doesn't run there.
 struct HighResolutionDateTime {
     static constexpr bool IsAvailable = false;
-    [[noreturn]] static std::chrono::system_clock::time_point UtcNow();  // throws a std::runtime_error
+    [[noreturn]] static std::chrono::system_clock::time_point UtcNow();  // always throws std::runtime_error
 };
 
 // The system's performance counter.
@@ -18,8 +18,8 @@ struct PT {
     static int64_t Now();
 };
 
-// Reads the timers' stopwatch and the counter in turn, a million times, tells the last hundred readings, and
-// waits for a line.
+// Compares the timers' stopwatch with the performance counter: reads both a million times, prints the last
+// hundred readings, and waits for a line of input.
 struct Program {
     static void Main(std::ostream& out, std::istream& in);
 };

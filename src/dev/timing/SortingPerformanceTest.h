@@ -6,7 +6,8 @@
 #include "engine/core/Dice.h"
 #include "engine/scene/Component.h"
 
-// Work for a profiler to compare: every frame sorts the same numbers by hand and with the library.
+// Work to compare in a profiler: every frame sorts the same numbers with a bubble sort and with the standard
+// library.
 class SortingPerformanceTest : public engine::Component {
     FIELDS(SortingPerformanceTest)
     void Update() override;
@@ -14,5 +15,5 @@ class SortingPerformanceTest : public engine::Component {
 
   private:
     engine::Dice m_Dice;
-    std::array<int, 1000> m_ByHand{}, m_ByLibrary{};  // kept, so that the work can't be optimised away
+    std::array<int, 1000> m_ByHand{}, m_ByLibrary{};  // members, so that the compiler can't remove the work
 };

@@ -6,7 +6,7 @@
 #include "engine/scene/Component.h"
 #include "physics/math/Vec2.h"
 
-// Work for a profiler to compare: every frame adds up the same series in three kinds of vector.
+// Work to compare in a profiler: every frame adds up the same series with three types of vectors.
 class SystemVectorTest : public engine::Component {
     FIELDS(SystemVectorTest)
     int count = 10'000;

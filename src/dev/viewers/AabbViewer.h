@@ -7,10 +7,10 @@
 
 namespace KeloPhysics::Viewers {
 
-// The boxes that the broadphase compares.
+// Draws the bounding boxes that the broadphase compares.
 class AabbViewer : public StepListener {
     FIELDS(AabbViewer)
-    bool drawBoxes = false;  // else it only leaves its colour for who draws next
+    bool drawBoxes = false;  // if false, only GlDrawer's current color is set
 
     void AfterBroadphase(const OneAxisSweepAndPrune& broadphase) override;
     void Draw(std::span<const Aabb> aabbs) const;

@@ -4,7 +4,7 @@
 
 namespace KeloPhysics::Viewers {
 
-// Each body's axes, drawn from its centre of mass.
+// Draws the axes of each body from its center of mass.
 class CenterOfMassViewer : public WorldListener {
     FIELDS(CenterOfMassViewer)
     void AfterWorldFixedUpdate() override;

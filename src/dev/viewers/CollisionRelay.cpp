@@ -18,7 +18,7 @@ void CollisionRelay::Disabled() {
             std::erase(body->collisionListeners, static_cast<ICollisionListener*>(this));
 }
 
-// The bodies of this step have joined by now, and their contacts are still to be found.
+// By now all bodies of this step have been added, and their contacts haven't been computed yet.
 void CollisionRelay::AfterBroadphase(const KeloPhysics::OneAxisSweepAndPrune&) {
     for (const auto& body : KeloPhysics::World::instance()->bodies)
         if (body->motion().CanMove() &&

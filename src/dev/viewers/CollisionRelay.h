@@ -5,8 +5,8 @@
 
 namespace Kelo::Physics {
 
-// Passes the contacts of all bodies that can move to the collision listener on its object: the hub, or a
-// single one.
+// Passes the contacts of all movable bodies to the other collision listener on the same object, for example
+// to an UberCollisionListener.
 class CollisionRelay : public KeloPhysics::StepListener, public KeloPhysics::ICollisionListener {
     FIELDS(CollisionRelay)
     void Disabled() override;

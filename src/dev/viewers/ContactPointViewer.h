@@ -4,8 +4,8 @@
 
 namespace KeloPhysics::Viewers {
 
-// Every contact of a step: a white and a red cross on the two surfaces, the normal in blue, and a magenta
-// circle as far out as the impulse was strong.
+// Draws every contact of a step: a white and a red cross on the two surfaces, the normal in blue, and a
+// magenta circle whose distance shows the strength of the impulse.
 class ContactPointViewer : public StepListener {
     FIELDS(ContactPointViewer)
     float impulseScale = 10.0f;

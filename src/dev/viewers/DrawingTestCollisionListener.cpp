@@ -40,7 +40,7 @@ void DrawingTestCollisionListener::OnKeloCollisionStay(CollisionEvent& e) {
 }
 
 void DrawingTestCollisionListener::DrawPoint(const ContactPointInfo& point, int collisionInfoIdx) const {
-    constexpr float InverseGravity = 0.101936795f;
+    constexpr float InverseGravity = 0.101936795f;  // 1 / 9.81
     const float scale = InverseGravity * impulseScale;
     const auto beside = [&](float x, float y) { return At(point.position + Math::Vec2(x, y)); };
     GlDrawer::SetColor(Colors::Red);

@@ -8,15 +8,15 @@ namespace Kelo::Physics {
 
 struct ContactPointInfo;
 
-// Draws what the hub's listeners are told: a yellow circle where a contact begins, and at each of its points
-// the normal in green and the impulse in yellow.
+// Draws the events that UberCollisionListener passes on: a yellow circle where a contact begins, and at each
+// contact point the normal in green and the impulse in yellow.
 class DrawingTestCollisionListener : public Common::Class::SingletonBehaviour<DrawingTestCollisionListener>,
                                      public KeloPhysics::ICollisionListener {
     FIELDS(DrawingTestCollisionListener)
-    bool alwaysEnableVisualization = false;  // whatever the hub's switch says
+    bool alwaysEnableVisualization = false;  // even without UberCollisionListener::enableVisualization
     float impulseScale = 50.0f;
     float normalScale = 0.5f;
-    bool showDelayedImpulse = false;  // in white, in place of the applied one
+    bool showDelayedImpulse = false;  // in white, instead of the applied impulse
     bool showEstimatedImpulse = false;
     bool showCollisionInfoIdx = false;
 

@@ -4,7 +4,7 @@
 
 namespace KeloPhysics::Viewers {
 
-// The speed of each edge that moves, in units a second.
+// Shows the speed of each moving edge, in units per second.
 class EdgeVelocityViewer : public LabelViewer {
     FIELDS(EdgeVelocityViewer)
     void Enabled() override;

@@ -4,7 +4,7 @@
 
 namespace KeloPhysics::Viewers {
 
-// A line for each edge, and the capsule of each that collides.
+// Draws a line for each edge, and a capsule around each edge that can collide.
 class EdgeViewer : public WorldListener {
     FIELDS(EdgeViewer)
     void AfterWorldFixedUpdate() override;

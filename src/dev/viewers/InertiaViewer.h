@@ -4,7 +4,7 @@
 
 namespace KeloPhysics::Viewers {
 
-// A box on each body that can turn, as wide as its radius of gyration.
+// Draws a box on each body that can turn, as wide as the body's radius of gyration.
 class InertiaViewer : public WorldListener {
     FIELDS(InertiaViewer)
     void AfterWorldFixedUpdate() override;

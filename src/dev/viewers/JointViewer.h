@@ -8,7 +8,7 @@ class WheelJoint;
 
 namespace KeloPhysics::Viewers {
 
-// Each wheel joint's anchor and travel in green, and where its wheel is in yellow.
+// Draws each wheel joint's anchor and travel in green, and the current position of its wheel in yellow.
 class JointViewer : public WorldListener {
     FIELDS(JointViewer)
     bool showJointIndices = false;

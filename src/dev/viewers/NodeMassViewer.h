@@ -4,7 +4,7 @@
 
 namespace KeloPhysics::Viewers {
 
-// The mass of each node but the anchors, with what its edges gave it.
+// Shows the mass of each node except anchors, including what the node's edges add to it.
 class NodeMassViewer : public LabelViewer {
     FIELDS(NodeMassViewer)
     int fontSize = 24;

@@ -4,7 +4,7 @@
 
 namespace KeloPhysics::Viewers {
 
-// A circle for each node, as large as what it collides with.
+// Draws a circle for each node, with the radius of the node's collision shape.
 class NodeViewer : public WorldListener {
     FIELDS(NodeViewer)
     void AfterWorldFixedUpdate() override;

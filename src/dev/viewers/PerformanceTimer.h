@@ -8,14 +8,14 @@ class Label;
 
 namespace KeloPhysics::Utils {
 
-// Has the steps timed while it is enabled, and shows the table after each.
+// Measures the physics steps while it is enabled, and shows the times as a table after each step.
 class PerformanceTimer : public WorldListener {
     FIELDS(PerformanceTimer)
     int _maxTimerDepth = 10;
     bool showMax = true;
-    bool showExactFrameTime = true;  // the last step's, beside the average
+    bool showExactFrameTime = true;  // the time of the last step, in addition to the average
     int resetMaxAfterNumFrames = 50;
-    bool _RESET_MAX = false;  // once, after the next step
+    bool _RESET_MAX = false;  // resets the maxima once, after the next step
     engine::Ref<engine::Label> outputText;
     bool doDisplay = true;
     bool doConcatenate = true;

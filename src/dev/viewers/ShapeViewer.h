@@ -4,7 +4,7 @@
 
 namespace KeloPhysics::Viewers {
 
-// The polygons of all bodies in white, and in blue those of the triggers that break a bridge.
+// Draws the polygons of all bodies in white, and those of triggers in blue.
 class ShapeViewer : public WorldListener {
     FIELDS(ShapeViewer)
     void AfterWorldFixedUpdate() override;

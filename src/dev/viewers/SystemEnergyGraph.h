@@ -6,8 +6,9 @@
 
 namespace Kelo::Utils {
 
-// Plots the energy of all rigid bodies over the last steps, from where its object stands and in its scale.
-// Velocities count as the solver keeps them, for one integration, so the curve is nearly all height.
+// Plots the energy of all rigid bodies over the last steps. The curve begins at the position of this object
+// and has its scale. It shows almost only the height of the bodies, because the solver stores velocities as
+// the change in one integration, not per second.
 class SystemEnergyGraph : public KeloPhysics::WorldListener {
     FIELDS(SystemEnergyGraph)
     int historySize = 1000;

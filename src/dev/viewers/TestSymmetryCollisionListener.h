@@ -16,13 +16,13 @@ namespace Kelo::Physics {
 
 struct ContactPointInfo;
 
-// Puts a marker on every point that touches, and takes it away again. One that is left hanging in the air
-// tells of an enter without its exit. Impacts leave a marker for good.
+// Puts a marker on every point that touches, and removes the marker when the contact ends. A marker that
+// stays in the air shows that an enter event had no exit event. Impacts leave markers that stay.
 class TestSymmetryCollisionListener : public Common::Class::SingletonBehaviour<TestSymmetryCollisionListener>,
                                       public KeloPhysics::ICollisionListener {
     FIELDS(TestSymmetryCollisionListener)
     bool createObjects = true;
-    bool alwaysEnableVisualization = false;  // whatever the hub's switch says
+    bool alwaysEnableVisualization = false;  // even without UberCollisionListener::enableVisualization
     engine::Ref<engine::SceneObject> contactMarkerPrefab, impactMarkerPrefab;
     std::shared_ptr<const engine::Material> restingContactMaterial, slidingContactMaterial;
     float contactDistanceThreshold = 0.01f;

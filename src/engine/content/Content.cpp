@@ -25,7 +25,7 @@ using AssetKey = std::pair<std::type_index, std::string>;
 
 struct Store {
     std::map<std::string, Ref<SceneObject>, std::less<>> templates;
-    std::set<std::string> taken;  // templates whose own tree was given away
+    std::set<std::string> taken;  // templates whose tree was given away by TakeFreshTemplate()
     std::map<AssetKey, std::shared_ptr<const void>> assets;
     std::map<const void*, std::string> assetNames;
     std::map<std::string, Json> nameTables;
@@ -38,7 +38,7 @@ Store& TheStore() {
     return storeOfJob ? *storeOfJob : store;
 }
 
-// Files of names and their values, read at first use.
+// Returns a content file that contains names and their values. Each file is read once.
 const Json& NameTable(const char* contentName) {
     auto& tables = TheStore().nameTables;
     const auto known = tables.find(contentName);
@@ -83,7 +83,8 @@ SceneObject* LoadTemplate(std::string_view contentName) {
     Store& store = TheStore();
     const auto known = store.templates.find(contentName);
     if (known != store.templates.end()) return known->second;
-    // Known as none while it is built, so that a file that contains itself ends.
+    // The entry is null while the template is being built, so that a file that contains itself doesn't lead
+    // to endless recursion.
     const std::string name(contentName);
     store.templates[name] = nullptr;
     SceneObject* built = TreeBuilder::BuildTemplate(name);
@@ -94,14 +95,14 @@ SceneObject* LoadTemplate(std::string_view contentName) {
 SceneObject* TakeFreshTemplate(const std::string& contentName) {
     Store& store = TheStore();
     if (store.templates.contains(contentName) || !store.taken.insert(contentName).second) return nullptr;
-    store.templates[contentName] = nullptr;  // as above
+    store.templates[contentName] = nullptr;  // for the same reason as in LoadTemplate()
     int errorCount = 0;
     SceneObject* built = TreeBuilder::BuildTemplate(contentName, &errorCount);
     if (built && errorCount == 0) {
         store.templates.erase(contentName);
         return built;
     }
-    store.templates[contentName] = built;  // built again, it would report its mistakes again
+    store.templates[contentName] = built;  // kept, because building it again would report its errors again
     return nullptr;
 }
 

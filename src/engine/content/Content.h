@@ -7,7 +7,7 @@
 
 #include "engine/content/FieldReader.h"
 
-// The files of content/. Object trees (templates, panels, scenes) look like this:
+// Reads the files of content/. A file with a tree of objects (a template, panel or scene) looks like this:
 //
 //   { "name": "Car", "layer": "Vehicle", "active": true, "position": [0, 1, 0], "rotation": 15, "scale": 2,
 //     "components": [{ "type": "Rigidbody", "m_Mass": 3 }],
@@ -15,36 +15,40 @@
 //                  { "template": "templates/lamp", "name": "Left",
 //                    "changes": { "Bulb:Light": { "m_Color": "accent" } } }] }
 //
-// All of it may be left out. "changes" names a component by the path of its object below the template's root,
-// a colon and its type (":Image" stands on the root itself); without a colon it changes the object's own
-// settings. A child with "under": "Body/Roof" goes below that part of its parent's template.
+// Every key may be left out. A key in "changes" names a component of the template: the path of its object
+// below the template's root, a colon and the component's type (":Image" is on the root itself). Without a
+// colon, it changes the settings of the object. A child with "under": "Body/Roof" is put below that object of
+// the template.
 namespace engine {
 
 struct Color;
 struct TypeInfo;
 
-// The tree of a file, asleep: its components can be read and listed, their life calls never run. Loaded once;
-// none, with an error in the log, when the file is missing.
-SceneObject* LoadTemplate(std::string_view contentName);  // "templates/car", "panels/pop_up_message"
-// A running copy of it, or none.
+// Returns the tree of a content file, such as "templates/car" or "panels/pop_up_message". The tree is never
+// active, but its components can be read and listed. The file is read only once. Returns null and logs an
+// error if it is missing.
+SceneObject* LoadTemplate(std::string_view contentName);
+// Returns an active copy of the template, or null if the template is missing.
 SceneObject* MakeFromTemplate(std::string_view contentName, SceneObject* parent = nullptr);
 
 void ForgetTemplates();
 
-// A null value and an error in the log when the file is missing or unreadable.
+// Returns a null value and logs an error if the file is missing or isn't valid JSON.
 Json LoadContentJson(std::string_view contentName);
-// The same for a text. A key that stands twice in one object is an error, too.
+// The same for a text. It is also an error if an object has the same key twice.
 Json ParseContentJson(std::string_view text, FieldReader& reader);
 
-// Data that many share, compared by identity: one object for each file, for as long as the game runs.
+// Assets are data that many objects share, such as meshes and textures. There is only one object for each
+// file, so they can be compared by address. UnusedAssets.h frees those that nobody uses any more.
 std::shared_ptr<const void> FindAsset(const std::type_info& type, std::string_view contentName);
 void KeepAsset(const std::type_info& type, std::string_view contentName, std::shared_ptr<const void> asset);
-std::string AssetName(const void* asset);  // "" for one that came from no file
+std::string AssetName(const void* asset);  // "" if it doesn't come from a file
 // Reads an asset's fields from content/<name>.json.
 bool ReadAssetFields(const TypeInfo& type, void* asset, std::string_view contentName, FieldReader* outer);
 void MissingAsset(std::string_view contentName, FieldReader* outer);
 
-// A type that is not made of fields (pictures, sounds, meshes) has a static T::Load(name) instead.
+// Returns the asset from content/<name>, or null and an error if there is none. Types that don't consist of
+// fields, such as textures and meshes, have a static function T::Load(name).
 template <class T>
 std::shared_ptr<const T> LoadAsset(std::string_view contentName, FieldReader* outer = nullptr) {
     if (auto known = FindAsset(typeid(T), contentName)) return std::static_pointer_cast<const T>(known);
@@ -60,8 +64,8 @@ std::shared_ptr<const T> LoadAsset(std::string_view contentName, FieldReader* ou
     return asset;
 }
 
-// For a job on another thread. While this object lives, its thread has assets of its own, apart from the
-// game's.
+// Lets a worker thread call LoadAsset. While this object exists, its thread has a store of assets of its own,
+// so that it shares nothing with the main thread.
 class AssetsOfJob {
   public:
     AssetsOfJob();
@@ -75,10 +79,10 @@ int LayerNumber(std::string_view name, int otherwise = -1);
 bool FindStyleColor(std::string_view name, Color& color);
 float StyleNumber(std::string_view name, float otherwise);
 
-// The object-graph form of saved files: any record with fields.
+// Converts between JSON and any record with fields, for saved files.
 Json RecordToJson(const TypeInfo& type, const void* record);
-// Missing keys keep the record's values, and so do values that don't fit: each of these gives a line that
-// says where and why. Unknown keys are skipped.
+// Fields keep their values if their keys are missing or have unsuitable values. For each unsuitable value,
+// the result has a line that says where it is and what is wrong. Unknown keys are ignored.
 std::vector<std::string> RecordFromJson(const TypeInfo& type, void* record, const Json& json);
 
 }  // namespace engine

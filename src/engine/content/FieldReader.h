@@ -13,22 +13,23 @@ class Component;
 class Json;
 class SceneObject;
 
-// Goes along while values are read, and knows where in which file it stands.
+// Accompanies the reading of a file. It knows the current place in the file, for error messages, and finds
+// the objects to which references lead.
 class FieldReader {
   public:
-    // In content, each mistake is an error in the log, and a key that nobody knows is one. Saved files come
-    // from other versions, and from disks that fail: unknown keys are skipped, and what doesn't fit is left
-    // out and listed in `mistakes`.
+    // In content files, each mistake is logged as an error, and so are unknown keys. Saved files may come
+    // from another version or from a damaged disk. For them, unknown keys are ignored, and unsuitable values
+    // are skipped and listed in `mistakes`.
     explicit FieldReader(std::string file) : m_File(std::move(file)) {}
     static FieldReader OfSavedFile() { return FieldReader(""); }
 
-    // "place: message". The reading goes on.
+    // Reports "place: message". The reading continues.
     void Error(std::string_view message);
     int ErrorCount() const { return m_Errors; }
     bool IsOfSavedFile() const { return m_File.empty(); }
     std::vector<std::string> mistakes;
 
-    // One step down into the file for as long as it lives.
+    // While a Step exists, error messages name this key or index as the current place.
     class Step {
       public:
         Step(FieldReader& reader, std::string_view key) : m_Reader(reader) {
@@ -43,16 +44,17 @@ class FieldReader {
         FieldReader& m_Reader;
     };
 
-    // References are written as paths of names below the object that holds them ("Body/Wheel"), below the
-    // file's outermost object ("/Body"), as "." for the object itself, or as a template ("templates/car",
-    // "panels/row", or a file below "themes/" or "vehicles/").
+    // A reference is the path of an object. It starts below the object that has the field ("Body/Wheel"), or
+    // below the outermost object of the file ("/Body"). "." means the object itself. Paths that start with
+    // "templates/", "panels/", "themes/" or "vehicles/" mean a template.
     SceneObject* root = nullptr;
     SceneObject* owner = nullptr;
-    bool isPanel = false;                         // references left out look for a widget of their own name
-    SceneObject* Resolve(std::string_view path);  // logs an error when there is none
-    // The object of that name and kind that stands nearest below the root. Two as near as that are an error.
+    bool isPanel = false;  // if a file leaves out a reference, it leads to the widget with the field's name
+    SceneObject* Resolve(std::string_view path);  // reports an error and returns null if there is none
+    // Returns the object below the root that has this name, is accepted by `fits` and is the fewest levels
+    // down. If there are two on the same level, that is an error.
     SceneObject* FindNearest(std::string_view name, bool (*fits)(SceneObject&));
-    // A reference found nothing.
+    // Reports a reference that leads nowhere. A panel with such a reference is never shown.
     void Misses(std::string_view message);
     int MissCount() const { return m_Misses; }
 
@@ -63,16 +65,17 @@ class FieldReader {
     int m_Misses = 0;
 };
 
+// Accompanies the writing of a record.
 class FieldWriter {
   public:
     SceneObject* root = nullptr;
-    // For texts that people read: records show only what was set. Their members have to start as each type
-    // does.
+    // Leaves out fields with default values, for texts that people read. A record inside of another must then
+    // have the default values of its own type there.
     bool leavesOutDefaults = false;
     std::string PathTo(const SceneObject* target) const;
 };
 
-// Which copy stands for which object or component while a tree is copied.
+// Finds the copy of each object and component while a tree is being copied.
 class CopyMap {
   public:
     void Add(const Entity* original, Entity* copy) { m_Copies[original] = copy; }

@@ -23,8 +23,8 @@
 #include "engine/scene/Ref.h"
 #include "engine/scene/SceneObject.h"
 
-// How each type of field is read, written and copied. Only .cpp files that list fields include this.
-// A type of another folder joins by overloads of ReadValue and WriteValue beside it.
+// How each type of field is read, written and copied. Include this only in .cpp files with FIELDS_OF. To
+// support another type, declare ReadValue and WriteValue for it beside that type.
 namespace engine {
 
 void ReadValue(bool& value, const Json& json, FieldReader& reader);
@@ -33,11 +33,14 @@ void ReadValue(double& value, const Json& json, FieldReader& reader);
 void ReadValue(std::string& value, const Json& json, FieldReader& reader);
 void ReadValue(Vector2& value, const Json& json, FieldReader& reader);
 void ReadValue(Vector3& value, const Json& json, FieldReader& reader);
-void ReadValue(Quaternion& value, const Json& json, FieldReader& reader);  // degrees about z, or three angles
-void ReadValue(Color& value, const Json& json, FieldReader& reader);       // "#RRGGBB" or a name of the style
+// A number (degrees about z), three angles in degrees, or the four numbers of the quaternion.
+void ReadValue(Quaternion& value, const Json& json, FieldReader& reader);
+// "#RRGGBB" or a name from content/style.json.
+void ReadValue(Color& value, const Json& json, FieldReader& reader);
 void ReadValue(Rect& value, const Json& json, FieldReader& reader);
+// Reports an error and returns `otherwise` if the value isn't a whole number within the limits.
 int64_t ReadWhole(const Json& json, int64_t least, int64_t most, int64_t otherwise, FieldReader& reader);
-// Reads up to `count` numbers from an array; anything else is an error and leaves them alone.
+// Reads up to `count` numbers from an array. Anything else is an error, and then `numbers` doesn't change.
 bool ReadNumbers(float* numbers, size_t count, const Json& json, FieldReader& reader);
 Json WriteNumbers(const float* numbers, size_t count);
 
@@ -152,7 +155,7 @@ void ReadMap(T& map, const Json& json, FieldReader& reader) {
         if (reader.IsOfSavedFile() && reader.ErrorCount() > mistakes) continue;
         typename T::mapped_type item{};
         ReadValue(item, member.second, reader);
-        // A record under a key of its own still makes sense without one of its values.
+        // A record that is the value of a map is kept even if one of its fields couldn't be read.
         const bool isRecord = HasFields<typename T::mapped_type> && member.second.IsObject();
         if (isRecord || reader.ErrorCount() == mistakes || !reader.IsOfSavedFile())
             map.insert({std::move(key), std::move(item)});
@@ -207,7 +210,7 @@ void ReadValue(T& value, const Json& json, FieldReader& reader) {
     } else if constexpr (HasFields<T>) {
         ReadFields(T::StaticType(), &value, json, reader);
     } else {
-        // Fixed arrays.
+        // An array of fixed size.
         if (!json.IsArray() || json.Items().size() != std::size(value))
             return reader.Error("wants another number of items");
         for (size_t i = 0; i < std::size(value); i++) {
@@ -264,12 +267,12 @@ Json WriteValue(const T& value, FieldWriter& writer) {
     }
 }
 
-// Plain assignment, but references into the copied tree point to the copies.
+// Assigns a value. References to objects in the tree that is being copied lead to the copies afterwards.
 template <class T>
 void CopyValue(T& to, const T& from, const CopyMap& copies) {
     if constexpr (IsRef<T>) {
         to = from;
-        // Both sides of the pair are of one dynamic type, so the copy can be told by a cast.
+        // Original and copy have the same class, so the copy can be cast to the reference's type.
         if (Entity* copy = from ? copies.Find(from.Get()) : nullptr)
             to = dynamic_cast<typename RefTarget<T>::Type*>(copy);
     } else if constexpr (HasFields<T>) {
@@ -338,7 +341,8 @@ void AddField(TypeInfo& info, const char* name, bool& optional) {
         info.toParent = [](void* self) -> void* { return static_cast<Parent*>(static_cast<Type*>(self)); }; \
         , __VA_ARGS__)
 
-// The pass flags are taken here, inside a member, where a class may also keep its updates private.
+// The pass flags are determined inside of a member function, because a class may have private update
+// functions.
 #define FIELDS_IMPLEMENT(Type, setParent, ...)                                                          \
     const engine::TypeInfo& Type::StaticType() {                                                        \
         static const engine::TypeInfo type = [] {                                                       \

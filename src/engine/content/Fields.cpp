@@ -45,7 +45,7 @@ const TypeInfo* FindComponentType(std::string_view name) {
 }
 
 bool RegisterComponentType(const TypeInfo& type) {
-    // Abstract ones only lend their fields.
+    // Abstract types can't be created. They only provide fields for derived types.
     if (!type.make) return false;
     const bool isNew = ComponentTypes().emplace(type.name, &type).second;
     if (!isNew) LogError(std::string("Two component types are called '") + type.name + "'");

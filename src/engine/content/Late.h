@@ -11,14 +11,14 @@
 
 namespace engine {
 
-// What a file of content/ holds, made when someone first looks at it: templates name far more than a player
-// gets to see. Code may also put something of its own here.
+// An asset that is loaded only when someone uses it, because templates refer to far more than a player gets
+// to see. Code can also assign an asset that it has made itself.
 template <class T>
 class Late {
   public:
     Late() = default;
     Late(std::nullptr_t) {}
-    explicit Late(std::string_view contentName);  // none when there is no such file
+    explicit Late(std::string_view contentName);  // null if there is no such file
     template <class Made>
     requires std::convertible_to<std::shared_ptr<Made>, std::shared_ptr<const T>> Late(
         std::shared_ptr<Made> made)
@@ -27,7 +27,7 @@ class Late {
     explicit operator bool() const { return m_Waiting || m_Made; }
     const T& operator*() const { return *Get(); }
     const T* operator->() const { return Get().get(); }
-    // An empty one, with an error in the log, when the file is unreadable.
+    // Loads the asset if necessary. If the file has errors, they are logged, and the asset is an empty one.
     const std::shared_ptr<const T>& Get() const {
         if (m_Waiting) {
             m_Made = LoadAsset<T>(*m_Waiting);
@@ -36,7 +36,8 @@ class Late {
         }
         return m_Made;
     }
-    // Lets another thread make it. True as soon as it is there.
+    // Starts loading the asset on another thread. Returns true once it is loaded, so call this in every
+    // frame.
     bool Prepare() const {
         if (m_Waiting && T::Prepare(*m_Waiting)) Get();
         return !m_Waiting;
@@ -44,11 +45,12 @@ class Late {
     std::string Name() const { return m_Waiting ? *m_Waiting : AssetName(m_Made.get()); }
 
   private:
+    // The name of an asset that isn't loaded yet; otherwise null.
     mutable const std::string* m_Waiting = nullptr;
     mutable std::shared_ptr<const T> m_Made;
 };
 
-// One text for each content/<name>.json, which stays; none when there is no such file.
+// Returns a permanent copy of the name, or null if content/<name>.json doesn't exist.
 const std::string* FindContentName(std::string_view name);
 
 template <class T>

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// That is one mistake, however much of the file speaks of the template's parts.
+// A misspelled template is reported once, not again for every child of it that the file mentions.
 bool MisspellsTemplate(const Json& json) {
     const std::string& source = json["template"].AsText();
     return !source.empty() && !TemplateExists(source);
@@ -117,7 +117,7 @@ void TreeBuilder::AddComponents(const Json& json, SceneObject& object) {
 
 void TreeBuilder::ReadTree(const Json& json, SceneObject& object) {
     ReadSettings(json, object, false);
-    // A template brought its own components, which stand before those of this file.
+    // If the object was made from a template, the template's components come first, then those of this file.
     const auto& components = json["components"].Items();
     size_t next = object.Components().size();
     for (const Json& item : components) next -= FindComponentType(item["type"].AsText()) ? 1 : 0;

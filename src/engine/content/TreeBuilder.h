@@ -9,16 +9,18 @@ namespace engine {
 
 class Scene;
 
-// Asks the disk only about one that isn't loaded: a start meets the same few buttons a thousand times.
+// Looks for the file only if the template isn't loaded yet, because the same few buttons occur a thousand
+// times when the game starts.
 bool TemplateExists(const std::string& contentName);
-// The template's own tree for who needs it first, and none for all others, who copy. Most windows stand in
-// one place only, and are never copied.
+// The first call for a template returns its tree for direct use, which saves a copy. Most windows are used in
+// only one place. Later calls return null, and the template has to be copied.
 SceneObject* TakeFreshTemplate(const std::string& contentName);
-// Brings a template itself to life, beside all scenes. Who asks for it again gets a new one.
+// Makes the template's own tree active, as part of Scene::Lasting(). If the template is needed again, it is
+// built again.
 void WakeTemplate(SceneObject& original);
 
-// Makes object trees from content files. First all objects and components of the file come to be, then their
-// fields are read, so that references reach whatever stands in the file.
+// Creates object trees from content files. First it creates all objects and components of a file, then it
+// reads their fields. So a reference can lead to any object in the file.
 class TreeBuilder {
   public:
     static bool FillScene(Scene& scene, const std::string& contentName);
@@ -39,7 +41,8 @@ class TreeBuilder {
     void ReadChanges(const Json& json, SceneObject& object);
 
     FieldReader m_Reader;
-    std::unordered_map<const Json*, SceneObject*> m_Built;  // the children, by their entries
+    // The objects of all children, by their entries in the file.
+    std::unordered_map<const Json*, SceneObject*> m_Built;
 };
 
 }  // namespace engine

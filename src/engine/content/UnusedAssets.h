@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// Lets go of one mesh or picture that nobody shows any more, or of what it was made from. False when there is
-// none. One a frame, because their memory is large.
+// Frees one mesh, texture or recipe that nobody uses any more. Returns false if there is none. Only one is
+// freed in each call, because large memory takes time.
 bool ForgetUnusedAsset();
 
 }  // namespace engine

@@ -3,10 +3,10 @@
 #include <cstdio>
 #include <cstdlib>
 
-// ASSERT says what a function takes for granted of its own program: an index in range, a call in its order.
-// Where it doesn't hold, the checked and the debug build name the place and stop, which fails the test that
-// runs. The optimised build doesn't even ask, so a condition never changes anything. What comes from files,
-// players or the web is never asserted but checked, in every build.
+// States what a function expects of the program itself, such as an index within its range or a certain order
+// of calls. If the condition is false, the checked and the debug build print its place and stop, so the
+// running test fails. The optimized build doesn't evaluate the condition, which therefore must not have side
+// effects. Data from files, players or the web are never asserted; they are checked in every build.
 #ifdef WITH_ASSERTIONS
 #define ASSERT(...) ((__VA_ARGS__) ? void() : engine::StopAt(__FILE__, __LINE__, #__VA_ARGS__))
 #else

@@ -15,7 +15,7 @@ std::string_view MonthName(std::string_view months, int month) {
     return months.substr(0, months.find(' '));
 }
 
-// What a run of equal characters in a pattern stands for.
+// Returns the text for a run of equal characters in a pattern.
 std::string DatePiece(const std::tm& date, std::string_view run, std::string_view months) {
     const auto padded = [run](int number) {
         const std::string digits = std::to_string(number);

@@ -5,12 +5,12 @@
 
 namespace engine {
 
-// Random numbers for looks and sounds: small, quick, and the same on every machine. Who needs them has dice
-// of its own, so that nobody disturbs another's sequence, least of all the game's.
+// Random numbers for looks and sounds: small, fast, and the same on every machine. Everyone who needs random
+// numbers has a Dice of his own, so that nobody changes the sequence of another.
 class Dice {
   public:
     explicit Dice(uint32_t seed = 1) : m_State(seed * 747796405u + 2891336453u) {}
-    float Next() {  // -1 to 1
+    float Next() {  // from -1 to 1
         return static_cast<float>(Roll()) * (2.0f / 4294967296.0f) - 1.0f;
     }
     size_t Below(size_t count) { return Roll() % count; }

@@ -8,9 +8,9 @@
 #include <type_traits>
 #include <utility>
 
-// The names of an enumeration's members, read off the compiler: no list to keep. Covers values 0 to 63,
-// so the type below the enumeration must be fixed, as every enum class has it: others can't hold all of
-// these.
+// Gets the names of an enumeration's members from the compiler, so there is no list to maintain. This works
+// for the values 0 to 63. The enumeration must have a fixed underlying type, as every enum class has, because
+// other enumerations can't hold all these values.
 namespace engine {
 
 template <class Enum, Enum Value>
@@ -18,7 +18,7 @@ constexpr std::string_view EnumMemberName() {
     std::string_view text = __PRETTY_FUNCTION__;
     text = text.substr(text.find("Value = ") + 8);
     text = text.substr(0, text.find_first_of(";]"));
-    // A value without a name is printed as a cast: (Enum)17.
+    // A value without a name is written as a cast: (Enum)17.
     if (text.starts_with('(')) return {};
     const size_t colon = text.rfind(':');
     return colon == std::string_view::npos ? text : text.substr(colon + 1);
@@ -30,7 +30,7 @@ inline constexpr auto EnumMemberNames = []<size_t... Values>(std::index_sequence
 }
 (std::make_index_sequence<64>());
 
-// A value without a name reads as its number.
+// Returns the number if the value has no name.
 template <class Enum>
 std::string NameOf(Enum value) {
     const auto number = static_cast<int64_t>(value);

@@ -33,7 +33,7 @@ std::string& ShippedFolder() {
     return folder;
 }
 
-// By the rules of desktops a path from the environment counts only if it is absolute.
+// A path from the environment counts only if it is absolute.
 std::string HomeFolder() {
     if (const char* home = std::getenv("HOME"); home && *home == '/') return home;
     const passwd* user = getpwuid(getuid());
@@ -51,7 +51,8 @@ std::string& PersistentFolder() {
     return folder;
 }
 
-// Ends the name of a file that is still being written, and of one that a crash has left so. No list shows it.
+// The end of a file's name while the file is being written. Files that a crash has left incomplete keep it.
+// Such files are never listed.
 constexpr std::string_view Unfinished = ".unfinished";
 
 bool HasExtension(const std::string& name, std::string_view extension) {
@@ -69,13 +70,13 @@ bool Succeeded(const std::error_code& error) {
     return !error || FailWith(error.value());
 }
 
-// 0, or why not.
+// Returns 0 on success, otherwise the errno of the failure.
 template <class Content>
 int ReadAll(int file, Content& content) {
     struct stat info {};
     if (fstat(file, &info) != 0) return errno;
     if (!S_ISREG(info.st_mode)) return EINVAL;
-    // Its size is only a hint: some tell none, and others grow while they are read.
+    // The size is only a hint: some files report 0, and others grow while they are read.
     for (size_t end = 0; std::max(static_cast<size_t>(info.st_size), end) <= Limits::fileBytes;) {
         content.resize(std::max(static_cast<size_t>(info.st_size), end) + 4096);
         const ssize_t count = read(file, content.data() + end, content.size() - end);
@@ -91,7 +92,7 @@ int ReadAll(int file, Content& content) {
 template <class Content>
 std::optional<Content> ReadWhole(const std::string& path) {
     Saving::WaitFor(path);
-    // A pipe would keep a reader waiting until someone writes.
+    // Without O_NONBLOCK, opening a pipe would wait until someone writes to it.
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (file < 0) return std::nullopt;
     Content content;
@@ -108,7 +109,7 @@ bool MayRead(const std::string& path) {
     return file >= 0 || errno != EACCES;
 }
 
-// 0, or why not.
+// Returns 0 on success, otherwise the errno of the failure.
 int WriteAll(int file, const char* data, size_t size) {
     while (size > 0) {
         const ssize_t count = write(file, data, size);
@@ -121,9 +122,9 @@ int WriteAll(int file, const char* data, size_t size) {
 
 bool WriteBesideAndRename(const std::string& path, const void* data, size_t size, mode_t rights) {
     Saving::WaitFor(path);
-    // Who may not read a file can't know what he would lose.
+    // A file that can't be read is never replaced, because the player couldn't know what is lost.
     if (!MayRead(path)) return FailWith(EACCES);
-    // Whatever the target is called, this name is not too long.
+    // The temporary name doesn't contain the name of the target, so it is never too long.
     std::string beside = path.substr(0, path.rfind('/') + 1).append(".XXXXXX").append(Unfinished);
     const int file = mkstemps(beside.data(), Unfinished.size());
     if (file < 0) return false;
@@ -166,7 +167,7 @@ bool ClaimFolder(const std::string& path) {
     static int claimed = -1;
     if (claimed >= 0) close(claimed);
     claimed = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    // Some network drives know no claims.
+    // Some network drives don't support locks. Then the folder counts as claimed.
     return claimed < 0 || flock(claimed, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
@@ -186,7 +187,7 @@ bool ExportFile(const std::string& path, const Bytes& bytes) {
 }
 
 std::optional<std::string> ReadSecretFile(const std::string& path) {
-    constexpr size_t Longest = 8192;  // as servers take it
+    constexpr size_t Longest = 8192;  // servers don't accept longer ones
     constexpr std::string_view Blank = " \t\r\n";
     std::string text = ReadTextFile(path).value_or("");
     text.erase(text.find_last_not_of(Blank) + 1);
@@ -239,7 +240,7 @@ void DeleteUnfinishedFiles(const std::string& folder) {
     constexpr auto Options = fs::directory_options::skip_permission_denied;
     for (fs::recursive_directory_iterator it(folder, Options, error), end; !error && it != end;
          it.increment(error)) {
-        std::error_code gone;  // then someone else was faster
+        std::error_code gone;  // set if another process has removed the file in the meantime
         if (it->path().native().ends_with(Unfinished) && it->last_write_time(gone) < longAgo)
             fs::remove(it->path(), gone);
     }

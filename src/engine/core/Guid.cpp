@@ -7,7 +7,7 @@ namespace engine {
 std::string NewGuid() {
     static constexpr char Digits[] = "0123456789abcdef";
     std::random_device random;
-    // The 4 and the two upper bits of the v say that the rest is random.
+    // The 4 marks a random GUID. After the third dash, such a GUID has one of the digits 8, 9, a and b.
     std::string guid = "xxxxxxxx-xxxx-4xxx-vxxx-xxxxxxxxxxxx";
     for (char& place : guid) {
         if (place == 'x') place = Digits[random() % 16];

@@ -12,6 +12,7 @@
 namespace engine {
 namespace {
 
+// Rounds towards zero.
 int64_t CutToInteger(double value) {
     constexpr double Limit = 9223372036854775807.0;
     if (std::isnan(value)) return 0;
@@ -20,7 +21,7 @@ int64_t CutToInteger(double value) {
     return static_cast<int64_t>(value);
 }
 
-// Whole by its value, but no whole number has its sign.
+// -0.0 is a whole number, but an integer can't store its sign.
 bool IsNegativeZero(double value) {
     return value == 0.0 && std::signbit(value);
 }
@@ -33,13 +34,14 @@ void AppendNumber(std::string& text, Number value) {
 }
 
 void AppendQuoted(std::string& text, const std::string& value) {
-    // Bytes that are no UTF-8 are replaced rather than refused: saving must not fail on a player's text.
+    // Invalid UTF-8 is replaced instead of causing an error, because saving must not fail on a player's text.
     text += nlohmann::json(value).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 
 }  // namespace
 
-// Builds the tree while the library reads the text, so that no second tree exists.
+// Builds a Json while the library parses the text. Otherwise, the library would first build a tree of its
+// own.
 class JsonBuilder {
   public:
     using number_integer_t = nlohmann::json::number_integer_t;
@@ -60,7 +62,8 @@ class JsonBuilder {
     }
     bool number_float(number_float_t value, const string_t& digits) {
         Json number(value);
-        // Rounding twice, by way of a double, could miss the nearest float.
+        // Converted directly from the text. A conversion by way of double would round twice and could miss
+        // the nearest float.
         std::from_chars(digits.data(), digits.data() + digits.size(), number.m_Single);
         return Put(std::move(number));
     }
@@ -192,11 +195,11 @@ void Json::Write(std::string& text, int indent, int depth) const {
             return;
         case Kind::Number:
             if (m_Number == std::numeric_limits<double>::infinity())
-                text += "\"infinity\"";  // the word that content files use
+                text += "\"infinity\"";  // content files use the same word
             else if (!std::isfinite(m_Number))
-                text += "null";  // the format knows no other way to say it
+                text += "null";  // JSON has no way to write NaN or a negative infinity
             else if (IsNegativeZero(m_Number))
-                text += "-0.0";  // without the point it would be read as a whole number
+                text += "-0.0";  // without the point, it would be read as an integer, which loses the sign
             else if (m_IsWhole)
                 AppendNumber(text, m_Integer);
             else if (m_IsSingle)
@@ -241,6 +244,7 @@ std::string Json::ToText(int indent) const {
 
 namespace {
 
+// The type of a value in the binary form, as its first byte.
 enum class Tag : uint8_t { Null, False, True, Whole, Single, Double, Text, Array, Object };
 
 class TreeWriter {
@@ -363,7 +367,7 @@ class TreeReader {
         m_Offset += size;
         return true;
     }
-    // Room is never reserved by the stored count: it may lie.
+    // The stored count of a damaged file can be huge, so no memory is reserved for it.
     bool ReadItems(Json& json, int depth) {
         uint32_t count = 0;
         if (!Take(count)) return false;

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// One value of a JSON text. Members keep the order in which they stand in the text, numbers the exact
-// value of a float as well as that of a double.
+// A JSON value with everything in it. The members of an object keep their order. A number is stored as a
+// float and as a double, so that both are exact.
 class Json {
   public:
     enum class Kind : uint8_t { Null, Bool, Number, Text, Array, Object };
@@ -27,9 +27,10 @@ class Json {
     static Json NewArray();
     static Json NewObject();
 
-    // An unreadable text gives null and says in `error` what is wrong at which line.
+    // If the text isn't valid JSON, this returns null, and `error` names the line and what is wrong.
     static Json Parse(std::string_view text, std::string& error);
-    // With an indent, short arrays and objects of plain values still stand on one line.
+    // If `indent` isn't 0, the text has several lines. Short arrays and objects of plain values stay on one
+    // line.
     std::string ToText(int indent = 0) const;
 
     Kind GetKind() const { return m_Kind; }
@@ -39,18 +40,18 @@ class Json {
     bool IsArray() const { return m_Kind == Kind::Array; }
     bool IsObject() const { return m_Kind == Kind::Object; }
 
-    // Each gives its type's empty value when the kind is another.
+    // The As functions return an empty value (false, 0 or "") if the value is of another kind.
     bool AsBool() const { return m_Kind == Kind::Bool && m_Number != 0.0; }
     double AsDouble() const { return m_Kind == Kind::Number ? m_Number : 0.0; }
     float AsFloat() const { return m_Kind == Kind::Number ? m_Single : 0.0f; }
-    int64_t AsInteger() const { return m_Kind == Kind::Number ? m_Integer : 0; }  // cut towards zero
+    int64_t AsInteger() const { return m_Kind == Kind::Number ? m_Integer : 0; }  // rounded towards zero
     bool IsWhole() const { return m_Kind == Kind::Number && m_IsWhole; }
     const std::string& AsText() const { return m_Text; }
 
     const std::vector<Json>& Items() const { return m_Items; }
     const std::vector<Member>& Members() const { return m_Members; }
-    const Json* Find(std::string_view key) const;        // the first member of that name, or none
-    const Json& operator[](std::string_view key) const;  // a null value when there is none
+    const Json* Find(std::string_view key) const;        // the first member with this name, or null
+    const Json& operator[](std::string_view key) const;  // a null value if there is no such member
     void Add(Json item) { m_Items.push_back(std::move(item)); }
     void Add(std::string key, Json value) { m_Members.emplace_back(std::move(key), std::move(value)); }
     void Set(std::string_view key, Json value);
@@ -62,7 +63,7 @@ class Json {
 
     Kind m_Kind = Kind::Null;
     bool m_IsWhole = false;
-    bool m_IsSingle = false;  // made from a float, so that 0.1f is written as 0.1
+    bool m_IsSingle = false;  // the number comes from a float, so 0.1f is written as 0.1
     float m_Single = 0.0f;
     double m_Number = 0.0;
     int64_t m_Integer = 0;
@@ -71,9 +72,9 @@ class Json {
     std::vector<Member> m_Members;
 };
 
-// A compact binary form of the same tree, for saved objects.
+// A compact binary form, for saved files.
 std::vector<uint8_t> ToBytes(const Json& json);
-// False for bytes that hold no whole tree; the result is then null.
+// If the bytes aren't exactly one complete value, this returns false, and `json` is null.
 bool FromBytes(const std::vector<uint8_t>& bytes, Json& json);
 
 }  // namespace engine

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// Sound and file tasks log from threads of their own.
+// The mutex is needed because other threads may log, too.
 struct State {
     std::mutex mutex;
     std::vector<LogLine> lines;
@@ -24,7 +24,7 @@ State& TheState() {
 
 void Write(LogLevel level, std::string_view text) {
     constexpr size_t MostKept = 10000;
-    const int reason = errno;  // whoever logs that something has failed may still want to know why
+    const int reason = errno;  // logging doesn't change errno, because the caller may still need it
     State& state = TheState();
     std::lock_guard lock(state.mutex);
     if (state.lines.size() >= MostKept)
@@ -32,7 +32,8 @@ void Write(LogLevel level, std::string_view text) {
     state.lines.push_back({level, std::string(text)});
     if (!state.printed || level < state.leastPrinted) return;
     constexpr const char* Names[] = {"", "warning: ", "error: "};
-    // Complaints quote what they found in a stranger's file, which must not pass for a line of our own.
+    // Warnings and errors may quote text from a stranger's file. Without line breaks, such a text can't look
+    // like another line of the log.
     std::string line(text);
     const auto isControl = [](unsigned char c) { return c < ' '; };
     if (level != LogLevel::Info) std::ranges::replace_if(line, isControl, ' ');

@@ -8,6 +8,7 @@ namespace engine {
 
 enum class LogLevel { Info, Warning, Error };
 
+// A line of the log, as TakeLog() returns it.
 struct LogLine {
     LogLevel level = LogLevel::Info;
     std::string text;
@@ -17,9 +18,10 @@ void LogInfo(std::string_view text);
 void LogWarning(std::string_view text);
 void LogError(std::string_view text);
 
-// What was logged since the last call, for tests and the developer's console.
+// Returns the lines that were logged since the last call, for tests and the developers' console.
 std::vector<LogLine> TakeLog();
-// Off in tests that expect errors; lines are kept all the same.
+// Turns the output on stderr on or off, and sets the lowest level for it. Lines are always kept for
+// TakeLog().
 void SetLogPrinted(bool printed, LogLevel least = LogLevel::Info);
 
 }  // namespace engine

@@ -11,24 +11,26 @@
 
 namespace engine {
 
+// What is known about a file that is being saved.
 struct Saving::State {
     std::string path;
     double begun = 0.0;
-    std::future<int> outcome;  // none once it is known
+    std::future<int> outcome;  // invalid once the result is known
     int error = 0;
+    // The callbacks from Then(), and the saving from After().
     std::vector<std::function<void(bool)>> learners;
     std::shared_ptr<State> earlier;
 };
 
-// The other thread gets a path and bytes, and gives back a number. Everything else stays with the thread that
-// saves, so each knows only what it has saved itself.
+// The files that the current thread is saving. Each thread has a list of its own. The writing thread gets
+// only a path and bytes, and returns an errno, so nothing else needs a lock.
 std::deque<std::shared_ptr<Saving::State>>& Saving::UnderWay() {
     thread_local std::deque<std::shared_ptr<State>> savings;  // the oldest first
     return savings;
 }
 
 Saving Saving::Begin(const std::string& path, std::shared_ptr<const Bytes> bytes) {
-    static Worker writer;  // at the end of the program, it writes what is left
+    static Worker writer;  // when the program ends, its destructor waits until everything is written
     const auto write = std::make_shared<std::packaged_task<int()>>([path, bytes = std::move(bytes)] {
         const bool isWritten = CreateFolder(path.substr(0, path.rfind('/'))) && WriteFile(path, *bytes);
         return isWritten ? 0 : errno;
@@ -63,6 +65,7 @@ Saving Saving::After(const Saving& earlier) const {
     return *this;
 }
 
+// Waits for the oldest saving, and tells its result to the callbacks.
 void Saving::TellFirst() {
     const std::shared_ptr<State> first = std::move(UnderWay().front());
     UnderWay().pop_front();

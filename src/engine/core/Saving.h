@@ -11,23 +11,25 @@
 
 namespace engine {
 
-// A file on its way to the disk. A thread of its own writes what the game saves, in order, so that no frame
-// waits for the disk. Whatever else Files.h does with such a file comes after that, and waits for it.
+// A file that is being saved. One thread writes the files that the game saves, one after the other, so that
+// no frame has to wait for the disk. All functions in Files.h that use such a file wait until it is written.
 class Saving {
   public:
     static Saving Begin(const std::string& path, std::shared_ptr<const Bytes> bytes);
-    Saving(bool isWritten = false);  // one that is known at once; errno says why it failed
+    // For a result that is already known; after a failure, errno must say why.
+    Saving(bool isWritten = false);
 
-    // Learns the outcome, between two frames. Whoever asks for it before has to wait. In both, errno says why
-    // it failed.
+    // Then() calls `learn` with the result, between two frames. Converting a Saving to bool waits for the
+    // result. In both cases, errno says why the file couldn't be saved.
     const Saving& Then(std::function<void(bool isWritten)> learn) const;
     operator bool() const;
-    Saving After(const Saving& earlier) const;  // succeeds only with that
+    Saving After(const Saving& earlier) const;  // succeeds only if `earlier` succeeds, too
 
-    // For the frame loop. A file that takes longer than `patience`, in seconds, is left to a later call.
+    // Called by the frame loop: calls the callbacks from Then() for all files that have been written. It
+    // waits for a file until `patience` seconds after its saving began.
     static void TellOutcomes(double patience = 0.0);
     static void WaitForAll();
-    static void WaitFor(std::string_view path);  // a file, or all in a folder
+    static void WaitFor(std::string_view path);  // waits for one file, or for all files in a folder
 
   private:
     struct State;

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// A key or token. None when the file is missing, or too damaged to hold one: a service would never be asked
-// with it, and so could never refuse it.
+// Reads a key or a token for a service. Returns nothing if the file is missing or its content can't be one. A
+// request with such a token couldn't even be sent, so the service would never say that the token is invalid.
 std::optional<std::string> ReadSecretFile(const std::string& path);
 
 }  // namespace engine

@@ -9,12 +9,13 @@
 namespace engine {
 namespace {
 
+// A function that is called in every frame until it has finished.
 struct Task {
     Ref<Entity> owner;
     bool isOwned = false;
     bool isDone = false;
     int kind = -1;
-    std::function<bool()> step;  // false ends it
+    std::function<bool()> step;  // returns false when it has finished
 };
 
 std::vector<Task>& Tasks() {
@@ -30,7 +31,7 @@ float PassedTime(Clock clock) {
     return clock == Clock::Scaled ? Time::FrameTime() : Time::UnscaledFrameTime();
 }
 
-// Where a looping tween stands after `passed` rounds.
+// Returns where a tween is after this number of rounds, from 0 to 1.
 float PlaceInLoop(Loop loop, float passed) {
     if (loop == Loop::Once) return Clamp01(passed);
     if (loop == Loop::Restart) return passed - std::floor(passed);
@@ -96,7 +97,8 @@ void StopTweens(Entity* owner, int kind) {
 }
 
 void RunTasks() {
-    // Tasks may add others, which start in the next frame, and the list may move meanwhile.
+    // Tasks may add others, which start in the next frame. Because the list may then move in memory, each
+    // access uses the index.
     const size_t count = Tasks().size();
     for (size_t i = 0; i < count; i++) {
         if (Tasks()[i].isDone || (Tasks()[i].isOwned && !Tasks()[i].owner)) {

@@ -13,7 +13,7 @@ struct State {
     double unscaledNow = 0.0;
     double handNow = 0.0;
     double fixedNow = 0.0;
-    float fractionOfFixedStep = 0.0f;  // every drawn edge asks for it
+    float fractionOfFixedStep = 0.0f;  // stored, because every edge of a bridge needs it when it is drawn
     float frameTime = 0.0f;
     float unscaledFrameTime = 0.0f;
     float handFrameTime = 0.0f;
@@ -97,7 +97,8 @@ void BeginFrame(double realSeconds) {
 }
 
 bool TakeFixedStep() {
-    // A microsecond of tolerance keeps screens of 60 pictures a second at one step for each.
+    // Without the tolerance of a microsecond, a screen with 60 frames per second wouldn't always get one step
+    // in each frame.
     if (state.scale <= 0.0f || state.now - state.fixedNow < FixedStep - 1e-6) return false;
     state.fixedNow += FixedStep;
     UpdateFraction();

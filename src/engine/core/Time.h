@@ -2,35 +2,39 @@
 
 #include <cstdint>
 
-// The clocks of the frame loop. All of them stand still while a frame runs.
+// The clocks of the game, in seconds. They change only at the start of a frame, FixedNow() with each fixed
+// step. SinceStart(), UtcTicks() and LocalTicks() always give the real time.
 namespace engine::Time {
 
-inline constexpr float FixedStep = 1.0f / 60.0f;  // every tuned value depends on it
+inline constexpr float FixedStep = 1.0f / 60.0f;  // the physics and all its settings depend on this value
 
-float Now();        // game time in seconds: follows the time scale
-float FrameTime();  // its share of this frame
+float Now();        // game time, which depends on Scale()
+float FrameTime();  // game time that this frame takes
 float UnscaledNow();
 float UnscaledFrameTime();
-// Counts long frames in full: whether two clicks are one double click is for the player's hand to say.
+// Real time that includes long frames completely; the other clocks shorten these. Use it for the player's
+// actions, such as to recognize a double click.
 float HandNow();
 float HandFrameTime();
-double SinceStart();  // real seconds since the program started
+double SinceStart();  // real time since the program started
 float FixedNow();     // game time at the end of the last fixed step
-// How far game time has come from the last fixed step to the next, 0 to 1: for drawing between two steps.
+// How far game time is between the last fixed step and the next one, from 0 to 1. Moving things are drawn
+// between their places in these two steps.
 float FractionOfFixedStep();
 int64_t FrameCount();
 
 float Scale();
-void SetScale(float scale);  // 0: no fixed steps, all else goes on
-// A frame counts for no more than this, so that a slow device slows the game down instead of piling up steps.
+void SetScale(float scale);  // at 0 there are no fixed steps, but everything else continues
+// A longer frame counts only as this long. So on a slow device the game gets slower, instead of having to
+// catch up with more and more steps.
 void SetLongestFrame(float seconds);
 
-int64_t UtcTicks();    // 100 ns since the start of year 1
-int64_t LocalTicks();  // the same on the wall clock of this place
+int64_t UtcTicks();    // in 100 ns since the start of year 1
+int64_t LocalTicks();  // the same in local time
 
-// For the frame loop alone.
+// Called by the frame loop.
 void BeginFrame(double realSeconds);
-bool TakeFixedStep();  // true once for each step that is due
+bool TakeFixedStep();  // returns true once for each step that is due
 void Reset();
 
 }  // namespace engine::Time

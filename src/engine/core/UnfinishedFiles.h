@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Removes what a crash has left half written, here and in all folders below. Another game may be writing at
-// this moment, so young files stay.
+// Deletes files that a crash has left incomplete, in this folder and all folders below. Recent files stay,
+// because another process may still be writing them.
 void DeleteUnfinishedFiles(const std::string& folder);
 
 }  // namespace engine

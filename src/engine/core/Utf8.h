@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Whether a byte of a text is the first of a character.
+// Returns whether a byte of a UTF-8 text is the first byte of a character.
 constexpr bool BeginsCharacter(char byte) {
     return (byte & 0xC0) != 0x80;
 }
@@ -14,7 +14,8 @@ constexpr int CountCharacters(std::string_view text) {
     return static_cast<int>(std::ranges::count_if(text, BeginsCharacter));
 }
 
-// These two give the start of a text, and never cut inside a character.
+// CutToCharacters and CutToBytes return the start of a text that is too long. They never cut a character in
+// half.
 constexpr std::string_view CutToCharacters(std::string_view text, int most) {
     for (size_t size = 0; size < text.size(); size++)
         if (BeginsCharacter(text[size]) && most-- == 0) return text.substr(0, size);

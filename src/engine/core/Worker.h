@@ -8,23 +8,24 @@
 
 namespace engine {
 
-// A thread for work that would hold up a frame. Jobs are done in the order in which they came, and must touch
-// neither the scene nor the log.
+// A thread for work that would delay a frame. Jobs run in the order in which they were added. They must not
+// use the scene, which belongs to the main thread, nor the log, which may no longer exist when the last jobs
+// run at the end of the program.
 class Worker {
   public:
     Worker();
-    ~Worker();  // waits until all are done
+    ~Worker();  // waits until all jobs are done
 
     void Add(std::function<void()> job);
 
   private:
-    std::function<void()> WaitForJob();  // none when it is time to go
+    std::function<void()> WaitForJob();  // returns null when the thread should end
 
     std::mutex m_Mutex;
     std::condition_variable m_HasNews;
     std::deque<std::function<void()>> m_Jobs;
     bool m_IsLeaving = false;
-    std::thread m_Thread;  // last, because it uses all the others from its start
+    std::thread m_Thread;  // declared last, because the thread uses all other members as soon as it starts
 };
 
 }  // namespace engine

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// An axis-aligned box: its centre and half of its size. Borders belong to it.
+// An axis-aligned box, given by its center and half of its size. Points on its faces are inside.
 struct Box {
     Vector3 center;
     Vector3 extents;
@@ -37,7 +37,7 @@ struct Box {
         Include(other.Min());
         Include(other.Max());
     }
-    // Adds to the whole size, half of it on each side.
+    // Grows the whole size by `amount`, half of it on each side.
     constexpr void Expand(float amount) { extents += Vector3(amount, amount, amount) * 0.5f; }
 };
 

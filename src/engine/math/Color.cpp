@@ -26,7 +26,8 @@ void AppendHex(std::string& text, float channel) {
 }  // namespace
 
 uint8_t ToByte(float channel) {
-    // A sum this large has no room for anything behind the point: its last bits are the rounded number.
+    // This is 1.5 * 2^23. A float of that size has no bits for a fraction, so the sum is rounded to an
+    // integer, which then stands in its lowest bits.
     constexpr float Large = 12582912.0f;
     return static_cast<uint8_t>(std::bit_cast<uint32_t>(Clamp01(channel) * 255.0f + Large));
 }

@@ -6,6 +6,7 @@
 
 namespace engine {
 
+// A color with an opacity (alpha). Each channel goes from 0 to 1.
 struct Color {
     float r = 0.0f;
     float g = 0.0f;
@@ -21,19 +22,20 @@ struct Color {
     static constexpr Color FromBytes(uint8_t r, uint8_t g, uint8_t b, uint8_t a = 255) {
         return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f};
     }
-    // "#RRGGBB" or "#RRGGBBAA", the sign may be missing. False leaves the color as it was.
+    // Reads "#RRGGBB" or "#RRGGBBAA"; the "#" may be missing. Returns false for any other text, and then
+    // leaves `color` as it was.
     static bool TryParse(std::string_view text, Color& color);
-    // Each from 0 to 1.
+    // Hue, saturation and value each go from 0 to 1.
     static Color FromHsv(float hue, float saturation, float value);
     void ToHsv(float& hue, float& saturation, float& value) const;
 
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
-    std::string ToHex() const;           // six digits, no sign
-    std::string ToHexWithAlpha() const;  // eight digits, no sign
+    std::string ToHex() const;           // six digits, without "#"
+    std::string ToHexWithAlpha() const;  // eight digits, without "#"
     friend constexpr bool operator==(const Color&, const Color&) = default;
 };
 
-uint8_t ToByte(float channel);  // clamped, times 255, halves to even
+uint8_t ToByte(float channel);  // from 0..1 to 0..255, clamped, halves rounded to the even neighbor
 constexpr Color LerpUnclamped(Color a, Color b, float t) {
     return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }

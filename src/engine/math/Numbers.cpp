@@ -9,14 +9,16 @@ namespace engine {
 namespace {
 
 constexpr double HalfPi = 1.57079632679489661923;
-// Pi / 2 in three parts: products of the first two with a whole number below 2^20 are exact.
+// Pi / 2 as the sum of three numbers. The first two have so few bits that their products with an integer
+// below 2^20 are exact.
 constexpr double HalfPiHigh = 1.57079632673412561417e+00;
 constexpr double HalfPiMiddle = 6.07710050630396597660e-11;
 constexpr double HalfPiLow = 2.02226624879595063154e-21;
+// The natural logarithm of 2 as a sum of two numbers, for the same reason.
 constexpr double Ln2High = 6.93147180369123816490e-01;
 constexpr double Ln2Low = 1.90821492927058770002e-10;
 
-// c[0] + c[1] x + c[2] x^2 + ...
+// Returns c[0] + c[1] x + c[2] x^2 + ...
 template <size_t Count>
 double Polynomial(double x, const double (&c)[Count]) {
     double sum = c[Count - 1];
@@ -24,6 +26,7 @@ double Polynomial(double x, const double (&c)[Count]) {
     return sum;
 }
 
+// SinNearZero and CosNearZero are Taylor series, precise for angles up to pi / 4 on both sides of 0.
 double SinNearZero(double x) {
     constexpr double Terms[] = {
         -1.0 / 6,        1.0 / 120,        -1.0 / 5040,          1.0 / 362880,
@@ -46,7 +49,7 @@ double CosNearZero(double x) {
     return Polynomial(x * x, Terms);
 }
 
-// The sine of an angle that lies `quarters` quarter turns further on.
+// Returns the sine of x + quarters * pi / 2.
 double SinShifted(double x, int quarters) {
     if (!std::isfinite(x)) return std::numeric_limits<double>::quiet_NaN();
     if (std::fabs(x) > 1e6) x = std::fmod(x, 4.0 * HalfPi);
@@ -64,8 +67,10 @@ double SinShifted(double x, int quarters) {
     }
 }
 
-// For 0..1. The angle addition theorem brings the argument below 1/16, where the series is short.
+// Returns the arctangent of x, which must lie between 0 and 1. For the nearest eighth t, atan(x) is atan(t) +
+// atan((x - t) / (1 + x t)). The second argument is below 1/16, where the series is short.
 double AtanOfFraction(double x) {
+    // The values of atan(0 / 8) to atan(8 / 8).
     constexpr double Eighths[] = {0.0,
                                   0.12435499454676143503,
                                   0.24497866312686415417,
@@ -82,6 +87,7 @@ double AtanOfFraction(double x) {
     return Eighths[eighth] + rest * Polynomial(rest * rest, Terms);
 }
 
+// The functions called "Exact" calculate in double, precisely enough that the result can be rounded to float.
 double Atan2Exact(double y, double x) {
     if (std::isnan(x) || std::isnan(y)) return std::numeric_limits<double>::quiet_NaN();
     const double height = std::fabs(y);
@@ -98,6 +104,8 @@ double Atan2Exact(double y, double x) {
     return std::signbit(y) ? -angle : angle;
 }
 
+// With value = mantissa * 2^exponent and s = (mantissa - 1) / (mantissa + 1), the logarithm is exponent * ln
+// 2 + 2 (s + s^3 / 3 + s^5 / 5 + ...).
 double LogExact(double value) {
     if (std::isnan(value) || value < 0.0) return std::numeric_limits<double>::quiet_NaN();
     if (value == 0.0) return -std::numeric_limits<double>::infinity();
@@ -114,6 +122,7 @@ double LogExact(double value) {
     return exponent * Ln2High + (2.0 * s * Polynomial(s * s, Terms) + exponent * Ln2Low);
 }
 
+// With x = twos * ln 2 + rest, the result is 2^twos times the Taylor series of exp(rest).
 double ExpExact(double x) {
     if (std::isnan(x)) return x;
     if (x > 709.0) return std::numeric_limits<double>::infinity();

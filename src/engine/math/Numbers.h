@@ -3,13 +3,14 @@
 #include <cmath>
 #include <cstdint>
 
-// Arithmetic that gives the same bits on every processor. Sine, arctangent, power and the like are
-// computed here in double from basic operations alone, because each C library rounds its own differently.
+// Math functions that give the same bits on every processor, which the physics relies on. Sin, Atan2, Pow and
+// the like are computed in double from basic operations, because each C library rounds its own versions
+// differently.
 namespace engine {
 
 inline constexpr float Pi = 3.14159265358979f;
 inline constexpr float DegreesToRadians = Pi / 180.0f;
-inline constexpr float RadiansToDegrees = 57.29578f;  // 180.0f / Pi would be off in the last place
+inline constexpr float RadiansToDegrees = 57.29578f;  // 180.0f / Pi would differ in the last bit
 
 float Sin(float radians);
 float Cos(float radians);
@@ -21,7 +22,8 @@ float Pow(float base, float exponent);
 float Exp(float exponent);
 float Log(float value);
 
-// Defined for crossing limits (the lower one is tested first) and for limits that are no numbers.
+// Unlike std::clamp, this has a defined result also if low > high (`low` is tested first) or if a limit is
+// NaN (which then has no effect).
 template <class T>
 constexpr T Clamp(T value, T low, T high) {
     if (value < low) return low;
@@ -43,15 +45,17 @@ constexpr float Sign(float value) {
 }
 float SmoothStep(float from, float to, float t);
 float MoveTowards(float current, float target, float greatestChange);
-float Repeat(float value, float length);  // 0 up to, not including, length
+// Wraps around into 0..length; a tiny negative value can give `length` itself by rounding.
+float Repeat(float value, float length);
 
-// |a - b| < max(1e-6 * max(|a|, |b|), 8 * the smallest positive float)
+// Returns whether |a - b| < max(1e-6 * max(|a|, |b|), 8 * the smallest positive float)
 bool Approximately(float a, float b);
 
-float RoundToEven(float value);  // halves go to the even neighbour
+float RoundToEven(float value);  // halves go to the even neighbor
 double RoundToEven(double value);
 
-// Cuts towards zero and saturates; what is no number gives 0.
+// Rounds towards zero. Numbers outside the range of int32_t give its lowest or highest value, and NaN gives
+// 0.
 int32_t ToInt(double value);
 inline int32_t RoundToInt(double value) {
     return ToInt(RoundToEven(value));

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// From the three axes that the rotation carries x, y and z onto.
+// Returns the rotation that turns the x, y and z axes into `right`, `up` and `forward`.
 Quaternion FromAxes(Vector3 right, Vector3 up, Vector3 forward) {
     const float trace = right.x + up.y + forward.z;
     if (trace > 0.0f) {
@@ -69,6 +69,7 @@ Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
     to = to.Normalized();
     const float cosine = Dot(from, to);
     if (cosine < -0.999999f) {
+        // Opposite directions: any axis at a right angle to `from` will do.
         const Vector3 side = std::fabs(from.x) < 0.9f ? Vector3(1.0f, 0.0f) : Vector3(0.0f, 1.0f);
         return AngleAxis(180.0f, Cross(from, side));
     }
@@ -79,12 +80,15 @@ Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
 Quaternion Quaternion::Slerp(Quaternion from, Quaternion to, float t) {
     t = Clamp01(t);
     float cosine = Dot(from, to);
+    // A quaternion and its negative are the same rotation. This chooses the one that is closer to `from`.
     if (cosine < 0.0f) {
         to = {-to.x, -to.y, -to.z, -to.w};
         cosine = -cosine;
     }
     float fromPart = 1.0f - t;
     float toPart = t;
+    // For almost equal rotations, the linear weights above are precise enough, and Sin(angle) would be near
+    // 0.
     if (cosine < 0.9995f) {
         const float angle = Acos(cosine);
         fromPart = Sin((1.0f - t) * angle) / Sin(angle);
@@ -98,7 +102,8 @@ Quaternion Quaternion::Slerp(Quaternion from, Quaternion to, float t) {
 Vector3 Quaternion::ToEuler() const {
     const float sineOfPitch = 2.0f * (w * x - y * z);
     if (std::fabs(sineOfPitch) > 0.999999f) {
-        // Looking straight up or down, yaw and roll are the same turn; it is reported as yaw.
+        // At a pitch of 90 degrees up or down, yaw and roll rotate about the same axis. The whole rotation is
+        // returned as yaw.
         const float yaw = 2.0f * Atan2(y, w);
         return {Degrees0To360(std::copysign(Pi / 2.0f, sineOfPitch)), Repeat(Degrees0To360(yaw), 360.0f),
                 0.0f};

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A rotation. Left-handed axes: a positive turn about z carries x towards y, which looks
+// A rotation. The axes are left-handed: a positive rotation about z turns x towards y, which is
 // counter-clockwise on the screen. Angles are in degrees.
 struct Quaternion {
     float x = 0.0f;
@@ -14,13 +14,13 @@ struct Quaternion {
 
     static Quaternion AngleAxis(float degrees, Vector3 axis);
     static Quaternion AboutZ(float degrees);
-    // About z first, then x, then y.
+    // Rotates about z first, then about x, then about y.
     static Quaternion FromEuler(Vector3 degrees);
-    // +z along forward, +y as near to up as that allows.
+    // Turns +z to `forward`, and +y as close to `up` as possible.
     static Quaternion LookRotation(Vector3 forward, Vector3 up = {0.0f, 1.0f, 0.0f});
-    // The shortest turn that carries one direction onto the other.
+    // The smallest rotation that turns one direction into the other.
     static Quaternion FromTo(Vector3 from, Vector3 to);
-    // Along the shorter way, t from 0 to 1.
+    // Interpolates along the shorter way. t is clamped to 0..1.
     static Quaternion Slerp(Quaternion from, Quaternion to, float t);
 
     Vector3 ToEuler() const;  // each angle from 0 up to, not including, 360
@@ -50,6 +50,8 @@ constexpr Vector3 operator*(Quaternion rotation, Vector3 v) {
     return v + rotation.w * t + Cross(axis, t);
 }
 
+// True if the rotations differ by less than 0.16 degrees. A quaternion and its negative count as different,
+// although they are the same rotation.
 constexpr bool operator==(Quaternion a, Quaternion b) {
     return Dot(a, b) > 0.999999f;
 }

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A minimum corner and a size.
+// An axis-aligned rectangle, given by its lowest corner and its size.
 struct Rect {
     float x = 0.0f;
     float y = 0.0f;
@@ -18,11 +18,11 @@ struct Rect {
     constexpr Vector2 Max() const { return {x + width, y + height}; }
     constexpr Vector2 Size() const { return {width, height}; }
     constexpr Vector2 Center() const { return {x + width / 2.0f, y + height / 2.0f}; }
-    // The lower borders belong to the rectangle, the upper ones do not.
+    // Points on the lower edges (at x and y) are inside, those on the upper edges are not.
     constexpr bool Contains(Vector2 p) const {
         return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height;
     }
-    // Touching edges do not count.
+    // Rectangles that only share an edge don't overlap.
     constexpr bool Overlaps(const Rect& other) const {
         return other.x + other.width > x && other.x < x + width && other.y + other.height > y &&
                other.y < y + height;

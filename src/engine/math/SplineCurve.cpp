@@ -16,7 +16,8 @@ void ReadValue(SplinePoint& point, const Json& json, FieldReader& reader) {
         ReadFields(SplinePoint::StaticType(), &point, json, reader);
 }
 
-// Four points that govern what lies between the middle two, as weights of a cubic: a + b u + c u^2 + d u^3.
+// The part of the curve between two neighboring points, as a polynomial of u from 0 to 1: a + b u + c u^2 + d
+// u^3.
 struct SplineCurve::Piece {
     Vector3 a, b, c, d;
     Vector3 normalFrom, normalTo;
@@ -42,7 +43,7 @@ SplineCurve::Piece SplineCurve::PieceAt(float place) const {
     const auto at = [&](int number) { return point(number).position; };
     const int next = std::min(i + 1, last);
     const Vector3 q1 = at(i), q2 = at(next);
-    // Beyond an open end the curve goes on as if seen in a mirror there.
+    // There is no further point beyond an open end, so the neighbor of the end point is mirrored there.
     const Vector3 q0 = i > 0 || m_IsClosed ? at(i - 1) : q1 + (q1 - q2);
     const Vector3 q3 = next < last || m_IsClosed ? at(next + 1) : q2 + (q2 - q1);
 
@@ -92,7 +93,7 @@ Vector3 SplineCurve::WorldPosition(float place) const {
     return GetTransform().PointToWorld(PieceAt(place).Position());
 }
 
-// Lengths are measured along chords.
+// The number of straight lines that approximate the curve when its length is measured.
 int SplineCurve::ChordCount() const {
     constexpr int PerPiece = 64;
     return PieceCount() * (m_Kind == SplineKind::Linear ? 1 : PerPiece);
@@ -126,7 +127,8 @@ float SplineCurve::PlaceAtDistance(float distance) const {
     return 1.0f;
 }
 
-// The curve gathers or loses speed even along one chord, so the place is closed in on by halves.
+// Finds the place between `low` and `high` at this distance from `low`. The distance isn't proportional to
+// the place, so the interval is halved until it is small enough.
 float SplineCurve::PlaceOnChord(float low, float high, float distance) const {
     const Vector3 start = WorldPosition(low);
     for (int i = 0; i < 20; i++) {
@@ -136,7 +138,7 @@ float SplineCurve::PlaceOnChord(float low, float high, float distance) const {
     return low;
 }
 
-// The nearest of many samples, then ever smaller steps to both sides of it.
+// Finds the closest of many samples, then tries ever smaller steps to both sides of it.
 float SplineCurve::Project(Vector3 point) const {
     const int pieces = std::max(PieceCount(), 1);
     const float coarseStep = 1.0f / static_cast<float>(pieces * 16);

@@ -7,44 +7,48 @@
 
 namespace engine {
 
-enum class SplineKind { Hermite, BSpline, Bezier, Linear };  // levels store the numbers
+// A Hermite curve passes through its points smoothly, a BSpline only near them. A Bezier curve is shaped by
+// the handles of its points. Levels store these numbers, so the order must not change.
+enum class SplineKind { Hermite, BSpline, Bezier, Linear };
 
+// One of the points that define a curve.
 struct SplinePoint {
     FIELDS(SplinePoint)
     Vector3 position;
     Vector3 normal{0.0f, 1.0f, 0.0f};
-    // The handles of a Bezier curve, seen from the point.
+    // The handles of a Bezier curve, relative to `position`.
     Vector3 incoming{};
     Vector3 outgoing{};
 };
 
-// In content a point may be its position alone.
+// In content files, a point can be given by its position alone.
 void ReadValue(SplinePoint& point, const Json& json, FieldReader& reader);
 
+// A point of the curve, in world coordinates.
 struct SplineSample {
     Vector3 position;
     Vector3 direction;  // of length 1
     Vector3 normal;
 };
 
-// A curve through or along points in the object's own space. The place on it goes from 0 to 1, and every
-// piece between two points takes an equal share of that, however long it is.
+// A curve, defined by points in the object's local space. A place on the curve is a number from 0 to 1, in
+// which each piece between two points has an equal share, however long it is.
 class SplineCurve : public Component {
   public:
     FIELDS(SplineCurve)
     SplineKind m_Kind = SplineKind::Hermite;
     std::vector<SplinePoint> m_Points;
-    bool m_IsClosed = false;  // a last piece leads back to the first point
+    bool m_IsClosed = false;  // adds a piece from the last point back to the first
 
-    // Its points as a line to draw: a closed one ends with the first again.
+    // The points as corners of a line. On a closed curve, the first point comes again at the end.
     size_t CornerCount() const { return m_Points.size() + (m_IsClosed && !m_Points.empty() ? 1 : 0); }
     Vector3 Corner(size_t number) const { return m_Points[number % m_Points.size()].position; }
 
-    // All of it in the world.
+    // The following functions take and return world coordinates and lengths.
     SplineSample Evaluate(float place) const;
-    float Project(Vector3 point) const;  // the nearest place
+    float Project(Vector3 point) const;  // returns the place that is nearest to `point`
     float Length() const;
-    float PlaceAtDistance(float distance) const;  // along the curve from its start
+    float PlaceAtDistance(float distance) const;  // `distance` is measured along the curve from its start
 
   private:
     struct Piece;

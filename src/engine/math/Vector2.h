@@ -4,6 +4,7 @@
 
 namespace engine {
 
+// A position, direction or size in two dimensions.
 struct Vector2 {
     float x = 0.0f;
     float y = 0.0f;
@@ -40,7 +41,7 @@ constexpr Vector2 operator*(float f, Vector2 a) {
 constexpr Vector2 operator/(Vector2 a, float f) {
     return {a.x / f, a.y / f};
 }
-// Equal means closer than 1e-5, the way players' eyes and stored files see it.
+// Vectors that are less than 1e-5 apart are equal, so that rounding errors don't matter.
 constexpr bool operator==(Vector2 a, Vector2 b) {
     return (a - b).LengthSquared() < 1e-10f;
 }

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// x right, y up, z away from the viewer.
+// The axes point right (x), up (y) and away from the viewer (z).
 struct Vector3 {
     float x = 0.0f;
     float y = 0.0f;
@@ -44,7 +44,7 @@ constexpr Vector3 operator*(float f, Vector3 a) {
 constexpr Vector3 operator/(Vector3 a, float f) {
     return {a.x / f, a.y / f, a.z / f};
 }
-// Equal means closer than 1e-5.
+// Vectors that are less than 1e-5 apart are equal.
 constexpr bool operator==(Vector3 a, Vector3 b) {
     return (a - b).LengthSquared() < 1e-10f;
 }

@@ -6,7 +6,8 @@ namespace engine {
 
 class Transform;
 
-// Three rows that carry a point of an object's own space into the world.
+// Transforms points from an object's local space to world space. These are the upper three rows of a 4x4
+// matrix; the last one is always 0 0 0 1.
 struct WorldMatrix {
     float rows[3][4];
 
@@ -18,7 +19,7 @@ struct WorldMatrix {
         };
         return {along(rows[0]), along(rows[1]), along(rows[2])};
     }
-    Box BoundsOf(const Box& local) const;  // the world's box around it
+    Box BoundsOf(const Box& local) const;  // the smallest axis-aligned box in the world that contains `local`
 };
 
 }  // namespace engine

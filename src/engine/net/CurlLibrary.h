@@ -13,17 +13,17 @@
 
 namespace engine {
 
-// libcurl brings some thirty libraries with it. They are loaded for the first address that is looked at, so
-// that the game's start doesn't wait for them.
+// Pointers to libcurl's functions. The library is loaded when the first web address is used, because it needs
+// some thirty other libraries, which would delay the start of the game.
 struct CurlLibrary {
-    static const CurlLibrary* Get();  // none without them
+    static const CurlLibrary* Get();  // null if libcurl isn't installed
 
 #define DECLARE(name) decltype(&::name) name = nullptr;
     CURL_FUNCTIONS(DECLARE)
 #undef DECLARE
 };
 
-inline const CurlLibrary& Curl() {  // for who knows that it is there
+inline const CurlLibrary& Curl() {  // only valid if CurlLibrary::Get() isn't null
     return *CurlLibrary::Get();
 }
 

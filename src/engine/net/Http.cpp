@@ -9,6 +9,7 @@
 namespace engine::Http {
 namespace {
 
+// A request that hasn't been answered yet, with the callback for its reply.
 struct Exchange {
     Exchange(const HttpRequest& request, CURLM* multi, OnReply call)
         : transfer(request, multi), onReply(std::move(call)) {}
@@ -17,15 +18,17 @@ struct Exchange {
 };
 
 struct Session {
-    CURLM* multi = nullptr;  // until there is something to send
+    CURLM* multi = nullptr;  // null until the first request to a valid address
     std::map<Ticket, Exchange> unanswered;
-    std::vector<Ticket> ended;  // in that order
+    std::vector<Ticket> ended;  // requests that are complete; Update() calls their callbacks in this order
     Ticket lastTicket = 0;
 };
 
-// Made by the first request, and left to the end of the process: a listener that dies with it may cancel.
+// Created by the first request and never freed, because objects that are destroyed while the program ends may
+// still cancel requests.
 Session* session = nullptr;
 
+// Sends and receives what it can without waiting, and notes the requests that are complete.
 void MoveBytes() {
     if (!session->multi) return;
     int left = 0;
@@ -57,7 +60,9 @@ Ticket Get(const std::string& url, OnReply onReply, float timeoutSeconds) {
 }
 
 void Cancel(Ticket ticket) {
-    if (session) session->unanswered.extract(ticket);  // out of the map before its listener dies
+    // extract() takes it out of the map before its callback is destroyed, because that may cancel other
+    // requests.
+    if (session) session->unanswered.extract(ticket);
 }
 
 void CancelAll() {
@@ -85,7 +90,7 @@ void Wait(float seconds) {
 void Update() {
     if (CountUnanswered() == 0) return;
     MoveBytes();
-    // Listeners may send and cancel. What they send is answered in another frame.
+    // Callbacks may send and cancel requests. What they send is answered in a later frame.
     for (const Ticket ticket : std::exchange(session->ended, {})) {
         const auto entry = session->unanswered.extract(ticket);
         if (entry && entry.mapped().onReply) entry.mapped().onReply(entry.mapped().transfer.Reply());

@@ -17,16 +17,18 @@ enum class HttpMethod { Post, Put, Get, Delete };
 struct HttpRequest {
     std::string url;
     HttpMethod method = HttpMethod::Get;
-    HttpForm form{};                           // the body of a POST or PUT
-    std::optional<std::string> bearerToken{};  // never follows a redirect to another host, port or scheme
-    float timeoutSeconds = 0.0f;               // on the wall clock; without one, only a silent line ends it
-    size_t mostBytes = Limits::downloadBytes;  // a longer reply is a network error
+    HttpForm form{};  // the body of a POST or PUT
+    // Not sent along with a redirect to another host, port or scheme.
+    std::optional<std::string> bearerToken{};
+    // In real time; 0 means no limit, but a connection that stays silent for a minute fails.
+    float timeoutSeconds = 0.0f;
+    size_t mostBytes = Limits::downloadBytes;  // a longer reply counts as a network error
 };
 
 struct HttpReply {
-    long status = 0;  // 0 when no whole answer has come
+    long status = 0;  // 0 if no complete reply has come
     std::vector<uint8_t> body;
-    std::string error;  // of either kind
+    std::string error;  // describes the network or HTTP error; empty on success
 
     bool IsNetworkError() const { return status == 0; }
     bool IsHttpError() const { return status >= 400; }
@@ -34,8 +36,9 @@ struct HttpReply {
     std::string_view Text() const { return {reinterpret_cast<const char*>(body.data()), body.size()}; }
 };
 
-// Requests to the web, in http and https only, side by side on the main thread. Each is answered exactly
-// once, at the start of a later frame, in the order in which they end: also those that could not be sent.
+// Sends requests over http and https, many at a time, without blocking the main thread. The callback of each
+// request is called exactly once, at the start of a later frame, in the order in which the requests end. This
+// includes requests that couldn't be sent.
 namespace Http {
 
 using OnReply = std::function<void(const HttpReply&)>;
@@ -43,15 +46,16 @@ using Ticket = uint64_t;  // never 0
 
 Ticket Send(const HttpRequest& request, OnReply onReply);
 Ticket Get(const std::string& url, OnReply onReply, float timeoutSeconds = 0.0f);
-void Cancel(Ticket ticket);  // it gets no answer; nothing happens to one that has ended
+void Cancel(Ticket ticket);  // its callback won't be called; does nothing if the request was already answered
 void CancelAll();
 
 int CountUnanswered();
-std::vector<std::string> UrlsOnTheWire();  // of those whose end has not come
-// For who has nothing to draw: moves bytes, and sleeps until there are more, this long at most. Answers none.
+std::vector<std::string> UrlsOnTheWire();  // addresses of the requests that are still running
+// Waits until there is network traffic, but no longer than this, and handles it. Calls no callbacks. For
+// programs that draw no frames.
 void Wait(float seconds);
 
-void Update();  // for the frame loop
+void Update();  // called by the frame loop
 
 }  // namespace Http
 }  // namespace engine

@@ -18,7 +18,8 @@ HttpForm::Encoded UrlEncoded(const FormParts& parts) {
     return {"application/x-www-form-urlencoded", std::move(body)};
 }
 
-// One that no part holds, so that no player's text can end its own field and begin another.
+// Returns a boundary that occurs in none of the values. Otherwise a player's text could end its own field and
+// start another one.
 std::string BoundaryFor(const FormParts& parts) {
     for (int number = 0;; number++) {
         std::string boundary = "form-boundary-" + std::to_string(number) + "-x";

@@ -7,13 +7,14 @@
 
 namespace engine {
 
-// Named texts and files for the body of a request: url-encoded while there are only texts, else multipart.
+// The body of a request: named texts and files. It is sent as a URL-encoded form if there are only texts,
+// otherwise as multipart/form-data.
 class HttpForm {
   public:
     struct Part {
         std::string name;
         std::string value;
-        std::string filename;  // empty for a text
+        std::string filename;  // empty for texts
         std::string contentType;
     };
     struct Encoded {
@@ -23,7 +24,7 @@ class HttpForm {
 
     void AddField(std::string name, std::string value);
     void AddField(std::string name, int value);
-    // Without a file name, the field's own stands in.
+    // If `filename` is empty, `name` is used instead.
     void AddBinaryData(std::string name, std::span<const uint8_t> bytes, std::string filename = {},
                        std::string contentType = "application/octet-stream");
 

@@ -11,9 +11,9 @@ namespace {
 
 constexpr long MostRedirects = 8;
 constexpr long SecondsOfSilence = 60;
-constexpr long BytesPerRead = 256 << 10;  // the line is read only once in a frame
+constexpr long BytesPerRead = 256 << 10;  // large, because the connection is read only once in a frame
 
-// A line break in it would begin a header of its own.
+// Returns false for texts with control characters. A line break in a header would start another header.
 bool FitsInHeader(std::string_view text) {
     return std::ranges::none_of(text, [](unsigned char c) { return c < ' '; });
 }
@@ -40,11 +40,12 @@ bool HttpTransfer::Start(const HttpRequest& request) {
     SetRoute();
     SetTimeouts(request.timeoutSeconds);
     SetMethod(request);
-    // libcurl leaves this header out when a redirect changes host, port or scheme.
+    // libcurl leaves out this header when a redirect leads to another host, port or scheme.
     if (request.bearerToken) AddHeader("Authorization: Bearer " + *request.bearerToken);
-    AddHeader("Expect:");  // a body follows its headers without asking first
+    AddHeader("Expect:");  // turns off "Expect: 100-continue", which would delay the request's body
     Curl().curl_easy_setopt(m_Handle, CURLOPT_HTTPHEADER, m_Headers);
-    Curl().curl_easy_setopt(m_Handle, CURLOPT_ACCEPT_ENCODING, "");  // the limit counts the unpacked bytes
+    // Accepts compressed replies; m_MostBytes limits their unpacked size.
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_ACCEPT_ENCODING, "");
     Curl().curl_easy_setopt(m_Handle, CURLOPT_BUFFERSIZE, BytesPerRead);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_WRITEFUNCTION, Receive);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_WRITEDATA, this);
@@ -61,7 +62,7 @@ void HttpTransfer::SetRoute() {
     Curl().curl_easy_setopt(m_Handle, CURLOPT_MAXREDIRS, MostRedirects);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_SSL_VERIFYPEER, 1L);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_SSL_VERIFYHOST, 2L);
-    // A proxy would look for this machine's service on its own.
+    // A proxy would connect to a service on its own machine instead of this one.
     if (Url::IsLoopback(m_Url)) Curl().curl_easy_setopt(m_Handle, CURLOPT_PROXY, "");
 }
 
@@ -96,6 +97,7 @@ void HttpTransfer::AddHeader(const std::string& line) {
 size_t HttpTransfer::Receive(char* data, size_t, size_t count, void* self) {
     auto& transfer = *static_cast<HttpTransfer*>(self);
     std::vector<uint8_t>& body = transfer.m_Reply.body;
+    // Returning less than `count` makes libcurl stop with CURLE_WRITE_ERROR.
     if (count > transfer.m_MostBytes - body.size()) return 0;
     body.insert(body.end(), data, data + count);
     return count;

@@ -6,10 +6,10 @@
 
 namespace engine {
 
-// One request in libcurl's terms, and the reply as it grows. For Http.cpp alone.
+// A request while libcurl handles it, and its reply. Used only by Http.cpp.
 class HttpTransfer {
   public:
-    // What can't be sent has ended at once.
+    // If the request can't be sent, HasEnded() is already true afterwards, and Reply() says why.
     HttpTransfer(const HttpRequest& request, CURLM* multi);
     ~HttpTransfer();
     HttpTransfer(const HttpTransfer&) = delete;

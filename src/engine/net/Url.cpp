@@ -23,7 +23,8 @@ std::string LowerCasePart(CURLU* url, CURLUPart part) {
     return text;
 }
 
-// Read by the library that will send the request: no address can look like one host and lead to another.
+// Parses the address with libcurl, which will also send the request. Otherwise an address could look like one
+// host here and lead to another one.
 std::optional<Origin> OriginOf(const std::string& url) {
     if (url.find(':') == url.npos || url.find('\0') != url.npos || !CurlLibrary::Get()) return std::nullopt;
     const std::unique_ptr<CURLU, void (*)(CURLU*)> parts(Curl().curl_url(), Curl().curl_url_cleanup);

@@ -10,15 +10,15 @@ namespace engine {
 namespace {
 
 constexpr double LongestVideo = 24 * 3600.0;
-constexpr int MostStreams = 4;                      // each has tables of its own
-constexpr int64_t LargestStamp = int64_t{1} << 61;  // so that any two can be subtracted
+constexpr int MostStreams = 4;                      // each stream allocates tables of its own
+constexpr int64_t LargestStamp = int64_t{1} << 61;  // so that the difference of two stamps can't overflow
 
 const VideoLibraries& Av() {
     return *VideoLibraries::Get();
 }
 
-// A file in memory, opened as one of our two containers. Others are never tried: some of them name further
-// files to read.
+// Lets FFmpeg read a file from memory, as MP4 or WebM. No other formats are tried, because some of them can
+// refer to further files, which FFmpeg would then read.
 class Container {
   public:
     explicit Container(const Bytes& bytes) : m_Bytes(bytes) {
@@ -42,7 +42,7 @@ class Container {
 
     AVFormatContext& File() const { return *m_File; }
 
-    // The first in a coding that the web knows for these containers; -1 without one.
+    // Returns the index of the first video stream in a common web format, or -1 if there is none.
     int FindVideoStream() const {
         constexpr AVCodecID Known[] = {AV_CODEC_ID_H264, AV_CODEC_ID_HEVC, AV_CODEC_ID_MPEG4,
                                        AV_CODEC_ID_VP8,  AV_CODEC_ID_VP9,  AV_CODEC_ID_AV1};
@@ -73,12 +73,13 @@ class Container {
     const Bytes& m_Bytes;
     size_t m_Place = 0;
     AVIOContext* m_Reader = nullptr;
-    AVFormatContext* m_File = nullptr;  // none when it is no such file
+    AVFormatContext* m_File = nullptr;  // null if the bytes aren't an MP4 or WebM file
 };
 
-// Left alone, the scaler reads every picture in the colours of small videos; large ones mostly name others.
+// By default, the scaler assumes the color space of small videos. Large ones mostly use another, which is
+// stored with each picture.
 void UseColorsOf(const AVFrame& picture, SwsContext& scaler) {
-    constexpr int Unchanged = 1 << 16;  // of contrast and saturation
+    constexpr int Unchanged = 1 << 16;  // 1.0 in fixed point, for contrast and saturation
     const int* colors = Av().sws_getCoefficients(picture.colorspace);
     Av().sws_setColorspaceDetails(&scaler, colors, picture.color_range == AVCOL_RANGE_JPEG, colors, 1, 0,
                                   Unchanged, Unchanged);
@@ -119,8 +120,8 @@ std::shared_ptr<Video> Video::Open(const Bytes& file, std::string& whyNot) {
     return video;
 }
 
-// A file that is cut off ends where it is cut. Its tables may name the same bytes many times, hence
-// `mostBytes`.
+// Reads all packets of one stream. A truncated file is read up to its end. The tables of a malicious file can
+// refer to the same bytes many times, so the packets together may not exceed `mostBytes`.
 bool Video::ReadPackets(AVFormatContext& file, int stream, size_t mostBytes) {
     for (unsigned i = 0; i < file.nb_streams; i++)
         if (static_cast<int>(i) != stream) file.streams[i]->discard = AVDISCARD_ALL;
@@ -175,7 +176,8 @@ Bytes Video::Draw(int frame, int width, int height, const std::atomic<bool>& isC
     return DecodeUpTo(stamp, isCancelled) ? FitInto(width, height) : Bytes();
 }
 
-// Decoding can begin only at a key frame: it goes on from where it stands, unless one lies nearer.
+// Prepares the decoder for the frame at `stamp`. Decoding can only start at a key frame. If there is none
+// between the current frame and `stamp`, the decoder simply continues.
 void Video::SeekTo(int64_t stamp) {
     size_t key = 0;
     for (size_t i = 0; i < m_Packets.size(); i++)
@@ -191,7 +193,7 @@ bool Video::DecodeUpTo(int64_t stamp, const std::atomic<bool>& isCancelled) {
         if (isCancelled) return false;
         if (Av().avcodec_receive_frame(m_Decoder.get(), m_Picture.get()) >= 0) continue;
         if (m_NextPacket > m_Packets.size()) return false;
-        // After the last packet comes none, which brings out the pictures that the decoder has held back.
+        // A null packet after the last one makes the decoder return the frames that it still holds back.
         const AVPacket* packet = m_NextPacket < m_Packets.size() ? m_Packets[m_NextPacket].get() : nullptr;
         Av().avcodec_send_packet(m_Decoder.get(), packet);
         m_NextPacket++;
@@ -210,7 +212,8 @@ Bytes Video::FitInto(int width, int height) {
     if (!m_Scaler) return {};
     UseColorsOf(picture, *m_Scaler);
 
-    // The scaler writes whole blocks, also past the end of a row.
+    // The scaler writes whole blocks and so goes past the end of a row. Therefore the rows are longer than
+    // needed, and there is one more.
     const int strides[4] = {(columns / 16 + 2) * 64};
     Bytes scaled(static_cast<size_t>(strides[0]) * (rows + 1));
     uint8_t* const planes[4] = {scaled.data()};

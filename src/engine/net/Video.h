@@ -15,22 +15,25 @@ struct SwsContext;
 
 namespace engine {
 
-// The pictures of an MP4 or WebM file, still packed. The file is a stranger's: the video libraries see only
-// its bytes, never an address or a path. Opening and drawing are slow, and for one thread at a time.
+// An MP4 or WebM file in memory, whose frames can be drawn one by one. The file comes from a stranger, so
+// FFmpeg gets only its bytes, never an address or a path. Open and Draw are slow, and must not run on two
+// threads at the same time.
 class Video {
   public:
     static constexpr int LargestSide = 4096;
     static constexpr size_t MostFrames = 100'000;
 
-    // None, and the reason, when not even its first picture can be made.
+    // Returns null and sets `whyNot` if not even the first frame can be decoded.
     static std::shared_ptr<Video> Open(const Bytes& file, std::string& whyNot);
 
     int FrameCount() const { return static_cast<int>(m_Stamps.size()); }
+    // In seconds, like the times below.
     double Length() const { return m_Length; }
     double TimeOf(int frame) const;
     int FrameAt(double seconds) const;
 
-    // The frame in the middle of a black picture, as a texture holds it. Empty where the file is damaged.
+    // Returns the frame on a black background of the given size, in the pixel format of Texture (RGBA, lowest
+    // row first). Returns no bytes if the file is damaged or the call was canceled.
     Bytes Draw(int frame, int width, int height, const std::atomic<bool>& isCancelled);
 
   private:
@@ -49,8 +52,8 @@ class Video {
     [[nodiscard]] bool DecodeUpTo(int64_t stamp, const std::atomic<bool>& isCancelled);
     Bytes FitInto(int width, int height);
 
-    std::vector<Owned<AVPacket>> m_Packets;  // in the order of decoding
-    std::vector<int64_t> m_Stamps;           // their times, in the order of showing
+    std::vector<Owned<AVPacket>> m_Packets;  // in the order in which they are decoded
+    std::vector<int64_t> m_Stamps;           // the packets' times, sorted
     double m_SecondsPerStamp = 0.0;
     double m_Length = 0.0;
 

@@ -7,13 +7,13 @@
 namespace engine {
 namespace {
 
-// Room for the largest picture. A few bytes of an MP4 can announce millions of frames, whose tables would
-// take gigabytes before we see the first.
+// The largest block of memory that FFmpeg may allocate, which is enough for the largest frame. A few bytes of
+// an MP4 file can announce millions of frames, whose tables would take gigabytes.
 constexpr size_t LargestBlock = 32 << 20;
 
 std::optional<VideoLibraries> LoadVideoLibraries() {
-    // Only the versions whose headers we were built with lay out their records as we read them. The first
-    // library brings those of the decoders and the utilities with it.
+    // FFmpeg's structs differ between major versions, so only the versions that the game was built with are
+    // loaded. libavformat also loads libavcodec and libavutil.
     void* const libraries[] = {dlopen("libavformat.so." AV_STRINGIFY(LIBAVFORMAT_VERSION_MAJOR), RTLD_LAZY),
                                dlopen("libswscale.so." AV_STRINGIFY(LIBSWSCALE_VERSION_MAJOR), RTLD_LAZY)};
     const auto find = [&]<class Function>(Function& function, const char* name) {

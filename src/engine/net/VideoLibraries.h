@@ -6,6 +6,7 @@ extern "C" {
 #include <libswscale/swscale.h>
 }
 
+// Calls the macro F with the name of each FFmpeg function that the game uses.
 // clang-format off
 #define VIDEO_FUNCTIONS(F)                                                                              \
     F(av_log_set_level) F(av_max_alloc) F(av_malloc) F(av_free)                                         \
@@ -20,10 +21,11 @@ extern "C" {
 
 namespace engine {
 
-// FFmpeg brings more than a hundred libraries with it. They are loaded when the first video is opened, so
-// that the game's start doesn't wait for them, and it runs where they are missing.
+// Pointers to FFmpeg's functions. The libraries are loaded when the first video is opened, because they need
+// more than a hundred others, which would delay the start of the game. Without them the game runs, but plays
+// no videos.
 struct VideoLibraries {
-    static const VideoLibraries* Get();  // none without them
+    static const VideoLibraries* Get();  // null if FFmpeg isn't installed
 
 #define DECLARE(name) decltype(&::name) name = nullptr;
     VIDEO_FUNCTIONS(DECLARE)

@@ -13,7 +13,8 @@
 
 namespace engine {
 
-// Until `isDone`, all but the two flags are the other thread's.
+// Work for the background thread. Until `isDone` is true, the main thread may access only the two atomic
+// flags.
 struct VideoPlayer::Job {
     std::atomic<bool> isCancelled = false;
     std::atomic<bool> isDone = false;
@@ -23,7 +24,7 @@ struct VideoPlayer::Job {
     Bytes pixels;
 
     static std::shared_ptr<Job> Start(std::function<void(Job&)> work) {
-        static Worker worker;  // one for all players, so that no video is ever in two threads' hands
+        static Worker worker;  // one thread for all players, so that no Video is ever used by two threads
         auto job = std::make_shared<Job>();
         worker.Add([job, work = std::move(work)] {
             if (!job->isCancelled) work(*job);
@@ -118,7 +119,8 @@ void VideoPlayer::Advance(double seconds) {
     loopPointReached.Invoke();
 }
 
-// Where a picture is damaged, the one before it stays.
+// Shows the frame that the background thread has drawn, and starts the next one. If a frame is damaged, the
+// one before it stays.
 void VideoPlayer::ShowPicture() {
     if (m_Job && m_Job->isDone) {
         const std::shared_ptr<Job> drawn = std::move(m_Job);

@@ -12,17 +12,16 @@ namespace engine {
 class Texture;
 class Video;
 
-// Plays an MP4 or WebM file from the web into a texture, without sound and in real time. Its place in the
-// video follows the frame's clock alone; the pictures come from another thread, and are skipped when that is
-// late.
+// Plays an MP4 or WebM file from the web into a texture, in real time and without sound. Frames are drawn on
+// a background thread and skipped when that is too slow.
 class VideoPlayer : public Component {
     FIELDS(VideoPlayer)
   public:
-    // Fetches `url` and opens it. What can't be fetched or read is a warning, and is never prepared.
+    // Downloads and opens `url`, then calls prepareCompleted. On failure, only a warning is logged.
     void Prepare();
-    void Play();  // of a prepared video: from where it stands
+    void Play();  // continues a prepared video, or starts it again if it has ended
     void Pause();
-    void Stop();  // no longer prepared, and a preparation under way is dropped; so does switching it off
+    void Stop();  // cancels Prepare(), too; afterwards the video has to be prepared again
 
     bool IsPreparing() const { return m_State == State::Preparing; }
     bool IsPrepared() const { return m_State > State::Preparing; }
@@ -32,17 +31,18 @@ class VideoPlayer : public Component {
     int Frame() const;           // -1 until prepared
     int FrameCount() const;      // 0 until prepared
     double Length() const;       // in seconds; 0 until prepared
-    bool IsPictureLate() const;  // the target doesn't show Frame() yet
+    bool IsPictureLate() const;  // targetTexture doesn't show Frame() yet
 
     void Update() override;
     void Disabled() override;
 
     std::string url;     // http or https
-    int startFrame = 0;  // where the next Prepare puts it
+    int startFrame = 0;  // the frame at which the next prepared video starts
     bool isLooping = false;
-    std::shared_ptr<Texture> targetTexture;  // the video is fitted into it, from Play on
+    std::shared_ptr<Texture> targetTexture;  // shows the video, scaled to fit, from Play() on
     Listeners<> prepareCompleted;
-    Listeners<> loopPointReached;  // at every end; one that doesn't loop is then paused on its last frame
+    // Called whenever the end is reached; without isLooping, the video then pauses on its last frame.
+    Listeners<> loopPointReached;
 
   private:
     enum class State { Stopped, Preparing, Prepared, Playing, Paused };
@@ -55,8 +55,8 @@ class VideoPlayer : public Component {
 
     State m_State = State::Stopped;
     Http::Ticket m_Download = 0;
-    std::shared_ptr<Job> m_Job;      // what the other thread is doing for it
-    std::shared_ptr<Video> m_Video;  // the last one is kept, for it is often played again
+    std::shared_ptr<Job> m_Job;      // the current work of the background thread
+    std::shared_ptr<Video> m_Video;  // kept after Stop(), because the same video is often played again
     std::string m_VideoUrl;
     double m_Time = 0.0;
     int m_ShownFrame = -1;

@@ -27,7 +27,8 @@ bool BoxCollider::IsHitBy(const Ray& ray, float reach, float& distance, float th
                         reach, distance);
 }
 
-// Inside the box is where the ray is between all three pairs of sides at once.
+// The ray is between each pair of opposite sides from one distance to another. It is inside the box where
+// these three intervals overlap.
 bool RayEntersBox(const Ray& ray, Vector3 extents, float reach, float& distance) {
     const float starts[] = {ray.origin.x, ray.origin.y, ray.origin.z};
     const float steps[] = {ray.direction.x, ray.direction.y, ray.direction.z};

@@ -4,14 +4,16 @@
 
 namespace engine {
 
+// A box for picking and triggers, which turns and scales with its object.
 class BoxCollider : public Collider {
   public:
     FIELDS(BoxCollider)
-    Vector3 m_Center;  // in the object's own space, as is the size
+    Vector3 m_Center;  // m_Center and m_Size are in the object's local space
     Vector3 m_Size{1.0f, 1.0f, 1.0f};
 
     bool IsHitBy(const Ray& ray, float reach, float& distance) const override;
-    bool IsHitBy(const Ray& ray, float reach, float& distance, float thicker) const;  // in its own y
+    // With its height (local y) multiplied by `thicker`.
+    bool IsHitBy(const Ray& ray, float reach, float& distance, float thicker) const;
     Vector3 ClosestPoint(Vector3 point) const override { return Shape().ClosestPoint(point); }
     bool Touches(const ConvexShape& shape) const override { return AreTouching(Shape(), shape); }
     bool Touches(const Collider& other) const override { return other.Touches(Shape()); }
@@ -24,7 +26,8 @@ class BoxCollider : public Collider {
     Vector3 Extents() const;
 };
 
-// Where a ray enters a box that stands at the origin. Not when it starts inside.
+// Returns whether a ray enters a box at the origin within `reach`, and at which distance. False if the ray
+// starts inside the box.
 bool RayEntersBox(const Ray& ray, Vector3 extents, float reach, float& distance);
 
 }  // namespace engine

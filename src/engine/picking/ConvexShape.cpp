@@ -5,8 +5,9 @@
 namespace engine {
 namespace {
 
+// Returns whether there is a gap between the shapes when both are projected onto this direction.
 bool HasGap(const ConvexShape& a, const ConvexShape& b, Vector3 direction) {
-    // Parallel edges span no direction.
+    // The cross product of parallel edges is zero, which isn't a direction.
     if (direction.LengthSquared() < 1e-12f) return false;
     const auto reach = [&](const ConvexShape& shape, float& low, float& high) {
         low = high = Dot(shape.corners[0], direction);
@@ -22,7 +23,8 @@ bool HasGap(const ConvexShape& a, const ConvexShape& b, Vector3 direction) {
     return highA < lowB || highB < lowA;
 }
 
-// The point lies nearest to a corner, an edge or the face, told apart by the signs of its coordinates.
+// The closest point is a corner, a point on an edge or a point on the face. The signs of these products tell
+// in which region p lies.
 Vector3 ClosestPointOnTriangle(Vector3 p, Vector3 a, Vector3 b, Vector3 c) {
     const Vector3 ab = b - a, ac = c - a;
     const float abA = Dot(ab, p - a), acA = Dot(ac, p - a);

@@ -9,6 +9,7 @@ namespace engine {
 
 FIELDS_OF_DERIVED(MeshCollider, Collider, m_Mesh)
 
+// Returns whether `test` is true for any triangle of the mesh, in world coordinates.
 template <class Test>
 bool MeshCollider::HasTriangle(Test test) const {
     if (!m_Mesh) return false;
@@ -25,7 +26,8 @@ Box MeshCollider::Bounds() const {
     return m_Mesh ? WorldMatrix::Of(GetTransform()).BoundsOf(m_Mesh->bounds) : Box();
 }
 
-// In the mesh's own space. Places along the ray stay the same there, as it is stretched with the mesh.
+// Works in the mesh's local space. The ray's direction isn't normalized there, so distances along the ray are
+// the same as in the world.
 bool MeshCollider::IsHitBy(const Ray& ray, float reach, float& distance) const {
     if (!m_Mesh) return false;
     const Vector3 start = GetTransform().PointToLocal(ray.origin);
@@ -40,8 +42,10 @@ bool MeshCollider::IsHitBy(const Ray& ray, float reach, float& distance) const {
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
         const Vector3 a = m_Mesh->vertices[corners[i]];
         const Vector3 ab = m_Mesh->vertices[corners[i + 1]] - a, ac = m_Mesh->vertices[corners[i + 2]] - a;
+        // For start + place * step = a + u * ab + v * ac, `alongAB` and `alongAC` are u and v multiplied by
+        // `against`.
         const float against = -Dot(step, Cross(ab, ac));
-        if (against <= 0.0f) continue;  // seen from behind
+        if (against <= 0.0f) continue;  // the ray hits the back of the triangle
         const Vector3 toStart = start - a, aside = Cross(toStart, step);
         const float alongAB = Dot(ac, aside), alongAC = -Dot(ab, aside);
         if (alongAB < 0.0f || alongAC < 0.0f || alongAB + alongAC > against) continue;

@@ -9,7 +9,7 @@ namespace engine {
 
 class Mesh;
 
-// The skin of a mesh: a ray hits it from outside, and nothing touches what is hollow.
+// The surface of a mesh. Rays hit it only from outside. The inside of the mesh is hollow and touches nothing.
 class MeshCollider : public Collider {
   public:
     FIELDS(MeshCollider)
@@ -25,7 +25,7 @@ class MeshCollider : public Collider {
 
   private:
     template <class Test>
-    bool HasTriangle(Test test) const;  // in the world
+    bool HasTriangle(Test test) const;  // in world coordinates
 };
 
 }  // namespace engine

@@ -8,6 +8,8 @@
 namespace engine::Picking {
 namespace {
 
+// Solids() and Outlines() return all active colliders of their kind, in the order in which they became
+// active.
 std::vector<Collider*>& Solids() {
     static std::vector<Collider*> colliders;
     return colliders;
@@ -17,7 +19,8 @@ std::vector<PolygonCollider2D*>& Outlines() {
     return colliders;
 }
 
-// Writes down those that pass the test, as far as there is room.
+// Fills `found` with the colliders on these layers that pass the test, until it is full. Returns how many
+// there are.
 template <class T, class Item, class Test>
 size_t Collect(const std::vector<T*>& colliders, uint32_t layers, std::span<Item> found, Test test) {
     size_t count = 0;
@@ -47,7 +50,8 @@ bool Hit(const Collider& collider, const Ray& ray, float reach, RayHit& hit) {
     return true;
 }
 
-// The ball can always fly as far as the collider is away without touching it.
+// Moves the sphere forward in steps. Each step is the distance to the collider's closest point, so the sphere
+// can't pass through the collider. A sphere that touches it at the start is no hit.
 bool HitByBall(const Collider& collider, const Ray& ray, float radius, float reach, RayHit& hit) {
     constexpr int MostSteps = 100;
     constexpr float Touching = 1e-4f;

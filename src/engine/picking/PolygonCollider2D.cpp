@@ -26,7 +26,7 @@ Box PolygonCollider2D::WorldBounds() const {
     return bounds;
 }
 
-// A point is inside when a line from it to the right crosses the ring an odd number of times.
+// A point is inside if a horizontal line from it to the right crosses the outline an odd number of times.
 bool PolygonCollider2D::Contains(Vector2 point) const {
     bool isInside = false;
     for (size_t i = 0; i < m_Points.size(); i++) {
@@ -46,6 +46,7 @@ bool PolygonCollider2D::IsHitBy(Vector2 origin, Vector2 direction, float reach, 
         const Vector2 a = WorldPoint(i), side = WorldPoint(i + 1) - a;
         const float turn = Cross(direction, side);
         if (turn == 0.0f) continue;
+        // `along` is the distance along the ray, `share` the place on this side of the outline from 0 to 1.
         const float along = Cross(a - origin, side) / turn, share = Cross(a - origin, direction) / turn;
         if (along < 0.0f || along > reach || share < 0.0f || share > 1.0f) continue;
         reach = distance = along;

@@ -7,19 +7,19 @@
 
 namespace engine {
 
-// A flat outline for picking. These are a set of their own: rays in space don't see them.
+// A polygon in the level's plane, for picking. 2D and 3D colliders are separate: 3D rays don't hit this one.
 class PolygonCollider2D : public Component {
   public:
     FIELDS(PolygonCollider2D)
-    std::vector<Vector2> m_Points;  // one ring, in the object's own space
+    std::vector<Vector2> m_Points;  // the corners in order, in the object's local space
 
     void Enabled() override;
     void Disabled() override;
 
     Box WorldBounds() const;
     bool Contains(Vector2 point) const;
-    // Where a flat ray meets the outline. One that starts inside meets it at once, so that a direction of
-    // (0, 0) asks for what lies under a point.
+    // Returns whether a 2D ray meets the outline within `reach`, and at which distance. That is 0 if the ray
+    // starts inside. So a direction of (0, 0) tells whether the point `origin` is inside.
     bool IsHitBy(Vector2 origin, Vector2 direction, float reach, float& distance) const;
 
   private:

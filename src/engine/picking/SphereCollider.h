@@ -4,10 +4,13 @@
 
 namespace engine {
 
+// A sphere for picking and triggers.
 class SphereCollider : public Collider {
   public:
     FIELDS(SphereCollider)
-    Vector3 m_Center;  // in the object's own space, as is the radius; the largest scale stretches it
+    // m_Center and m_Radius are in the object's local space; the radius is multiplied by the object's largest
+    // scale.
+    Vector3 m_Center;
     float m_Radius = 0.5f;
 
     bool IsHitBy(const Ray& ray, float reach, float& distance) const override;

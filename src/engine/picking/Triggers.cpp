@@ -8,9 +8,11 @@
 namespace engine {
 namespace {
 
-// By the serial numbers that colliders get when they are switched on: addresses may be used again.
+// A trigger and a collider that touches it, by their serial numbers. Unlike addresses, these are never used
+// again.
 using Touch = std::pair<uint64_t, uint64_t>;
 
+// A call to the listeners of `trigger` that has to be made.
 struct Report {
     Ref<Collider> trigger;
     Ref<Collider> other;
@@ -24,7 +26,8 @@ uint32_t HeardLayers(const Collider& trigger) {
     return layers;
 }
 
-// Triggers are air to each other, or a heap of flags would cost the square of their number.
+// Lists the colliders that some trigger listens to. Triggers don't report each other; otherwise many flags in
+// one place would cost time with the square of their number.
 void FindHeard(const std::vector<Collider*>& colliders, std::vector<Collider*>& heard) {
     uint32_t layers = 0;
     for (const Collider* collider : colliders)
@@ -63,7 +66,7 @@ void Tell(const Report& report) {
     static std::vector<Ref<Component>> listeners;
     listeners.assign(components.begin(), components.end());
     for (const Ref<Component>& component : listeners) {
-        // Each call may have ended any of the three.
+        // The calls may destroy the listener, the trigger or the other collider.
         auto* listener = Cast<TriggerListener>(component.Get());
         if (!listener || !report.trigger || !report.other) continue;
         if (report.isNew)

@@ -6,18 +6,19 @@ namespace engine {
 
 class Collider;
 
-// A component that hears what touches the trigger volumes of its object, other triggers apart. Every fixed
-// step ends with these calls: one Entered for a new touch, then a Stayed for each further step. They may
-// destroy anything.
+// Implemented by components that react when something touches the trigger colliders of their object. Other
+// triggers don't count. After each fixed step, TriggerEntered is called once for a new contact and
+// TriggerStayed for each contact that goes on. Both may destroy any object.
 class TriggerListener {
   public:
     virtual ~TriggerListener() = default;
     virtual void TriggerEntered(Collider& other) = 0;
     virtual void TriggerStayed(Collider& other) = 0;
-    // As bits. What lies on others is not even looked at: a large bridge has thousands of colliders.
+    // A bit mask of the layers whose colliders are reported. Fewer layers save time, because a large bridge
+    // has thousands of colliders.
     virtual uint32_t HeardLayers() const { return ~0u; }
 };
 
-void ReportTriggers();  // for the frame loop
+void ReportTriggers();  // called by the frame loop
 
 }  // namespace engine

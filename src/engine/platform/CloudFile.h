@@ -5,6 +5,7 @@
 
 namespace engine {
 
+// The result of a call to the phone's cloud.
 enum class CloudStatus : int {
     Success = 1,
     TimeoutError = -1,
@@ -15,11 +16,11 @@ enum class CloudStatus : int {
 
 std::string NameOf(CloudStatus status);
 
-// What the phone's service knows about one of the player's saved games.
+// A saved game of the player in the phone's cloud; see SavedGames.
 struct CloudFile {
     std::string filename;
     std::string description;
-    int64_t lastModifiedTicks = 0;  // 100 ns since the start of year 1, in UTC
+    int64_t lastModifiedTicks = 0;  // 100 ns ticks since the start of year 1, in UTC
     bool isOpen = false;
 };
 

@@ -20,6 +20,7 @@ int refreshRate = 60;
 constexpr float MillimetersPerInch = 25.4f;
 
 std::optional<float> AskDisplay() {
+    // In dots per inch. Lower values can't be true.
     constexpr float LeastBelievable = 60.0f;
     float perInch = 0.0f;
     const bool tells =
@@ -27,6 +28,7 @@ std::optional<float> AskDisplay() {
     return tells && perInch > LeastBelievable ? std::optional(perInch / MillimetersPerInch) : std::nullopt;
 }
 
+// Returns the diagonal of the smallest phone or tablet whose longer side is `shape` times the shorter one.
 float InchesOfSmallest(float shape) {
     if (shape > 1.9f) return 6.1f;
     return shape > 1.65f ? 4.7f : 7.9f;

@@ -1,15 +1,16 @@
 #pragma once
 
-// What the machine that the game runs on can do.
+// Properties of the machine on which the game runs.
 namespace engine::Device {
 
-bool IsPhone();  // or a tablet: it lives on a battery
+bool IsPhone();  // also true for tablets
 int MemoryMegabytes();
-// Of the picture. A screen that doesn't tell counts as the smallest that phones or tablets of its shape have.
+// Density of the picture. If the screen doesn't report it, the screen counts as that of the smallest phone or
+// tablet with its shape.
 float PixelsPerMillimeter();
-int RefreshRate();  // pictures a second; 60 without a window
+int RefreshRate();  // frames per second that the screen shows; 60 without a window
 
-// For tests.
+// For tests, except for SetRefreshRate(), which the window calls, too.
 void SetPhone(bool isPhone);
 void SetMemoryMegabytes(int megabytes);
 void SetPixelsPerMillimeter(float density);

@@ -23,7 +23,8 @@ struct Pointer {
 
 Pointer pointer;
 
-// Visible ones first: several panels may have a button of the same name.
+// Finds an object below another one by its path, in which names in between may be missing. If `visible` is
+// true, hidden objects are ignored.
 SceneObject* FindBelow(const SceneObject& object, std::string_view path, bool visible) {
     const size_t slash = path.find('/');
     const std::string_view name = path.substr(0, slash);
@@ -39,6 +40,7 @@ SceneObject* FindBelow(const SceneObject& object, std::string_view path, bool vi
 }
 
 SceneObject* Find(std::string_view path) {
+    // Visible objects come first, because several panels may have a button with the same name.
     for (const bool visible : {true, false})
         for (size_t i = Canvas::All().size(); i-- > 0;)
             if (SceneObject* found = FindBelow(Canvas::All()[i]->Object(), path, visible)) return found;
@@ -73,7 +75,8 @@ void SetButton(int button, bool down) {
 void RunFrames(int count, double secondsEach) {
     for (int i = 0; i < count; i++) {
         RunFrame(secondsEach);
-        // No time passes between these frames, so a disk gets some here.
+        // Test frames take no real time, but saving a file does. So each frame waits for the files that are
+        // being saved.
         constexpr double SecondsForDisk = 1.0;
         Saving::TellOutcomes(SecondsForDisk);
     }

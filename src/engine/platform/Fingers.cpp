@@ -8,15 +8,16 @@
 namespace engine {
 namespace {
 
-constexpr float RestSeconds = 0.2f;  // the fingers of a pinch land closer to each other
-constexpr float JoinSeconds = 0.5f;  // and have moved by then
+// A finger rests when it hasn't moved for this long; the fingers of a pinch land within a shorter time.
+constexpr float RestSeconds = 0.2f;
+constexpr float JoinSeconds = 0.5f;  // the second finger of a pinch moves within this time
 
-// Of a finger that rests: two millimetres on a phone.
+// How far a resting finger may move without being seen as moving. On a phone, this is about 2 mm.
 float Tremble() {
     return 2.5f * Fingers::Slip();
 }
 
-// Where the hand that holds the phone reaches over.
+// Near the edge, the hand that holds the phone may touch the screen.
 bool IsAtEdge(Vector2 place) {
     const float width = 4.0f * Fingers::Slip();
     const Vector2 size = Screen::Size();
@@ -44,7 +45,7 @@ bool Fingers::Has(int id) const {
     return std::ranges::any_of(m_Fingers, [&](const Finger& finger) { return finger.touch.id == id; });
 }
 
-// What it carries is not for another finger to take.
+// Returns whether the pointer is dragging something. No other finger can take that over.
 bool Fingers::IsInStroke() const {
     return m_PointerCarries && PointerHasMoved();
 }
@@ -109,7 +110,7 @@ void Fingers::Move(int id, Vector2 place) {
 }
 
 void Fingers::Lift(int id) {
-    // Two that tap together are no press, either.
+    // Two fingers that tap at the same time count as a pinch, so the first one presses nothing.
     const auto taps = [&](const Finger& finger) {
         return !IsPointer(finger.touch.id) && !Rests(finger) && Time::HandNow() < finger.joinsUntil;
     };

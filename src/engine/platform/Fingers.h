@@ -7,37 +7,38 @@
 
 namespace engine {
 
-// The fingers on the screen, and which of them act: the pointer, and at most one more, which pinches with it.
-// All others rest. A thumb that holds the phone, or the ball of the hand, takes nothing from the one that
-// acts, whoever came first; it acts only once it moves, and to tremble is no movement.
+// Tracks all fingers on the screen and decides which of them act. One is the pointer, and at most one other
+// can pinch with it. All others rest, such as a thumb that holds the phone. A resting finger has no effect on
+// the pointer, even if it landed first. It acts only after it has clearly moved, more than by trembling.
 class Fingers {
   public:
-    // How far a finger may slip and still taps: 10 pixels, and more of them on a larger screen.
+    // How far a finger may move and still tap: 10 pixels, or more on a screen that is higher than 720.
     static float Slip();
 
     bool Has(int id) const;
     bool HasPointer() const { return m_Pointer.has_value(); }
     bool IsPointer(int id) const { return m_Pointer == id; }
     bool PointerRests() const;
-    bool PointerHasMoved() const;  // farther than one that rests
+    bool PointerHasMoved() const;  // further than a resting finger trembles
     void PutPointerToRest();
-    // Another one has acted since the pointer landed, beside it or in its place: what it pressed isn't meant.
+    // Another finger has acted since the pointer landed, so what the pointer has pressed doesn't count.
     bool HavePinched() const { return m_HavePinched; }
 
-    // What the pointer carries is not for another finger to take.
+    // `pointerCarries` means that the pointer is dragging something, which no other finger can take over.
     void BeginFrame(bool pointerCarries);
-    void Land(int id, Vector2 place);  // as the pointer, if there is none
+    void Land(int id, Vector2 place);  // becomes the pointer if there is none
     void Move(int id, Vector2 place);
     void Lift(int id);
 
-    void CollectActing(std::vector<Touch>& touches) const;  // the pointer first
+    void CollectActing(std::vector<Touch>& touches) const;  // the pointer comes first
 
   private:
     struct Finger {
         Touch touch;
+        // Where the finger has stayed, except for trembling, and since when on Time::HandNow().
         Vector2 restPlace;
         float restsSince = 0.0f;
-        float joinsUntil = 0.0f;  // as long as it moves by then, it makes a pinch of what the pointer began
+        float joinsUntil = 0.0f;  // if it moves before this time, the press of the pointer turns into a pinch
         bool hasMoved = false;
         bool acts = false;
     };
@@ -55,8 +56,8 @@ class Fingers {
 
 namespace Input {
 
-bool IsStill();  // the finger that presses has only trembled until now, so it may be one that rests
-bool IsPinch();  // another has joined it, so that it presses nothing
+bool IsStill();  // the finger that presses has hardly moved until now, so it may be a resting one
+bool IsPinch();  // a second finger has joined the first, which therefore presses nothing
 
 }  // namespace Input
 

@@ -8,11 +8,11 @@
 #include "engine/core/Files.h"
 #include "engine/platform/CloudFile.h"
 
-// A phone's services for games. Their answers come on the main thread: inside the call, frames later, or
-// never.
+// Interfaces to the game services of a phone. Callbacks run on the main thread: before the function returns,
+// some frames later, or never.
 namespace engine {
 
-// The player's files in the cloud. A file is opened before anything is done with it.
+// The player's saved games in the cloud. A file has to be opened before it can be used.
 class SavedGames {
   public:
     using FileAnswer = std::function<void(CloudStatus, std::optional<CloudFile>)>;
@@ -20,15 +20,17 @@ class SavedGames {
     virtual ~SavedGames() = default;
 
     virtual void FetchAll(std::function<void(CloudStatus, std::vector<CloudFile>)> answer) = 0;
-    // Makes an empty file when there is none. Of two versions in conflict, the one saved last stays.
+    // Creates an empty file if there is none. If there are two conflicting versions, the one that was saved
+    // last counts.
     virtual void Open(const std::string& filename, FileAnswer answer) = 0;
     virtual void Read(const CloudFile& file, std::function<void(CloudStatus, const Bytes&)> answer) = 0;
-    // An empty cover leaves the file's picture as it is.
+    // If `coverPng` is empty, the file keeps its picture.
     virtual void Commit(const CloudFile& file, const std::string& description, const Bytes& coverPng,
                         const Bytes& data, FileAnswer answer) = 0;
     virtual void Delete(const CloudFile& file) = 0;
 };
 
+// The phone's sign-in, achievements and saved games.
 class GameServices {
   public:
     enum class SignInResult { Success, Canceled, NetworkError, Failed };
@@ -37,17 +39,19 @@ class GameServices {
         double percentComplete = 0.0;
     };
 
-    // None on a desktop. A phone's start-up code sets its own before the game boots, and keeps it alive.
+    // Null on a desktop. On a phone, the start-up code sets this before the game boots, and keeps the object
+    // alive.
     static inline GameServices* instance = nullptr;
 
     virtual ~GameServices() = default;
 
     virtual void EnableSavedGames() = 0;
-    virtual void Authenticate(std::function<void(SignInResult)> answer) = 0;  // may ask the player, once
+    // May ask the player, but only once.
+    virtual void Authenticate(std::function<void(SignInResult)> answer) = 0;
     virtual void LoadAchievements(std::function<void(std::vector<Achievement>)> answer) = 0;
     virtual void ReportProgress(const Achievement& achievement,
                                 std::function<void(bool accepted)> answer) = 0;
-    virtual SavedGames* GetSavedGames() = 0;  // none while the player is not signed in
+    virtual SavedGames* GetSavedGames() = 0;  // null while the player isn't signed in
 };
 
 }  // namespace engine

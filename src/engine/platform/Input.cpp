@@ -15,7 +15,7 @@ namespace engine::Input {
 namespace {
 
 constexpr int KeyCount = static_cast<int>(KeyCode::Mouse6) + 1;
-constexpr int MouseFinger = -1;  // the touch that a held left mouse button stands for
+constexpr int MouseFinger = -1;  // the id of the touch that stands for a held left mouse button
 
 struct Key {
     bool isHeld = false;
@@ -24,10 +24,11 @@ struct Key {
     bool HasChanged() const { return wentDown || wentUp; }
 };
 
+// An event from a device. It waits in a queue until its turn.
 struct Report {
     enum class Kind { Key, Pointer, Wheel, Touch, TouchMovement, Text, ReleaseAll };
     Kind kind = Kind::Key;
-    int number = 0;  // of the key or the finger
+    int number = 0;  // number of the key or id of the finger
     bool down = false;
     float notches = 0.0f;
     Vector2 position{};
@@ -42,14 +43,17 @@ struct State {
     Vector2 pointerBefore;
     float wheel = 0.0f;
     std::string text;
-    Fingers fingers;               // their pointer moves ours, and holds mouse button 0
-    std::vector<Touch> touches;    // those that act, or the mouse in their place
-    Vector2 pressPlace;            // the pointer's, as are the next three
-    std::optional<bool> isFinger;  // a phone has no mouse, so there it is one before the first press
+    Fingers fingers;             // their pointer moves the pointer below and presses mouse button 0
+    std::vector<Touch> touches;  // the acting fingers, or the mouse if there are none
+    Vector2 pressPlace;          // where mouse button 0 last went down
+    // Whether the last press came from a finger; not known before the first press.
+    std::optional<bool> isFinger;
+    // The functions with the same names explain these flags in Input.h.
     bool hasSlipped = false;
     bool isCarrying = false;
     bool isCutShort = false;
     bool isBehind = false;
+    // See HoldKeys().
     struct Hold {
         KeyCode unlessFirst;
         std::vector<KeyCode> allBut;
@@ -79,26 +83,26 @@ void SetKey(Key& key, bool down) {
     state.hasKeyChanged = true;
 }
 
-// What is pressed has a turn of its own, or the game might answer it before what the player did first. It
-// finds the game as the pointer's way there has left it, however quick the stroke. Only what is let go
-// together may share a turn.
+// Returns whether a key or button has to wait for the next turn. Each press has a turn of its own, after
+// everything that came before it, so that the game reacts to the player's actions one by one, however fast
+// they were. Only releases may share a turn.
 bool MustWait(bool down) {
     return HasPointerMoved() || state.wheel != 0.0f || (state.hasKeyChanged && (down || AnyKeyWentDown()));
 }
 
-// It stays where something was pressed or let go, or the wheel turned.
+// The pointer doesn't move in a turn in which a key or button has changed or the wheel has turned.
 bool PointerMustWait() {
     return state.hasKeyChanged || state.wheel != 0.0f;
 }
 
-// These answer false when the report has to wait for the next turn.
+// The Apply functions return false if the report has to wait for the next turn.
 bool ApplyKey(int number, bool down) {
     Key* key = Find(number);
     if (!key || key->isHeld == down) return true;
     const bool isButton = number >= static_cast<int>(KeyCode::Mouse0);
     if (MustWait(down)) return false;
     SetKey(*key, down);
-    // One key carries both signs, and players bind either.
+    // The same key has both characters, and players can bind either of them.
     if (number == static_cast<int>(KeyCode::BackQuote)) SetKey(*Find(static_cast<int>(KeyCode::Tilde)), down);
     if (isButton && down) state.isFinger = false;
     return true;
@@ -107,7 +111,7 @@ bool ApplyKey(int number, bool down) {
 bool ApplyPointer(Vector2 position) {
     if (PointerMustWait()) return false;
     state.pointer = position;
-    if (!IsMouseHeld(0)) state.isFinger = false;  // what the mouse hovers over is what its press would take
+    if (!IsMouseHeld(0)) state.isFinger = false;  // the next press will probably come from the mouse
     return true;
 }
 
@@ -115,7 +119,8 @@ void SetPointerButton(bool down) {
     SetKey(*Find(static_cast<int>(KeyCode::Mouse0)), down);
 }
 
-// Who lands presses the button. One that rests on it lets go first, a frame earlier.
+// If there is no pointer, the new finger becomes the pointer and presses button 0. If the pointer rests, it
+// first releases the button, and the new finger takes over in the next turn.
 bool LandFinger(int finger, Vector2 place) {
     const bool takesOver = state.fingers.PointerRests();
     if (state.fingers.HasPointer() && !takesOver) {
@@ -131,7 +136,7 @@ bool LandFinger(int finger, Vector2 place) {
     }
     state.fingers.Land(finger, place);
     state.isFinger = true;
-    // It lands anywhere: that is no movement.
+    // The pointer jumps to the finger, which doesn't count as a movement.
     state.pointerBefore = state.pointer = place;
     SetPointerButton(true);
     return true;
@@ -209,13 +214,14 @@ void ApplyReports() {
         }
         state.isBehind = !Apply(*report);
         if (state.isBehind) return;
-        // What was pressed before the window lost the focus may never be let go.
+        // Keys that were held back are forgotten, because nobody may report their release after the window
+        // has lost the focus.
         const bool forgets = report->kind == Report::Kind::ReleaseAll;
         report = reports.erase(forgets ? reports.begin() : report, report + 1);
     }
 }
 
-// Two fingers that act press nothing, so whatever the first one has pressed ends here.
+// Two acting fingers press nothing, so this ends the press of the first one.
 void EndPressOfPinch() {
     if (!state.fingers.HavePinched()) return;
     state.isCutShort = true;

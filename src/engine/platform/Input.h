@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// The numbers are stored in players' profiles. Those of printing keys are their characters.
+// The keys and the mouse buttons. Players' profiles store these numbers, so they must not change. A key that
+// prints a character has the code of that character.
 enum class KeyCode : int {
     None = 0,
     Backspace = 8,
@@ -90,56 +91,60 @@ constexpr KeyCode FunctionKey(int number) {
     return static_cast<KeyCode>(static_cast<int>(KeyCode::F1) + number - 1);
 }
 
+// A finger on the screen, or the mouse while its left button is held.
 struct Touch {
-    int id = 0;        // below 0 for the mouse
-    Vector2 position;  // pixels from the lower left corner
+    int id = 0;        // negative for the mouse
+    Vector2 position;  // in pixels, from the lower left corner
     Vector2 movement;  // since the last frame
 };
 
-// What the devices say. It changes only at the start of a frame, so that one press is seen by every step and
-// update of that frame. The finger that acts is also the pointer and its button 0, and a held left mouse
-// button is also one touch. Fingers.h tells which one acts.
+// The state of keys, mouse and fingers. It changes only at the start of a frame (more precisely, of a turn;
+// see engine/scene/Frame.h), so all code in a frame sees the same. The first acting finger is also the
+// pointer with button 0, and a held left mouse button is also a touch. Fingers.h decides which fingers act.
 namespace Input {
 
 bool WentDown(KeyCode key);
 bool WentUp(KeyCode key);
 bool IsHeld(KeyCode key);
-bool AnyKeyWentDown();  // mouse buttons count
+bool AnyKeyWentDown();  // includes mouse buttons
 bool MouseWentDown(int button);
 bool MouseWentUp(int button);
 bool IsMouseHeld(int button);
-void Swallow(KeyCode key);     // a widget has answered: the rest of the frame doesn't see it go down
-void Undo(KeyCode key);        // it never went down, and won't go up: nobody sees this press
-KeyCode MouseKey(int button);  // none for a button that the game doesn't know
+// For a widget that has used the key: WentDown() is false for the rest of the frame.
+void Swallow(KeyCode key);
+void Undo(KeyCode key);        // cancels a press completely: the key is neither held, nor will it go up
+KeyCode MouseKey(int button);  // KeyCode::None for a button that the game doesn't know
 
-// Of the last press; a mouse that moves is no finger, either.
+// Whether the last press came from a finger, and the mouse hasn't moved since.
 bool IsFinger();
-bool HasSlipped();  // too far for a finger that taps, at any time since then
-bool IsTap();       // a finger has just been lifted where it landed
-bool IsCutShort();  // what went up in this frame was taken from the player: that was no click
-void Carry();       // in this frame it has something in hand, which stays with its finger
+bool HasSlipped();  // since the last press, the pointer was at some time too far away for a tap
+bool IsTap();       // a finger was lifted in this frame, and had stayed in its place
+bool IsCutShort();  // the press ended in this frame, but not by the player's will, so it is no click
+// Call this in each frame in which the pointer drags something; then no other finger can take over.
+void Carry();
 
-Vector2 PointerPosition();  // pixels from the lower left corner
+Vector2 PointerPosition();  // in pixels, from the lower left corner
 Vector2 PointerMovement();
-float Wheel();                        // notches since the last frame, away from the player is positive
-const std::vector<Touch>& Touches();  // those that act, two at most, the pointer first
-const std::string& TypedText();       // since the last frame, UTF-8
+float Wheel();                        // notches since the last frame; positive means away from the player
+const std::vector<Touch>& Touches();  // the acting fingers or the mouse: at most two, the pointer first
+const std::string& TypedText();       // in UTF-8, since the last frame
 
 std::string_view NameOf(KeyCode key);   // as printed on an English keyboard
-const std::vector<KeyCode>& AllKeys();  // ascending
+const std::vector<KeyCode>& AllKeys();  // in ascending order
 
-// What a device, or a test in its place, reports. It shows from the next frame on, and in the order in which
-// it came. A slow frame may bring a whole stroke, so each press has a turn of its own (engine/scene/Frame.h).
-void ReportKey(KeyCode key, bool down);  // mouse buttons, too
+// Called by the devices, and by tests in their place. The reports take effect from the next frame on, in
+// their order. After a slow frame there may be many, which are then spread over several turns (see
+// engine/scene/Frame.h).
+void ReportKey(KeyCode key, bool down);  // also for mouse buttons
 void ReportPointer(Vector2 position);
 void ReportWheel(float notches);
 void ReportTouch(int finger, Vector2 position, bool down);
-void ReportTouchMovement(int finger, Vector2 position);  // presses nothing if the finger has been released
+void ReportTouchMovement(int finger, Vector2 position);  // ignored if the finger was already lifted
 void ReportText(std::string_view text);
-void ReleaseAll();  // the window lost the focus
+void ReleaseAll();  // call this when the window loses the focus
 
-void BeginFrame();  // for the frame loop, in each turn
-bool IsBehind();    // something waits for what came before it to be answered
+void BeginFrame();  // called by the frame loop, in each turn
+bool IsBehind();    // some reports have to wait for another turn of this frame
 void Reset();
 
 }  // namespace Input

@@ -20,7 +20,7 @@ struct Row {
     KeyCode key;
 };
 
-// Keys that stand at the same place on every keyboard and print nothing.
+// Keys that are at the same place on every keyboard and print nothing.
 constexpr Row Rows[] = {
     {SDL_SCANCODE_F1, 12, KeyCode::F1},
     {SDL_SCANCODE_F13, 3, static_cast<KeyCode>(static_cast<int>(KeyCode::F1) + 12)},
@@ -61,7 +61,8 @@ constexpr Row Rows[] = {
     {SDL_SCANCODE_APPLICATION, 1, KeyCode::Menu},
     {SDL_SCANCODE_MENU, 1, KeyCode::Menu},
     {SDL_SCANCODE_AC_BACK, 1, KeyCode::Escape},  // the phone's back key
-    // Printing keys, for keyboards whose own signs are not in the table.
+    // Keys that print something. These lines are used if KeyCode lacks the character on the player's
+    // keyboard.
     {SDL_SCANCODE_A, 26, KeyCode::A},
     {SDL_SCANCODE_1, 9, static_cast<KeyCode>(static_cast<int>(KeyCode::Alpha0) + 1)},
     {SDL_SCANCODE_0, 1, KeyCode::Alpha0},
@@ -82,7 +83,7 @@ constexpr Row Rows[] = {
 }  // namespace
 
 KeyCode KeyOf(const SDL_Keysym& key) {
-    // Below 128 the numbers of both tables are the characters.
+    // Below 128, both SDL and KeyCode use the character's code.
     const auto printed = static_cast<KeyCode>(key.sym);
     const auto& keys = Input::AllKeys();
     if (key.sym > 0 && key.sym < 128 && std::binary_search(keys.begin(), keys.end(), printed)) return printed;
@@ -93,6 +94,7 @@ KeyCode KeyOf(const SDL_Keysym& key) {
 }
 
 KeyCode MouseButtonOf(uint8_t button) {
+    // SDL has the middle button before the right one, the game after it.
     constexpr int Order[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
     const auto* found = std::find(std::begin(Order), std::end(Order), button);
     const auto place = found == std::end(Order) ? button - 1 : found - std::begin(Order);

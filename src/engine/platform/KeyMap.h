@@ -8,8 +8,9 @@ struct SDL_Keysym;
 
 namespace engine {
 
-// From the window system's numbers to the game's. Letters are where the player's keyboard has them; keys that
-// print no sign of the game's table count as what stands there on an English one.
+// Convert SDL's keys and mouse buttons to the game's. A key counts as the character that it prints on the
+// player's keyboard. If KeyCode lacks that character, it counts as the key at the same place on an English
+// keyboard.
 KeyCode KeyOf(const SDL_Keysym& key);
 KeyCode MouseButtonOf(uint8_t button);
 

@@ -1,18 +1,19 @@
 #pragma once
 
-// How much work goes into a picture.
+// Settings that trade the quality of the picture for speed.
 namespace engine::Quality {
 
-// A level sets the number of samples; the last one is the finest.
+// The levels go from 0 (fastest) to LevelCount - 1 (best). They set the antialiasing.
 inline constexpr int LevelCount = 3;
 void SetLevel(int level);
 
-int AntiAliasing();  // samples in each pixel: 0, 2 or 4
+int AntiAliasing();  // samples for each pixel: 0, 2 or 4
 void SetAntiAliasing(int samples);
 
-// Nothing casts shadows yet. The game's states already say when they want some.
+// Has no effect yet, because nothing casts shadows. The game already calls it where shadows should be on or
+// off.
 inline void SetShadows(bool) {}
 
-void SetVerticalSyncCount(int count);  // 0: pictures don't wait for the screen
+void SetVerticalSyncCount(int count);  // 0 means that frames don't wait for the screen
 
 }  // namespace engine::Quality

@@ -16,11 +16,12 @@ int screenHeight = 720;
 bool isFullScreen = false;
 std::vector<Resolution> pretendedResolutions;
 
-// Many displays tell of no mode but their own, and the picture needs none to be smaller.
+// Sizes that are offered in addition to the display's own modes. Many displays report only one mode, but the
+// picture can always be smaller.
 constexpr std::pair<int, int> UsualSizes[] = {{1280, 720}, {1600, 900}, {1920, 1080}, {2560, 1440}};
 
 Resolution ResolutionOf(const SDL_DisplayMode& mode) {
-    // Some displays don't tell their rate.
+    // Some displays don't report their refresh rate.
     return {mode.w, mode.h, mode.refresh_rate > 0 ? mode.refresh_rate : Resolution().refreshRate};
 }
 

@@ -4,14 +4,16 @@
 
 #include "engine/math/Vector2.h"
 
+// The size of the game's picture, and the resolutions to choose from.
 namespace engine::Screen {
 
-// Pixels of the picture that the player sees, with or without a window.
+// Size of the picture that the player sees, in pixels. There is one even without a window.
 int Width();
 int Height();
 inline Vector2 Size() {
     return {static_cast<float>(Width()), static_cast<float>(Height())};
 }
+// The ratio of width to height.
 inline float Shape() {
     return static_cast<float>(Width()) / static_cast<float>(Height());
 }
@@ -24,13 +26,14 @@ struct Resolution {
     friend auto operator<=>(const Resolution&, const Resolution&) = default;
 };
 
-// Of the display; without a window that is the picture itself.
+// The resolution of the display, or of the picture if there is no window.
 Resolution CurrentResolution();
-std::vector<Resolution> Resolutions();                     // all that the display offers, ascending
+std::vector<Resolution> Resolutions();  // all that the player can choose, in ascending order
 void PretendResolutions(std::vector<Resolution> offered);  // for tests, which have no display
-// On the full screen the picture is made as large as fits on the display, whose own mode stays.
+// In full screen, the picture is scaled to fit the display, whose own mode doesn't change.
 void SetResolution(int width, int height, bool fullScreen);
 bool IsFullScreen();
+// Whether the display may turn off while the player does nothing.
 void SetMaySleep(bool maySleep);
 
 }  // namespace engine::Screen

@@ -32,9 +32,9 @@ struct State {
     std::function<bool()> mayQuit;
     std::function<void()> mustQuit;
     std::function<void(bool)> pauseChanged;
-    std::string clipboard;  // while there is no window
+    std::string clipboard;  // used while there is no window
     int frameRate = 0;
-    bool takesText = false;  // the same
+    bool takesText = false;  // used while there is no window
     bool wantsVerticalSync = false;
     bool isEnding = false;
 };
@@ -42,6 +42,7 @@ struct State {
 State state;
 std::atomic<bool> isInterrupted = false;
 
+// Logs why the window can't be used and what the player can do about it.
 bool Fail(const std::string& what, const char* advice) {
     const std::string reason = SDL_GetError();
     LogError(what + (reason.empty() ? ". " : " (" + reason + "). ") + advice);
@@ -49,25 +50,27 @@ bool Fail(const std::string& what, const char* advice) {
     return false;
 }
 
+// Some drivers of SDL draw without showing anything.
 bool IsBlind(std::string_view videoDriver) {
     return videoDriver == "offscreen" || videoDriver == "dummy";
 }
 
 void TakeSize() {
-    if (Screen::IsFullScreen()) return;  // the picture keeps the size that was asked for
+    if (Screen::IsFullScreen()) return;  // in full screen, the picture keeps the size that was set
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(state.window, &width, &height);
     if (width > 0 && height > 0) Screen::SetSize(width, height);
 }
 
-// Where the picture stands in a window of that size: in the middle, as large as its shape allows.
+// Returns where the picture is in a window of this size: in the middle, and as large as fits.
 Rect PictureIn(int width, int height) {
     const Vector2 room(static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1)));
     const Vector2 size = Screen::Size() * std::min(room.x / Screen::Size().x, room.y / Screen::Size().y);
     return Rect::FromCorners((room - size) * 0.5f, (room + size) * 0.5f);
 }
 
-// From the window's units, counted from its upper left corner, to pixels from the lower left one.
+// Converts a point in the window, from its upper left corner, to pixels of the picture, from its lower left
+// corner.
 Vector2 ToPixels(int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(state.window, &width, &height);
@@ -96,7 +99,7 @@ void ReportFinger(const SDL_TouchFingerEvent& event) {
     SDL_GetWindowSize(state.window, &width, &height);
     const Vector2 place = ToPixels(static_cast<int>(event.x * static_cast<float>(width)),
                                    static_cast<int>(event.y * static_cast<float>(height)));
-    // Some systems number fingers by addresses, and a number below 0 would mean the mouse.
+    // Some systems use addresses as finger ids. A negative id would mean the mouse.
     const int finger = static_cast<int>(event.fingerId & 0x7fffffff);
     if (event.type == SDL_FINGERMOTION) return Input::ReportTouchMovement(finger, place);
     Input::ReportTouch(finger, place, event.type == SDL_FINGERDOWN);
@@ -112,7 +115,7 @@ void Handle(const SDL_WindowEvent& event) {
 
 void Handle(const SDL_Event& event) {
     switch (event.type) {
-        case SDL_QUIT:  // not from the window's button: the display is gone, or the session ends
+        case SDL_QUIT:  // not the window's close button: the display is gone, or the session ends
         case SDL_APP_TERMINATING:
             return ReportInterrupt();
         case SDL_APP_WILLENTERBACKGROUND:
@@ -145,21 +148,24 @@ int ScreenRate() {
     return Screen::CurrentResolution().refreshRate;
 }
 
-// A rate that the screen can show is shown in step with it, as every phone does: anything else would tear.
+// If the screen can show the frame rate, frames wait for the screen, because the picture would tear
+// otherwise.
 void ChooseSwapInterval() {
     if (!state.window) return;
     const bool waits = state.wantsVerticalSync || (state.frameRate > 0 && state.frameRate <= ScreenRate());
-    // Where the screen allows it, a late picture is shown at once instead of a whole turn later.
+    // With -1, a late frame is shown at once instead of waiting for the next refresh. Not every screen
+    // supports this.
     if (!waits || SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(waits ? 1 : 0);
 }
 
-// Not every driver that promises to wait for the screen does, and none does for a window that nobody sees.
+// Returns the frame rate to which the game limits itself, or 0. This is needed even if frames wait for the
+// screen, because some drivers don't really wait, and none waits for a minimized window.
 int MostFramesPerSecond() {
     if (SDL_GetWindowFlags(state.window) & SDL_WINDOW_MINIMIZED) return 20;
     return state.frameRate <= 0 && state.wantsVerticalSync ? ScreenRate() : state.frameRate;
 }
 
-// With its title bar and borders.
+// Includes the title bar and the borders.
 bool FitsOnDisplay(int width, int height) {
     SDL_Rect room;
     int top = 0, left = 0, bottom = 0, right = 0;
@@ -168,15 +174,16 @@ bool FitsOnDisplay(int width, int height) {
     return left + width + right <= room.w && top + height + bottom <= room.h;
 }
 
-// The library would report these as a wish to quit, which the game may refuse. A player who wants the game to
-// outlive its terminal has told the system to ignore that one's end, and nothing here changes it.
+// SDL would turn these signals into a request to quit, which the game may refuse. A signal that is already
+// ignored stays ignored: then the player wants the game to continue after its terminal is closed.
 void CatchSignals() {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP})
         if (std::signal(signal, [](int) { isInterrupted = true; }) == SIG_IGN) std::signal(signal, SIG_IGN);
-    std::signal(SIGPIPE, SIG_IGN);  // nobody reads the log any more
+    // Writing to the log must not end the game when nobody reads the log any more.
+    std::signal(SIGPIPE, SIG_IGN);
 }
 
-// When the X server is gone, Xlib calls this and then ends the process, whatever it returns.
+// Xlib calls this when the X server is gone. Afterwards it ends the process.
 int OnDisplayLost(void*) {
     ReportInterrupt();
     return 0;
@@ -184,7 +191,8 @@ int OnDisplayLost(void*) {
 
 void WatchDisplay() {
     using Handler = int (*)(void*);
-    void* const library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);  // other displays do without it
+    // Null if the display doesn't use X11.
+    void* const library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
     void* const function = library ? dlsym(library, "XSetIOErrorHandler") : nullptr;
     if (function) reinterpret_cast<Handler (*)(Handler)>(function)(OnDisplayLost);
 }
@@ -200,11 +208,13 @@ void WaitForNextFrame(double frameStart) {
 
 bool Open(const std::string& title, int width, int height) {
     if (state.window) return true;
+    // Input.cpp itself converts between touches and mouse buttons. A click that activates the window also
+    // counts in the game.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
-    // Without a display the library would draw into a window that nobody sees.
+    // If there is no display, SDL would choose a driver that shows nothing.
     const bool hasDisplay = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 &&
                             (std::getenv("SDL_VIDEODRIVER") || !IsBlind(SDL_GetCurrentVideoDriver()));
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_ClearError();
@@ -290,12 +300,13 @@ void Reshape(int width, int height, bool fullScreen) {
     if (!state.window) return;
     SDL_SetWindowFullscreen(state.window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (fullScreen) return;
-    // Its title bar would leave the display; such a size is also what a maximised window had before.
+    // The window would be larger than the display. This also happens when a window that was maximized goes
+    // back to its size.
     if (!FitsOnDisplay(width, height)) {
         SDL_MaximizeWindow(state.window);
         return TakeSize();
     }
-    // A maximised window keeps its size, whatever it is told.
+    // A maximized window would ignore the new size.
     if (SDL_GetWindowFlags(state.window) & SDL_WINDOW_MAXIMIZED) SDL_RestoreWindow(state.window);
     const auto middle = static_cast<int>(SDL_WINDOWPOS_CENTERED_DISPLAY(Display()));
     SDL_SetWindowSize(state.window, width, height);
@@ -359,7 +370,7 @@ void SetCursor(const Texture* picture, Vector2 hotSpot) {
     SDL_Cursor* old = std::exchange(state.cursor, nullptr);
     if (picture) {
         const int rowLength = picture->Width() * 4;
-        // Textures start at the bottom row.
+        // Textures begin with the lowest row, surfaces with the highest.
         std::vector<uint8_t> rows(static_cast<size_t>(rowLength) * static_cast<size_t>(picture->Height()));
         for (int y = 0; y < picture->Height(); y++)
             std::copy_n(picture->Pixels() + y * rowLength, rowLength,

@@ -30,8 +30,8 @@ void Camera::Disabled() {
     std::erase(Cameras(), this);
 }
 
-// Several ask in each frame, so the list keeps its memory, and is sorted in a way that needs none: there are
-// only a few.
+// Called several times in each frame, so the list keeps its memory. This insertion sort needs no further
+// memory and is fast enough for a few cameras.
 const std::vector<Camera*>& Camera::InOrder() {
     static std::vector<Camera*> cameras;
     cameras = Cameras();
@@ -65,7 +65,7 @@ float Camera::Aspect() const {
     return pixels.height > 0.0f ? pixels.width / pixels.height : 1.0f;
 }
 
-// Half the width and height of what it sees at a distance.
+// Returns half the width and height of what the camera sees at this distance.
 Vector2 Camera::HalfView(float distance) const {
     const float half =
         m_IsOrthographic ? m_OrthographicSize : distance * Tan(m_FieldOfView / 2.0f * DegreesToRadians);
@@ -116,7 +116,8 @@ Camera::View Camera::GetView() const {
             m_FarClip,       m_IsOrthographic ? half : Vector2(),       m_IsOrthographic ? Vector2() : half};
 }
 
-// A box is out of view when it lies wholly beyond one of the six sides.
+// Returns false if the whole box lies outside of one of the view's six sides. Some boxes near an edge of the
+// view give true although they aren't visible.
 bool Camera::View::Sees(const Box& box) const {
     const Vector3 way = box.center - position;
     const auto reach = [&](Vector3 axis) {
@@ -125,7 +126,7 @@ bool Camera::View::Sees(const Box& box) const {
     };
     const float distance = Dot(way, axes[2]), depth = reach(axes[2]);
     if (distance + depth < near || distance - depth > far) return false;
-    // The view at the box's far end is wide enough for all of it.
+    // Measured at the box's far end, where the view is widest.
     const Vector2 sides = half + growth * std::max(distance + depth, near);
     return std::fabs(Dot(way, axes[0])) - reach(axes[0]) <= sides.x &&
            std::fabs(Dot(way, axes[1])) - reach(axes[1]) <= sides.y;

@@ -8,7 +8,8 @@
 namespace engine {
 namespace {
 
-// Those that went leave gaps until somebody reads the list: a whole bridge goes at once.
+// All active drawables. Disabled ones leave null until the next call of All(), because a whole bridge can
+// disappear at once, and removing each piece by itself would take long.
 struct DrawableList {
     std::vector<Drawable*> items;
     bool hasGaps = false;
@@ -26,9 +27,10 @@ FIELDS_OF(Drawable)
 
 void Drawable::Enabled() {
     std::vector<Drawable*>& items = TheList().items;
-    if (items.size() == items.capacity()) {  // or it would grow for ever where nobody draws
+    // All() removes the gaps; otherwise the list would grow forever while nothing is drawn.
+    if (items.size() == items.capacity()) {
         All();
-        items.reserve(items.size() * 2);  // room for as many again, so that this stays rare
+        items.reserve(items.size() * 2);  // double the room, so that this rarely happens
     }
     m_Place = items.size();
     items.push_back(this);

@@ -11,8 +11,8 @@ namespace engine {
 
 class DrawList;
 
-// What cameras see: each camera asks all that are on, stand on one of its layers and in its view. Switching
-// the component off hides it.
+// Base of everything in the world that cameras can see. A camera calls Draw() of all active drawables that
+// are on one of its layers and within its view.
 class Drawable : public Component {
   public:
     FIELDS(Drawable)
@@ -22,16 +22,17 @@ class Drawable : public Component {
 
     virtual Box WorldBounds() const = 0;
     virtual void Draw(DrawList& list) const = 0;
-    // Lets another thread make what this shows. True as soon as it can be drawn.
+    // Starts loading what this drawable shows on another thread. Returns true once it can be drawn.
     virtual bool Prepare() const { return true; }
 
-    static const std::vector<Drawable*>& All();  // in the order in which they were switched on
+    static const std::vector<Drawable*>& All();  // in the order in which they became active
 
-    // The same for all that were switched on since it was last true.
+    // Calls Prepare for all drawables that were enabled since this last returned true.
     static bool PrepareAll();
 
   protected:
-    // Several cameras look at it in each frame, and most things stand still.
+    // The object's transform as a matrix. It is cached, because several cameras need it in each frame and
+    // most objects don't move.
     const WorldMatrix& CurrentMatrix() const;
 
   private:
@@ -40,7 +41,8 @@ class Drawable : public Component {
     mutable uint32_t m_MatrixVersion = 0;
 };
 
-// The world's box around a box of the object's own space.
+// Returns the smallest axis-aligned box in the world that contains `local`, a box in the local space of
+// `pose`.
 Box BoundsIn(const Transform& pose, const Box& local);
 
 }  // namespace engine

@@ -18,13 +18,14 @@ namespace {
 
 constexpr float NothingBehind = std::numeric_limits<float>::infinity();
 
-// Light from the upper left; what faces the viewer keeps its color.
+// Lights a surface from the upper left. A surface that faces the viewer keeps its color.
 Color Shaded(Color color, Color tint, Vector3 normal) {
     const float light = 0.72f + 0.37f * std::max(Dot(normal, {-0.35f, 0.55f, -0.76f}), 0.0f);
     return {color.r * tint.r * light, color.g * tint.g * light, color.b * tint.b * light};
 }
 
-// Adds the first point of a path and those that stray from a straight way by more than the tolerance.
+// Simplifies a path: adds its first point, and those that are needed so that nothing deviates from the
+// original by more than the tolerance. The last point is left out.
 void AddStraightened(std::vector<Vector2>& kept, std::span<const Vector2> path, float tolerance) {
     const Vector2 way = (path.back() - path.front()).Normalized();
     size_t furthest = 0;
@@ -131,7 +132,7 @@ bool FlatView::IsCovered(int x, int y) const {
            Filled().depths[static_cast<size_t>(y * Size + x)] != NothingBehind;
 }
 
-// Four pixels make one, for smooth edges.
+// Each pixel is the mean of four drawn ones, which gives smooth edges.
 std::shared_ptr<Texture> FlatView::Picture() const {
     auto picture = std::make_shared<Texture>(Size / 2, Size / 2);
     picture->hasMipmaps = true;
@@ -152,7 +153,8 @@ std::shared_ptr<Texture> FlatView::Picture() const {
 }
 
 std::shared_ptr<Mesh> FlatView::Drawing() const {
-    constexpr float Flatness = 0.01f;  // enough to tell what is in front
+    // The share of the model's depth that is kept, so that the front still hides the back.
+    constexpr float Flatness = 0.01f;
     auto drawing = std::make_shared<Mesh>();
     for (const Corner& corner : m_Corners) {
         drawing->vertices.emplace_back(m_Origin + corner.place.XY() * m_PixelSize, corner.place.z * Flatness);
@@ -164,7 +166,8 @@ std::shared_ptr<Mesh> FlatView::Drawing() const {
     return drawing;
 }
 
-// Walks between the pixels with the covered ones on its left hand, from the lowest of the middle column.
+// Follows the border of the covered area, with the covered pixels to the left. Starts at the lowest covered
+// pixel in the middle column.
 std::vector<Vector2> FlatView::Border() const {
     int startY = 0;
     while (startY < Size && !IsCovered(Size / 2, startY)) startY++;
@@ -189,7 +192,7 @@ std::vector<Vector2> FlatView::Outline() const {
     if (border.empty()) return outline;
     border.push_back(border.front());
     const size_t half = border.size() / 2;
-    constexpr float Tolerance = 1.2f;  // more than the steps of a slanted edge
+    constexpr float Tolerance = 1.2f;  // in pixels; a slanted edge has steps that are smaller than this
     AddStraightened(outline, std::span(border).first(half + 1), Tolerance);
     AddStraightened(outline, std::span(border).subspan(half), Tolerance);
     for (Vector2& point : outline) point = m_Origin + point * m_PixelSize;

@@ -14,17 +14,18 @@ struct Mesh;
 class SceneObject;
 class Texture;
 
-// The solid meshes of a tree or template as seen along z from far away, drawn without a graphics device. So
-// a model gives its own icon and outline, and they can never be out of date.
+// Draws the opaque meshes of an object tree or template as seen along z from far away. This needs no graphics
+// device. It makes the icons and outlines of models, so that they always match the model.
 class FlatView {
   public:
-    // In the root's own space, turned by `turn`.
+    // Uses the root's local space, rotated by `turn`.
     explicit FlatView(const SceneObject& root, Quaternion turn = {});
 
-    std::shared_ptr<Texture> Picture() const;  // square, and filled by the model
-    float CoveredHeight() const;               // the share of the picture's rows that show something
-    std::shared_ptr<Mesh> Drawing() const;     // all but flat, in its own colors and light
-    // Once around the piece that hangs together with the middle, without the first point again.
+    std::shared_ptr<Texture> Picture() const;  // square and filled by the model
+    float CoveredHeight() const;  // the share of the picture's rows that contain a part of the model
+    // The model as an almost flat mesh, with its colors and light included.
+    std::shared_ptr<Mesh> Drawing() const;
+    // The outline of the connected area in the middle, as a polygon in the units of the root.
     std::vector<Vector2> Outline() const;
 
   private:
@@ -39,7 +40,7 @@ class FlatView {
     };
 
     void Gather(const SceneObject& object, const SceneObject& root, Quaternion turn);
-    const Pixels& Filled() const;  // takes some milliseconds, once
+    const Pixels& Filled() const;  // draws the pixels at the first call, which takes some milliseconds
     void Fill(Pixels& pixels, const uint32_t* triangle) const;
     bool IsCovered(int x, int y) const;
     std::vector<Vector2> Border() const;  // in pixels

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// A sun that shines along its object's forward axis. The first that is on lights everything, or a warm one
-// from the upper left where there is none. A second one adds its light on the layers of its mask.
+// A sun that shines along its object's forward axis. The first active one lights everything. If there is
+// none, a warm light comes from the upper left. A second one additionally lights the layers of its mask.
 class Light : public Component {
   public:
     FIELDS(Light)
@@ -21,11 +21,11 @@ class Light : public Component {
 
     struct Sun {
         Vector3 towards;
-        Color color;  // times its intensity
+        Color color;  // multiplied by the intensity
         LayerMask layers;
     };
     static Sun Current();
-    static Sun Second();  // on no layer where there is none
+    static Sun Second();  // black and without layers if there is no second light
 
   private:
     Sun AsSun() const;

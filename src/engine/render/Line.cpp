@@ -18,7 +18,7 @@ FIELDS_OF(Line, m_Space, m_Points, m_Frame, m_IsContinuous, m_Width, m_WidthInWo
 
 namespace {
 
-// Under the interface.
+// Lines on the screen are painted below the interface.
 [[maybe_unused]] const bool isPainted = [] {
     AddPainting(-100, [](Painter& painter) {
         for (const Drawable* drawable : Drawable::All())
@@ -103,7 +103,7 @@ void Line::Draw(DrawList& list) const {
     std::vector<RibbonPoint> points;
     for (const Vector3 point : m_Points) {
         const Vector3 screen = camera.WorldToScreen(m_Frame ? m_Frame->transform.PointToWorld(point) : point);
-        // A perspective has no pixels for what lies behind the camera.
+        // A point behind a perspective camera has no place on the screen, so the whole line is left out.
         if (!camera.m_IsOrthographic && screen.z < camera.m_NearClip) return;
         const float width = m_WidthInWorld ? m_Width / std::max(camera.PixelSize(screen.z), 1e-6f) : m_Width;
         points.push_back({screen.XY(), screen.z, width});

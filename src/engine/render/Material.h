@@ -13,14 +13,16 @@ namespace engine {
 
 class Texture;
 
-// Named numbers for the drawing, set on a material or on a single renderer. Known names:
-//   _Stress      0: the material's own look; 0.01 to 1: under a touch of green, then ever more yellow and red
-//   _ColorBlind  1: stress in colors that everybody tells apart; 2: in greens alone, for what can't break
+// Named values for the shaders, set on a material or on a single renderer. These names have an effect:
+//   _Stress      how close a bridge piece is to breaking. 0: it shows its own look; 0.01 to 1: first a little
+//                green, then more and more yellow and red
+//   _ColorBlind  colors of _Stress. 1: colors that everybody can distinguish; 2: only greens, for pieces that
+//                can't break
 //   _Plane1Position, _Plane1Normal, _Plane2Position, _Plane2Normal
-//                on a renderer: it is seen only between the two, and each part fades as it crosses one
+//                on a renderer: its mesh is visible only between these two planes, and fades near them
 //   _Waterline, _Presence
-//                on the same: the height of the water that it floats on; less than 1 lets all of it fade
-//   _Height      of the waves on water: 0 is a mirror, 1 is usual
+//                on the same renderer: the height below which nothing is visible, and the opacity of the mesh
+//   _Height      height of the waves on water: 0 is a flat surface, 1 is normal
 class MaterialValues {
   public:
     static int IdOf(std::string_view name);
@@ -36,19 +38,21 @@ class MaterialValues {
     std::vector<std::pair<int, Vector3>> m_Vectors;
 };
 
-// What a surface looks like. Those of content/ are shared.
+// How a surface looks. Materials from content/ are shared by all renderers that use them.
 struct Material {
     FIELDS(Material)
+    // The usual m_RenderQueue of transparent materials.
     static constexpr int Transparent = 3000;
 
     Color m_Color = Color::White();
-    Color m_EmissionColor = Color::Black();  // added, also where no light falls
+    Color m_EmissionColor = Color::Black();  // added to the color, also where there is no light
     std::shared_ptr<const Texture> m_Texture;
     Vector2 m_TextureScale{1.0f, 1.0f};
-    int m_RenderQueue = 2000;  // lower ones come first; from 2500 on what is behind shines through
+    int m_RenderQueue = 2000;  // lower numbers are drawn first; from 2500 on, the material is transparent
     bool m_IsLit = true;
-    // Its texture is no picture then, but lifts the surface: the darker, the higher. Of a vertex's second
-    // texture place, x is how it sways (0: it stands still) and y when it glints (0: it is a wall).
+    // The surface is drawn as water. The texture then contains the height of the waves: the darker, the
+    // higher. The second texture coordinates of the mesh contain the phase of its sway (x; 0 means it doesn't
+    // move) and of its glint (y; 0 means it is a side wall).
     bool m_IsWater = false;
     MaterialValues values;
 };

@@ -30,12 +30,13 @@ std::shared_ptr<const Mesh> Make(std::string_view contentName) {
     return mesh;
 }
 
-// Meshes that other threads make for this one.
+// Meshes that were ordered by Prepare on this thread and not loaded since.
 thread_local std::map<std::string, std::future<std::shared_ptr<const Mesh>>, std::less<>> preparedMeshes;
 
 class MeshWorkers {
   public:
-    // Static data that a job reads has to be made before this object, because it is destroyed after it.
+    // The jobs read these static types, and may still run when the program ends. Statics are destroyed in
+    // reverse order, so the types have to exist before the workers do.
     MeshWorkers() { MeshRecipe::StaticType(), MeshPart::StaticType(), CliffLedge::StaticType(); }
 
     std::future<std::shared_ptr<const Mesh>> Order(const std::string& contentName) {
@@ -91,7 +92,7 @@ void Mesh::RecalculateNormals() {
     for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
         const uint32_t* corner = &triangles[i];
         const Vector3 a = vertices[corner[0]];
-        // Its length is twice the triangle's area, so that large ones count for more.
+        // This normal's length is twice the triangle's area, so larger triangles count more.
         const Vector3 normal = Cross(vertices[corner[1]] - a, vertices[corner[2]] - a);
         for (int k = 0; k < 3; k++) normals[corner[k]] += normal;
     }

@@ -12,8 +12,9 @@
 
 namespace engine {
 
-// Triangles in the space of the object that shows them. A triangle is seen from the side where its corners
-// run clockwise. Lists that are empty count as white, as the first bone and so on for every vertex.
+// Triangles in the local space of the object that shows them. The front of a triangle is the side from which
+// its corners run clockwise. Lists that are empty have the same value for every vertex: white, no glow, only
+// the first bone.
 class Mesh {
   public:
     Mesh() = default;
@@ -21,27 +22,30 @@ class Mesh {
     Mesh(const Mesh&) = delete;
     Mesh& operator=(const Mesh&) = delete;
 
-    // Made from the outlines of content/<name>.json.
+    // Makes a mesh from the recipe in content/<name>.json; see MeshRecipe.
     static std::shared_ptr<const Mesh> Load(std::string_view contentName);
-    // Lets another thread make it. True as soon as Load needn't wait for that.
+    // Starts making the mesh on another thread. Returns true once Load can return it without waiting.
     static bool Prepare(const std::string& contentName);
 
     std::string name;
     std::vector<Vector3> vertices;
     std::vector<Vector3> normals;
-    std::vector<Vector2> texturePlaces;
-    std::vector<Vector2> secondTexturePlaces;  // only water reads them
+    std::vector<Vector2> texturePlaces;        // texture coordinates
+    std::vector<Vector2> secondTexturePlaces;  // used only by water
     std::vector<Color> colors;
-    std::vector<float> glows;              // 1: no light or haze changes its color
-    std::vector<float> secondBoneWeights;  // what the first bone leaves over
+    std::vector<float> glows;  // from 0 to 1; at 1, neither light nor haze changes the color
+    // From 0 to 1. The first bone has the rest; see SkinnedMeshRenderer.
+    std::vector<float> secondBoneWeights;
     std::vector<uint32_t> triangles;
-    size_t seeThroughCorners = 0;  // so many at the end of the triangles hide nothing that is drawn later
+    // Number of corners at the end of `triangles` that are transparent, and so don't hide what is drawn
+    // later.
+    size_t seeThroughCorners = 0;
     Box bounds;
 
     void Clear();
-    void RecalculateNormals();  // smooth where triangles share a vertex
+    void RecalculateNormals();  // smooth between triangles that share a vertex
     void RecalculateBounds();
-    void Upload() { m_IsNew = true; }  // after a change to a mesh that was drawn before
+    void Upload() { m_IsNew = true; }  // call this after changing a mesh that may already have been drawn
 
     // From 1, in the order in which meshes are first drawn: drawing sorts by it.
     uint32_t Number() const { return m_Number ? m_Number : m_Number = ++s_NumDrawn; }
@@ -52,7 +56,7 @@ class Mesh {
     static inline uint32_t s_NumDrawn = 0;
     mutable uint32_t m_Number = 0;
     mutable bool m_IsNew = true;
-    mutable uint32_t m_Buffers[2] = {};  // what the graphics device knows of it
+    mutable uint32_t m_Buffers[2] = {};  // handles of the copy: vertices, triangles
 };
 
 }  // namespace engine

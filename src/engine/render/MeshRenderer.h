@@ -10,17 +10,18 @@ namespace engine {
 
 class Mesh;
 
-// Shows a mesh where its object stands. Renderers of one mesh and texture are drawn together, however many
-// materials they have.
+// Draws a mesh at its object's place. All renderers with the same mesh and texture are drawn in one call,
+// even if their materials differ.
 class MeshRenderer : public Drawable {
   public:
     FIELDS(MeshRenderer)
     Late<Mesh> m_Mesh;
-    std::shared_ptr<const Material> m_Material;  // shared with others, until OwnMaterial() is called
+    std::shared_ptr<const Material> m_Material;  // shared with other renderers until OwnMaterial() is called
 
-    // A copy for this renderer alone, made by the first call. It stays in use until m_Material is set again.
+    // Returns a copy of the material for this renderer alone, which is made by the first call. It stays in
+    // use until m_Material is set to another one.
     Material& OwnMaterial();
-    MaterialValues values;  // they go before those of the material
+    MaterialValues values;  // these replace the values of the material
 
     Box WorldBounds() const override;
     void Draw(DrawList& list) const override;

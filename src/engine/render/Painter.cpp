@@ -13,6 +13,7 @@ Rect Common(const Rect& a, const Rect& b) {
 
 }  // namespace
 
+// Returns the last batch if the triangles can be drawn together with it, otherwise a new one.
 Painter::Batch& Painter::BatchFor(const Texture* texture) {
     const bool isClipped = !m_Clips.empty();
     const Rect clip = isClipped ? m_Clips.back() : Rect();

@@ -12,20 +12,21 @@ namespace engine {
 
 class Texture;
 
+// A corner of a triangle for the Painter.
 struct PaintVertex {
-    Vector2 position;  // pixels of the picture, from its lower left corner
-    Vector2 texture;   // 0 to 1, from the texture's lower left corner
+    Vector2 position;  // in pixels of the picture, from its lower left corner
+    Vector2 texture;   // from 0 to 1, from the texture's lower left corner
     Color color;
 };
 
-// Flat things over the finished world, in the order of the calls: what the interface draws with. It gathers
-// triangles and hands them to the graphics device in as few pieces as the textures and clips allow.
+// Collects flat triangles that are drawn over the finished world, in the order of the calls. The interface is
+// painted with it. Triangles with the same texture and clip rectangle are drawn together.
 class Painter {
   public:
-    // Null paints plain colors.
+    // A null texture gives plain colors.
     void Triangles(const Texture* texture, const PaintVertex* vertices, size_t vertexCount,
                    const uint16_t* indices, size_t indexCount);
-    // Only what lies inside this and all outer rectangles is painted.
+    // Until PopClip(), only what is inside of this and all earlier rectangles is painted.
     void PushClip(const Rect& pixels);
     void PopClip();
 
@@ -42,7 +43,8 @@ class Painter {
     void Clear();
 
   private:
-    // Plain triangles carry this place in the texture, so that they can share a batch with any texture.
+    // The texture coordinates of vertices without a texture. They tell the shader to ignore the texture, so
+    // that plain and textured triangles can be in one batch.
     static constexpr Vector2 PlainColor{-1.0f, -1.0f};
     Batch& BatchFor(const Texture* texture);
 

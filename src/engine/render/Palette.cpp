@@ -12,17 +12,18 @@ namespace {
 
 constexpr size_t MostPaletteColors = 256;
 
+// A color of the picture, and how many pixels have it.
 struct Shade {
     Palette::Rgb rgb;
     double weight;
 };
 
-// Shades that will share one colour.
+// Shades that are replaced by one color of the palette.
 struct ShadeGroup {
     std::span<Shade> shades;
     std::array<double, 3> mean{};
     int widestChannel = 0;
-    double error = 0.0;  // along that channel
+    double error = 0.0;  // the shades' squared distances from the mean, in the widest channel
 
     explicit ShadeGroup(std::span<Shade> members) : shades(members) {
         for (int channel = 0; channel < 3; channel++) {
@@ -40,7 +41,7 @@ struct ShadeGroup {
         }
     }
 
-    // Keeps the shades below the mean, and gives the others.
+    // Keeps the shades up to the mean of the widest channel, and returns a group with the others.
     ShadeGroup Split() {
         const auto upper = std::ranges::stable_partition(
             shades, [&](const Shade& shade) { return shade.rgb[widestChannel] <= mean[widestChannel]; });
@@ -57,7 +58,8 @@ Palette Palette::Of(const Texture& texture) {
         const uint8_t* bytes = texture.Pixels() + 4 * i;
         return Rgb{bytes[0], bytes[1], bytes[2]};
     };
-    std::map<Rgb, int> numbers;  // first how often a shade occurs, then which colour it gets
+    // First the number of pixels with each shade, later the index of its color in the palette.
+    std::map<Rgb, int> numbers;
     for (int i = 0; i < count; i++) numbers[pixel(i)]++;
     std::vector<Shade> shades;
     for (const auto& [rgb, number] : numbers) shades.push_back({rgb, static_cast<double>(number)});

@@ -10,7 +10,7 @@
 #include <span>
 #include <string_view>
 
-// It needs <cstdio> first.
+// jpeglib.h needs <cstdio> to be included before.
 #include <jpeglib.h>
 
 #include "engine/core/Limits.h"
@@ -23,12 +23,13 @@ bool IsWithinLimit(uint32_t width, uint32_t height) {
     return std::max(width, height) <= static_cast<uint32_t>(Limits::pictureSide);
 }
 
-// libpng unpacks all that a file holds, also texts, colour profiles and what follows the last row: a thousand
-// times the file's size. So it gets only the chunks that make the picture, and only if they unpack to no
-// more.
+// Reads PNG files from strangers. libpng unpacks everything in a file, including texts, color profiles and
+// data behind the last row, and that can be a thousand times larger than the file. So this class passes on
+// only the parts that are needed for the picture, and only if they aren't larger than the picture.
 class BarePng {
   public:
     explicit BarePng(std::span<const uint8_t> file) {
+        // A chunk's length, type and checksum take 12 bytes.
         constexpr size_t Signature = 8, AroundData = 12;
         if (file.size() < Signature) return;
         Append(m_File, file.first(Signature));
@@ -61,7 +62,8 @@ class BarePng {
     }
 
     bool RowsFitInto(size_t width, size_t height) const {
-        constexpr size_t MostPerPixel = 8, MostBeforeRow = 4;  // an interlaced row comes in up to four pieces
+        // An interlaced row can have up to four parts, with a byte before each.
+        constexpr size_t MostPerPixel = 8, MostBeforeRow = 4;
         uLongf size = (width * MostPerPixel + MostBeforeRow) * height;
         const auto rows = std::make_unique_for_overwrite<uint8_t[]>(size);
         return uncompress(rows.get(), &size, m_PackedRows.data(), m_PackedRows.size()) == Z_OK;
@@ -71,14 +73,16 @@ class BarePng {
     Bytes m_PackedRows;
 };
 
-// libjpeg leaves a damaged file by a long jump, so all that has to be cleaned up stands here.
+// Reads JPEG files from strangers. If a file is damaged, libjpeg leaves its functions with longjmp, which
+// skips destructors. So everything that has to be freed belongs to this object.
 class JpegReader {
   public:
     JpegReader() {
         m_Jpeg.err = jpeg_std_error(&m_Errors);
         m_Jpeg.client_data = this;
         m_Errors.error_exit = GiveUp;
-        // Below 0 are the warnings. After one for a cut file, the rest of the picture would be grey.
+        // Levels below 0 are warnings, such as for a truncated file. The rest of the picture would be gray
+        // then, so it is refused.
         m_Errors.emit_message = [](j_common_ptr jpeg, int level) {
             if (level < 0) GiveUp(jpeg);
         };
@@ -107,7 +111,8 @@ class JpegReader {
     }
 
   private:
-    static constexpr int MostScans = 100;  // each costs a few bytes, and a pass over the whole picture
+    // A scan takes only a few bytes in the file, but a pass over the whole picture here.
+    static constexpr int MostScans = 100;
 
     static void GiveUp(j_common_ptr jpeg) {
         std::longjmp(static_cast<JpegReader*>(jpeg->client_data)->m_Exit, 1);
@@ -126,7 +131,8 @@ std::shared_ptr<Texture> DecodePicture(const Bytes& file) {
     if (file.size() < 2) return nullptr;
     const bool isJpeg = file[0] == 0xFF && file[1] == 0xD8;
     std::shared_ptr<Texture> picture = isJpeg ? JpegReader().Read(file) : BarePng(file).Read();
-    if (picture) picture->hasMipmaps = true;  // tiles show it small, where thin beams would fall apart
+    // Such pictures are also shown in small tiles, where thin beams would get lost without mipmaps.
+    if (picture) picture->hasMipmaps = true;
     return picture;
 }
 

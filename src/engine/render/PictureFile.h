@@ -8,7 +8,8 @@ namespace engine {
 
 class Texture;
 
-// A PNG or JPEG from outside. None for bytes that hold no whole picture, or one past Limits::pictureSide.
+// Decodes a PNG or JPEG file from the web. Returns null if the picture is incomplete or larger than
+// Limits::pictureSide.
 std::shared_ptr<Texture> DecodePicture(const Bytes& file);
 
 }  // namespace engine

@@ -25,6 +25,7 @@
 namespace engine {
 namespace {
 
+// A function that paints over the finished world.
 struct Painting {
     int order;
     void (*paint)(Painter&);
@@ -44,7 +45,8 @@ bool hasWindow = false;
 bool isPictureLate = false;
 bool isPictureNew = false;
 
-// Cameras may come and go in the calls of others, and one of these may draw a picture of its own.
+// Calls draw(camera) for all active cameras, with their callbacks before and after it. Callbacks may add or
+// destroy cameras, and may draw an image of their own, so this goes through a copy of the list.
 template <class Draw>
 void ForEachCamera(Draw draw) {
     static std::vector<Ref<Camera>> memory;
@@ -86,8 +88,8 @@ void DrawPicture(Layers layers) {
     picture.Resolve();
 }
 
-// Other threads make the meshes of a new level, and the last picture stays until they are there. What is only
-// small is there in time for this one.
+// Other threads load the meshes of a new level, and the window shows the previous picture until they are
+// done. Waiting for `Patience` seconds is enough for a few small meshes, so that these don't cost a picture.
 bool IsEverythingMade() {
     constexpr double Patience = 0.003;
     const double start = Time::SinceStart();

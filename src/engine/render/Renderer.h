@@ -3,36 +3,39 @@
 #include <memory>
 #include <string>
 
-// From the scene to a picture. All drawing goes into one off-screen picture of the screen's size: the cameras
-// in their order, then what is painted over the finished world.
+// Draws the scene into one off-screen picture of the screen's size: first what the cameras see, in their
+// order, then the functions of AddPainting().
 namespace engine {
 
 class Painter;
 struct Rect;
 class Texture;
 
-// The drawing of one turn of the frame loop. Without a window it only makes the calls that cameras make
-// before and after their images; pictures are then drawn when somebody asks for one.
+// Draws a frame. Without a window, it only calls the cameras' callbacks, because pictures are then drawn on
+// request.
 void DrawFrame();
 
-// The current state as the player would see it. Needs no window; none, or false, without a graphics device.
+// Draws the current state and returns it as the player would see it. This needs no window. Returns null or
+// false if there is no graphics device.
 std::shared_ptr<Texture> TakePicture();
-std::shared_ptr<Texture> TakePictureOfWorld();  // the cameras' part alone, without the interface
+// Like TakePicture(), but without the interface and everything else from AddPainting().
+std::shared_ptr<Texture> TakePictureOfWorld();
 bool SavePicture(const std::string& path);
 
-// For who owns a window: its OpenGL ES 3 context is current on this thread, and stays. From here on every
-// frame is drawn. Call it before the first frame.
+// Called by the owner of a window before the first frame. From then on, every frame is drawn. The window's
+// OpenGL ES 3 context must be current on this thread, and stay so.
 void DrawInWindow();
 bool HasWindow();
-// For a frame that has enough to do already: the window shows the last picture once more.
+// Skips the picture of the current frame, so that a frame with much other work isn't late. The window keeps
+// showing the previous one.
 void LeavePictureToNextFrame();
-// Copies the last drawn frame to the window's own picture; swapping buffers is the caller's part. False when
-// it was shown before.
-bool ShowFrame(const Rect& place);  // in pixels of the window, which is black around it
-// Before the context goes. Nothing can be drawn from here on.
+// Copies the last frame to the window. The caller then swaps the window's buffers. `place` is in pixels of
+// the window; the rest becomes black. Does nothing and returns false if no new picture was drawn.
+bool ShowFrame(const Rect& place);
+// Call this before the window's context is destroyed. Afterwards, nothing can be drawn.
 void LeaveWindow();
 
-// Who paints over the finished world, lower orders first: the interface is one of them.
+// Adds a function that paints over the finished world, such as the interface. Lower orders come first.
 void AddPainting(int order, void (*paint)(Painter& painter));
 
 }  // namespace engine

@@ -7,23 +7,23 @@
 
 namespace engine {
 
-// What stands behind everything, and the light that comes from all sides. The first that is on counts; where
-// there is none, it is a clear morning.
+// The background of the world, and the light that comes from all sides. The first active sky counts. Without
+// any, the light is that of a clear morning.
 class Sky : public Component {
   public:
     FIELDS(Sky)
     SkyLook m_Look;
     Color m_Light{0.90f, 0.96f, 1.0f};
-    LayerMask m_InMist;       // the landscape, and what belongs to it
-    LayerMask m_Grounded{0};  // what reaches down to the landscape's end
-    LayerMask m_Sinking;      // what may sink out of sight; without a sky it stays clear
-    bool m_IsDrawn = true;    // else cameras show their own background color, and only its light is left
+    LayerMask m_InMist;       // layers that fade into the mist: the landscape and what belongs to it
+    LayerMask m_Grounded{0};  // layers whose meshes are extended down to SkyLook::LandscapeEnd
+    LayerMask m_Sinking;      // layers that also fade into the mist, but only if the sky is drawn
+    bool m_IsDrawn = true;  // if false, cameras show their background color, and only the sky's light remains
 
     void Enabled() override;
     void Disabled() override;
     static const Sky& Current();
 
-    // Brightens, darkens or tints the light of whatever sky there is. This gray leaves it as it is.
+    // Changes the light of any sky, by this color relative to PlainAmbient.
     static constexpr Color PlainAmbient = Color::FromBytes(130, 130, 130);
     static void SetAmbient(Color color) { ambient = color; }
     static Color Ambient() { return ambient; }

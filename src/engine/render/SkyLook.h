@@ -11,40 +11,41 @@ namespace engine {
 
 class Mesh;
 
-// Hills or clouds so far away that no zoom changes them: painted on the sky in their own colors. The picture
-// reaches from y = -5 to 5; a layer is drawn side by side as often as it takes to fill its width.
+// Hills or clouds that are painted on the sky. They are so far away that zooming doesn't change them, and
+// have their own colors. The sky reaches from y = -5 to 5, and the mesh is repeated every `Width` units.
 struct SkyLayer {
     FIELDS(SkyLayer)
     static constexpr float Width = 32.0f;
 
     Late<Mesh> m_Mesh;
-    float m_Nearness = 0.0f;  // 0 to 1: how far it slides when the camera moves or turns
-    float m_Wind = 0.0f;      // units a second
+    float m_Nearness = 0.0f;  // from 0 to 1: how much the layer moves when the camera moves or turns
+    float m_Wind = 0.0f;      // in units per second
 };
 
+// The colors of a sky, its layers, and how distant and low things fade.
 struct SkyLook {
     FIELDS(SkyLook)
     Color m_Top{0.42f, 0.68f, 0.86f};
     Color m_Horizon{0.95f, 0.94f, 0.86f};
-    std::vector<SkyLayer> m_Layers;  // the farthest first
+    std::vector<SkyLayer> m_Layers;  // from far to near
 
-    // What lies behind the level fades into this color, from one depth (z) to the other.
+    // Everything behind the level fades into this color, between these two depths (z).
     Color m_Haze{0.80f, 0.89f, 0.92f};
     float m_HazeStart = 5.0f;
     float m_HazeEnd = 80.0f;
 
-    // The landscape's meshes end at a height (y) of 0. Under a sky they are drawn down to this one, so that
-    // banks and rivers fill the picture however far away the camera is.
+    // The meshes of the landscape end at y = 0. If the sky is drawn, they are extended down to this height,
+    // so that banks and rivers fill the picture even when the camera is far away.
     static constexpr float LandscapeEnd = -7.0f;
-    // From this height down to there the landscape fades into this color. The nearest layer should end in the
-    // same.
+    // Between m_MistHeight and LandscapeEnd, the landscape fades into this color. The lower end of the
+    // nearest layer should have the same color.
     Color m_Mist;
     float m_MistHeight = 0.0f;
-    // Treetops or roofs that show through the mist below the landscape. They are painted like a layer, and
-    // as wide, but keep their place in the world; heights count from the landscape's end.
+    // Treetops or roofs that are visible through the mist below the landscape. They are repeated like a
+    // layer, but stay at their place in the world. Their y starts at LandscapeEnd.
     Late<Mesh> m_Lowland;
 
-    bool Prepare() const;  // as Late does
+    bool Prepare() const;  // starts loading all meshes on other threads; returns true once they are loaded
 };
 
 }  // namespace engine

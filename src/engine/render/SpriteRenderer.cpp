@@ -23,7 +23,8 @@ Box SpriteRenderer::WorldBounds() const {
 
 void SpriteRenderer::Draw(DrawList& list) const {
     const Vector2 half = Size() * 0.5f;
-    // Columns and rows of the grid: four lines with a border, else the two outer ones.
+    // The number of lines in each direction of the grid: four with a border, otherwise only the two outer
+    // ones.
     const int lines = m_Border > 0.0f && m_Picture && m_PixelsPerUnit > 0.0f ? 4 : 2;
     Vector2 places[4] = {-half, half}, textures[4] = {{0.0f, 0.0f}, {1.0f, 1.0f}};
     if (lines == 4) {

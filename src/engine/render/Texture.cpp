@@ -68,6 +68,7 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
     return bytes ? FromPng(*bytes) : nullptr;
 }
 
+// Draws the picture if it comes from a recipe and hasn't been drawn yet.
 uint8_t* Texture::Drawn() const {
     if (m_Recipe) {
         const auto recipe = std::exchange(m_Recipe, nullptr);
@@ -105,7 +106,7 @@ std::shared_ptr<Texture> Texture::FromPng(const Bytes& png) {
     }
     image.format = PNG_FORMAT_RGBA;
     auto texture = std::make_shared<Texture>(static_cast<int>(image.width), static_cast<int>(image.height));
-    // A negative stride turns the rows over: files begin at the top.
+    // A negative stride turns the picture over, because files begin with the top row.
     const int stride = -static_cast<int>(image.width) * 4;
     if (!png_image_finish_read(&image, nullptr, texture->Pixels(), stride, nullptr)) return nullptr;
     return texture;

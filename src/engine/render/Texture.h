@@ -12,7 +12,7 @@ namespace engine {
 
 struct PictureRecipe;
 
-// A picture in memory, which the graphics device gets a copy of when it is first drawn.
+// A picture in memory. The graphics device gets a copy when it is first drawn.
 class Texture {
   public:
     enum class Wrap { Clamp, Repeat, Mirror };
@@ -22,36 +22,37 @@ class Texture {
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // content/<name>.png, or drawn from the shapes of content/<name>.json.
+    // Reads content/<name>.png, or draws the recipe in content/<name>.json.
     static std::shared_ptr<const Texture> Load(std::string_view contentName);
     static bool Exists(std::string_view contentName);
-    static std::shared_ptr<Texture> FromPng(const Bytes& png);  // none for bytes that hold no whole picture
-    // What the build has drawn from recipes, each in this form, is unpacked in less time than drawing takes.
+    static std::shared_ptr<Texture> FromPng(const Bytes& png);  // null if the bytes aren't a complete picture
+    // The build draws all recipes once and stores the pictures in this folder, in the format of ToBytes(),
+    // because reading them is faster than drawing.
     static constexpr std::string_view DrawnFolder = "Drawn";
     Bytes ToBytes() const;
     Bytes ToPng() const;
-    Bytes ToSmallPng() const;  // opaque, and in at most 256 colours
+    Bytes ToSmallPng() const;  // opaque, with at most 256 colors
 
     int Width() const { return m_Width; }
     int Height() const { return m_Height; }
-    // Red, green, blue, alpha; rows from the bottom up.
+    // Four bytes for each pixel: red, green, blue, alpha. The lowest row comes first.
     const uint8_t* Pixels() const { return Drawn(); }
     uint8_t* Pixels() { return Drawn(); }
     Color GetPixel(int x, int y) const;
     void SetPixel(int x, int y, Color color);
-    // Between the four nearest pixels; (0, 0) is the lower left corner of the picture, (1, 1) the upper
-    // right.
+    // Interpolates between the four nearest pixels. (0, 0) is the lower left corner of the picture, (1, 1)
+    // the upper right one.
     Color Sample(Vector2 place) const;
 
-    // After pixels were written: rows `firstRow` up to, not including, `endRow` reach the device with the
-    // next image.
+    // Call this after changing pixels. The rows from `firstRow` to before `endRow` are sent to the graphics
+    // device when the texture is drawn again.
     void Upload() { Upload(0, m_Height); }
     void Upload(int firstRow, int endRow);
 
-    // From 1, in the order in which textures are made: drawing sorts by it.
+    // Numbers the textures from 1, in the order in which they were made. Drawing is sorted by this number.
     uint32_t Number() const { return m_Number; }
 
-    // Both count from the first drawing on.
+    // Set `wrap` and `hasMipmaps` before the texture is first drawn.
     Wrap wrap = Wrap::Clamp;
     bool hasMipmaps = false;
 
@@ -65,10 +66,12 @@ class Texture {
     uint32_t m_Number;
     int m_Width;
     int m_Height;
-    // Zeros straight from the system: of a large page for letters only the used rows take memory.
+    // Allocated by calloc, because the system provides memory for zeros only when it is written to. Large
+    // textures for letters are mostly empty.
     std::unique_ptr<uint8_t, void (*)(void*)> m_Pixels;
-    mutable std::shared_ptr<const PictureRecipe> m_Recipe;  // until someone looks at the pixels
-    // What the device knows of it.
+    // Set until the picture has been drawn, which happens when its pixels are needed.
+    mutable std::shared_ptr<const PictureRecipe> m_Recipe;
+    // The copy on the graphics device, and the rows that have changed since it was updated.
     mutable uint32_t m_Handle = 0;
     mutable int m_FirstNewRow = 0;
     mutable int m_EndOfNewRows = 0;

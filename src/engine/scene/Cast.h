@@ -6,16 +6,18 @@
 
 namespace engine {
 
-// Like dynamic_cast, but remembers for each class how it answered: the interface and the tools ask thousands
-// of objects in every frame, as a rule of the same few classes.
+// Like dynamic_cast, but caches the result for each class, because the interface and the tools cast thousands
+// of objects in every frame, mostly of the same few classes.
 template <class T, class Base>
 T* Cast(Base* object) {
     struct Answer {
-        const std::type_info* type;  // of the whole object
-        std::ptrdiff_t offset;       // of the T in it
+        const std::type_info* type;  // class of the object
+        std::ptrdiff_t offset;       // from the start of the object to its T
+        // False if the class has no T.
         bool isOne;
     };
-    constexpr size_t Size = 2048;  // enough that few classes share a place, since those forget each other
+    // Large enough that few classes share a slot, because these overwrite each other's results.
+    constexpr size_t Size = 2048;
     static Answer answers[Size];
     if (!object) return nullptr;
 

@@ -8,12 +8,17 @@ namespace engine {
 class SceneObject;
 class Transform;
 
-// One ability of a scene object. The life calls come in this order:
-// - switched on (made, copied, activated, put under an active parent), inside the call that does it:
-//   parents before children, components in the order added, each Created (once), then Enabled
-// - Started once, before the first update or fixed step
-// - switched off: Disabled, in the same order, inside the call
-// - destroyed: the whole tree gets Disabled, then Destroyed, then reads as none
+// Gives a scene object one ability, such as being drawn or clicked. The functions below are called in this
+// order:
+// - When the component becomes active: Created (only the first time), then Enabled. It becomes active when it
+//   is added or enabled, or when its object is created, copied, activated or moved to an active parent. The
+//   calls come before that function returns, parents before children, components in the order in which they
+//   were added.
+// - Before the first update or fixed step: Started, once.
+// - When the component becomes inactive: Disabled, in the same order, before the function that caused it
+//   returns.
+// - When an object is destroyed: first Disabled for everything in its tree, then Destroyed for everything.
+//   After that, each Ref to them is null.
 class Component : public Entity {
   public:
     virtual void Created() {}
@@ -29,13 +34,14 @@ class Component : public Entity {
     Transform& GetTransform() const;
     const TypeInfo& Type() const { return *m_Type; }
 
-    // Its own switch, and whether it is really on: the object and all parents are active, too.
+    // IsEnabled() is the component's own switch. IsOn() also requires that the object and all its parents are
+    // active.
     bool IsEnabled() const { return m_IsEnabled; }
     void SetEnabled(bool enabled);
     bool IsOn() const { return m_IsOn; }
 
-    void Destroy();     // at the end of the frame
-    void DestroyNow();  // inside the call
+    void Destroy();     // takes effect at the end of the frame
+    void DestroyNow();  // takes effect at once
 
   private:
     friend class SceneObject;
@@ -44,9 +50,10 @@ class Component : public Entity {
     friend class UpdateList;
 
     SceneObject* m_Object = nullptr;
-    Keep<SceneObject> m_KeptObject;  // only once this component is destroyed
+    // Set when this component is destroyed, so that Object() stays valid for whoever keeps it.
+    Keep<SceneObject> m_KeptObject;
     const TypeInfo* m_Type = nullptr;
-    size_t m_PlaceInList[3] = {};  // one for each kind of update
+    size_t m_PlaceInList[3] = {};  // index in each UpdateList: fixed updates, updates, late updates
     bool m_IsEnabled = true;
     bool m_IsOn = false;
     bool m_WasCreated = false;

@@ -18,6 +18,8 @@
 namespace engine {
 namespace {
 
+// Runs everything in a frame except for the drawing. If input is left for another turn, this turn takes only
+// half of the remaining time.
 void PlayTurn(double& secondsLeft) {
     Input::BeginFrame();
     const double seconds = Input::IsBehind() ? secondsLeft / 2.0 : secondsLeft;

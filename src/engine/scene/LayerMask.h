@@ -8,7 +8,8 @@ class FieldReader;
 class FieldWriter;
 class Json;
 
-// A set of the 32 layers. Content files list them by name.
+// A set of layers of scene objects, with one bit for each of the 32 layers. Content files list the layers by
+// name.
 struct LayerMask {
     uint32_t bits = ~0u;
 

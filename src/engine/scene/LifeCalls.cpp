@@ -6,6 +6,7 @@
 namespace engine {
 namespace {
 
+// Components that are active but whose Started() hasn't been called yet.
 std::vector<Ref<Component>>& Unstarted() {
     static std::vector<Ref<Component>> components;
     return components;
@@ -35,7 +36,7 @@ void LifeCalls::Refresh(Component& component) {
     if (objectActive && !component.m_WasCreated) {
         component.m_WasCreated = true;
         component.Created();
-        // The call may have changed anything, this component's own life included.
+        // Created() may have changed anything, and may even have destroyed this component.
         if (!component.IsAlive() || component.m_IsBeingDestroyed) return;
     }
     const bool shouldBeOn = component.m_Object->m_IsActiveInTree && component.m_IsEnabled;
@@ -64,6 +65,7 @@ bool LifeCalls::CallDestroyed(SceneObject& tree) {
     bool wasCalled = false;
     for (const Keep<Component>& component : components) {
         const SceneObject& object = component->Object();
+        // An earlier call of Destroyed() may have moved or destroyed this component.
         const bool isHere = component.IsAlive() && (&object == &tree || object.IsBelow(tree));
         if (isHere && CallDestroyed(*component)) wasCalled = true;
     }
@@ -82,13 +84,14 @@ void LifeCalls::Collect(SceneObject& tree, std::vector<Keep<Component>>& compone
 }
 
 void LifeCalls::DestroyNow(SceneObject& tree) {
-    // A callback of the tree that destroys it again finds it doomed.
+    // If a callback in the tree calls DestroyNow() for the tree again, that call does nothing.
     if (!tree.IsAlive() || std::exchange(tree.m_IsBeingDestroyed, true)) return;
     tree.m_IsDoomed = true;
     Keep<SceneObject> kept(&tree);
-    Refresh(tree);  // from here on nothing in it is active
+    Refresh(tree);  // deactivates everything in the tree
     while (CallDestroyed(tree)) {
-        // One of the last calls may have brought something else into the tree.
+        // A call of Destroyed() may have added objects to the tree, so this repeats until there are none
+        // left.
     }
     tree.Detach();
     BuryTree(tree);
@@ -110,7 +113,7 @@ void LifeCalls::BuryTree(SceneObject& tree) {
     for (SceneObject* child : tree.m_Children) BuryTree(*child);
     bool isKept = tree.GetLife()->keepers > 0;
     for (Component* component : tree.m_Components) {
-        // Who keeps a component may still ask for its object, and where it stood.
+        // Whoever keeps a component may still ask for its object and the object's position.
         isKept |= component->GetLife()->keepers > 0;
         component->m_KeptObject = Keep<SceneObject>(&tree);
         component->Bury();
@@ -121,7 +124,7 @@ void LifeCalls::BuryTree(SceneObject& tree) {
 }
 
 void LifeCalls::StartPending() {
-    // The list grows while it is read when a start enables something.
+    // Started() may activate other components, which adds them to this list.
     for (size_t i = 0; i < Unstarted().size(); i++) {
         Component* component = Unstarted()[i];
         if (!component || !component->m_IsOn || std::exchange(component->m_WasStarted, true)) continue;
@@ -153,6 +156,7 @@ void UpdateList::Add(Component& component) {
 
 void UpdateList::Remove(Component& component) {
     const size_t place = component.m_PlaceInList[Index()];
+    // A component that doesn't override this call was never added.
     if (place >= m_Components.size() || m_Components[place] != &component) return;
     m_Components[place] = nullptr;
     m_HasGaps = true;

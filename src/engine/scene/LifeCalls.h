@@ -8,36 +8,36 @@ namespace engine {
 
 class SceneObject;
 
-// The one place where components are switched on and off, so that the order of their life calls is the same
-// whatever caused it. Callbacks may change the tree while a call is under way: each component is asked again
-// when its turn comes.
+// Calls Created, Enabled, Disabled and Destroyed of all components. Because only this class does so, their
+// order is always the same. Each of these calls may change the tree, so the state of a component is checked
+// again right before its turn.
 class LifeCalls {
   public:
-    // After the tree was built, moved or activated: brings every component below into the state it should
-    // have.
+    // Activates or deactivates each component of the tree as needed. Called after the tree was built, moved,
+    // activated or deactivated.
     static void Refresh(SceneObject& tree);
     static void Refresh(Component& component);
     static void DestroyNow(SceneObject& tree);
     static void DestroyNow(Component& component);
-    // The first-time calls of all that is on, in the order in which it was enabled.
+    // Calls Started() for all components that became active since the last time, in that order.
     static void StartPending();
 
   private:
     static void MarkActive(SceneObject& tree, bool parentActive, std::vector<Keep<Component>>& components);
     static void Collect(SceneObject& tree, std::vector<Keep<Component>>& components);
     static void SwitchOff(Component& component);
-    static bool CallDestroyed(SceneObject& tree);  // true when there was anything to call
+    static bool CallDestroyed(SceneObject& tree);  // returns whether there was anything to call
     static bool CallDestroyed(Component& component);
     static void BuryTree(SceneObject& tree);
 };
 
-// The components that override one kind of update, in the order in which they were enabled.
+// The active components that override one kind of update, in the order in which they became active.
 class UpdateList {
   public:
     UpdateList(int pass, void (Component::*call)()) : m_Pass(pass), m_Call(call) {}
     void Add(Component& component);
     void Remove(Component& component);
-    void Run();  // what is enabled meanwhile waits for the next run
+    void Run();  // components that are activated meanwhile wait for the next run
 
     static UpdateList& FixedUpdates();
     static UpdateList& Updates();
@@ -45,7 +45,7 @@ class UpdateList {
 
   private:
     int Index() const { return m_Pass == FixedUpdatePass ? 0 : m_Pass == UpdatePass ? 1 : 2; }
-    void Close();  // the gaps that removals left
+    void Close();  // removes the gaps that Remove() has left
 
     int m_Pass;
     void (Component::*m_Call)();

@@ -9,7 +9,8 @@
 namespace engine {
 namespace {
 
-// Never destroyed, because the last references may go while the program ends.
+// Destroyed objects and components whose memory wasn't freed yet. The list itself is never freed, because
+// references may still be released while the program ends.
 std::vector<Entity*>& Buried() {
     static auto& buried = *new std::vector<Entity*>;
     return buried;
@@ -50,7 +51,8 @@ void FailOnEmptyRef(const char* use, bool wasDestroyed) {
 }
 
 void FreeBuried() {
-    // A large bridge leaves tens of thousands, and to free them all at once would hold up a frame.
+    // Removing a large bridge destroys tens of thousands of entities. Freeing all of them at once would delay
+    // a frame.
     constexpr int MostAtOnce = 2000;
     for (int i = 0; i < MostAtOnce && !Buried().empty(); i++) {
         Entity* const entity = Buried().back();

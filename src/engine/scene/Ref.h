@@ -8,16 +8,17 @@ namespace engine {
 
 class Entity;
 
-// What every holder of one object shares. It outlives the object for as long as someone points at it.
+// Shared by an entity and everyone who points at it. Exists until the last of them is gone, so it may outlive
+// the entity.
 struct Life {
     Entity* entity = nullptr;
-    uint32_t holders = 1;  // the object itself is the first
-    uint32_t keepers = 0;
+    uint32_t holders = 1;  // the entity itself, and every Ref and Keep
+    uint32_t keepers = 0;  // only the Keeps among the holders
     bool alive = true;
-    bool buried = false;  // waits for its memory to be freed
+    bool buried = false;  // is in the list of entities whose memory will be freed
 };
 
-// The base of scene objects and components: what can be pointed at and destroyed.
+// Base of scene objects and components, which can be destroyed while others still point at them.
 class Entity {
   public:
     Entity(const Entity&) = delete;
@@ -29,8 +30,8 @@ class Entity {
 
   protected:
     Entity() : m_Life(new Life{this}) {}
-    // From here on every Ref reads none. The memory goes once the running calls have returned and the last
-    // Keep is gone.
+    // Marks the entity as destroyed, which makes every Ref to it null. FreeBuried() frees its memory once
+    // there is no Keep left.
     void Bury();
 
   private:
@@ -41,10 +42,10 @@ class Entity {
 void ReleaseHolder(Life* life);
 void ReleaseKeeper(Life* life);
 [[noreturn]] void FailOnEmptyRef(const char* use, bool wasDestroyed);
-void FreeBuried();  // once a frame, when no call into an object is running
+void FreeBuried();  // called once a frame, when no method of an entity is running
 
-// How anything points at an object or component that it does not own, also with a T that is only declared.
-// Once the target is destroyed it tests and compares as none.
+// Points at an object or component without owning it. It becomes null when the target is destroyed; using a
+// null Ref logs an error and ends the program. T may be an incomplete type.
 template <class T>
 class Ref {
   public:
@@ -72,7 +73,7 @@ class Ref {
         return *m_Target;
     }
     explicit operator bool() const { return Get() != nullptr; }
-    operator T*() const { return Get(); }  // comparisons work through this, too
+    operator T*() const { return Get(); }  // also makes comparisons work
 
   private:
     void Hold() {
@@ -83,8 +84,8 @@ class Ref {
     Life* m_Life = nullptr;
 };
 
-// For who must read the fields of a destroyed object a little longer: the C++ object stays, detached and
-// silent, until the last Keep goes.
+// Like Ref, but the fields of a destroyed target can still be read: its memory is freed only when the last
+// Keep is gone. By then it has no parent, and gets no more calls.
 template <class T>
 class Keep {
   public:
@@ -102,7 +103,7 @@ class Keep {
         return *this;
     }
 
-    T* Get() const { return m_Target; }  // also when it is destroyed
+    T* Get() const { return m_Target; }  // also if the target is destroyed
     T* operator->() const { return m_Target; }
     T& operator*() const { return *m_Target; }
     explicit operator bool() const { return m_Target != nullptr; }

@@ -9,7 +9,8 @@
 namespace engine {
 namespace {
 
-// In the order of the requests. A component and its object can both be asked for.
+// Objects and components for which Destroy() was called, in the order of the calls. They are destroyed at the
+// end of the frame. In each entry, one of the two is null.
 struct Doomed {
     Ref<SceneObject> object;
     Ref<Component> component;
@@ -22,7 +23,7 @@ std::vector<Doomed>& TheDoomed() {
 
 }  // namespace
 
-// Scenes are never destroyed: their objects may still be pointed at while the program ends.
+// Scenes are never freed, because other objects may still use them while the program ends.
 Scene& Scene::Current() {
     static Scene& scene = *new Scene(false);
     return scene;
@@ -57,7 +58,8 @@ void Scene::Clear() {
 }
 
 void Scene::DestroyAll() {
-    // A last call of one object may have brought us here; that one goes when the call returns.
+    // If a Destroyed() call of a root object has led here, that object is skipped. It is removed when the
+    // call returns.
     const auto canGo = [](const SceneObject* root) { return !root->m_IsBeingDestroyed; };
     for (;;) {
         const auto root = std::ranges::find_if(m_Roots, canGo);
@@ -94,7 +96,7 @@ void RunLateUpdates() {
 }
 
 void DestroyDoomed() {
-    // What the last calls of these objects destroy goes with them.
+    // The objects' Destroyed() calls may add further ones to the list, which are destroyed in the same loop.
     for (size_t i = 0; i < TheDoomed().size(); i++) {
         const Doomed doomed = TheDoomed()[i];
         if (doomed.object) doomed.object->DestroyNow();

@@ -7,23 +7,26 @@
 
 namespace engine {
 
-// A tree of objects that comes and goes as a whole. One scene is the current one, where new objects go; what
-// outlives it stands in a second one. Templates stand in a third, where life calls never run.
+// A tree of objects that is loaded and destroyed as a whole. There are three scenes: Current() takes new
+// objects, Lasting() holds those that stay when another scene is loaded, and Templates() holds objects that
+// are only copied and never active.
 class Scene {
   public:
     static Scene& Current();
     static Scene& Lasting();
     static Scene& Templates();
-    // Destroys all of the current scene's objects at once and fills it from content/scenes/<name>.json.
-    // False when there is no such file; the scene is then empty.
+    // Destroys all objects of the current scene at once and fills it from content/scenes/<name>.json. Returns
+    // false and leaves the scene empty if there is no such file.
     static bool Load(const std::string& sceneName);
-    static void Clear();  // all scenes, templates too: for tests and the end of the program
+    static void Clear();  // destroys everything, also templates; for tests and the end of the program
 
-    const std::string& Name() const { return m_Name; }  // empty for one that was built in code
+    const std::string& Name() const { return m_Name; }  // empty for a scene that was built in code
+    // The name of the scene's content file, such as "scenes/Boot".
     std::string Path() const;
     const std::vector<SceneObject*>& Roots() const { return m_Roots; }
 
-    // Among all active objects, in the order of the tree.
+    // Find and FindAll search the active objects of the current and the lasting scene, in the order of the
+    // tree.
     template <class T>
     static T* Find() {
         for (Scene* scene : {&Current(), &Lasting()})
@@ -53,13 +56,14 @@ class Scene {
 
     std::string m_Name;
     std::vector<SceneObject*> m_Roots;
+    // Objects in this scene never become active.
     bool m_IsAsleep;
 };
 
-// The calls that the frame loop makes to all components that are on.
+// Called by the frame loop.
 void RunFixedUpdates();
 void RunUpdates();
 void RunLateUpdates();
-void DestroyDoomed();  // the end of the frame
+void DestroyDoomed();  // at the end of the frame
 
 }  // namespace engine

@@ -21,9 +21,10 @@ struct BackgroundLoad {
 };
 
 std::vector<BackgroundLoad> backgroundLoads;
+// The root objects that each scene has brought, for Unload().
 std::multimap<std::string, Ref<SceneObject>> objectsOfScenes;
 
-// Reading a scene's templates is most of the work of loading it.
+// Lists the templates that a scene uses. Reading them is most of the work of loading a scene.
 void CollectTemplates(const Json& json, std::vector<std::string>& names) {
     const std::string& text = json.AsText();
     if (text.starts_with("templates/") || text.starts_with("panels/")) names.push_back(text);
@@ -73,7 +74,7 @@ void Unload(const std::string& sceneName) {
 }
 
 void Update() {
-    // A scene that comes to life may start loading another.
+    // A scene that is activated here may start to load another one, which changes the list.
     for (BackgroundLoad& load : std::exchange(backgroundLoads, {})) {
         Advance(load);
         if (!load.state->isDone) backgroundLoads.push_back(std::move(load));

@@ -48,7 +48,7 @@ namespace {
 void CopyAllFields(const SceneObject& from, SceneObject& to, const CopyMap& copies) {
     for (size_t i = 0; i < from.Components().size(); i++) {
         const Component& original = *from.Components()[i];
-        // From the most derived class down, so that the addresses are those that the field list expects.
+        // A field list needs the address of the component's own class, which self() returns.
         CopyFields(original.Type(), original.Type().self(*to.Components()[i]),
                    original.Type().self(const_cast<Component&>(original)), copies);
     }
@@ -63,7 +63,7 @@ SceneObject& SceneObject::CopyWithFields(const SceneObject& original, Scene& sce
     SceneObject& copy = CopyOff(original, parent ? *parent->m_Scene : scene, nullptr, copies);
     CopyAllFields(original, copy, copies);
     if (!parent) return copy;
-    // Only now, because the parent may stand in the tree that was copied.
+    // The copy gets its parent only now, because that may itself be in the copied tree.
     std::erase(copy.Siblings(), &copy);
     copy.m_Parent = parent;
     copy.transform.MarkChanged();
@@ -101,7 +101,8 @@ std::vector<SceneObject*>& SceneObject::Siblings() const {
 }
 
 void SceneObject::Detach() {
-    // Thousands of siblings may go in one frame, as a rule the oldest first: the search ends at once.
+    // Thousands of siblings may be destroyed in one frame. Mostly the oldest go first, so this search is
+    // short.
     auto& siblings = Siblings();
     if (const auto place = std::find(siblings.begin(), siblings.end(), this); place != siblings.end())
         siblings.erase(place);

@@ -13,13 +13,14 @@ namespace engine {
 class CopyMap;
 class Scene;
 
-// A named thing in the scene's tree: a pose, components that make it something, and ordered children.
+// A named object in the tree of a scene. It has a position, rotation and scale, components that give it its
+// abilities, and ordered children.
 class SceneObject : public Entity {
   public:
-    // In the current scene, at its top or as the last child.
+    // Creates an object in the current scene, at the top or as the last child of `parent`.
     static SceneObject& Make(std::string_view name, SceneObject* parent = nullptr);
-    // A copy with all that is below, under the same name; references inside point to the copies. Made at the
-    // template's own pose in the new parent, switched on when the parent is.
+    // Copies an object with everything below it. References between objects of the tree lead to the copies.
+    // Copy() keeps the local position, rotation and scale. The copy becomes active if its parent is.
     static SceneObject& Copy(const SceneObject& original, SceneObject* parent = nullptr);
     static SceneObject& CopyAt(const SceneObject& original, Vector3 position, Quaternion rotation = {},
                                SceneObject* parent = nullptr);
@@ -29,8 +30,8 @@ class SceneObject : public Entity {
     int layer = 0;  // 0 to 31
     Transform transform{*this};
 
-    bool IsActive() const { return m_IsActive; }              // its own switch
-    bool IsActiveInTree() const { return m_IsActiveInTree; }  // and those of all parents
+    bool IsActive() const { return m_IsActive; }              // the object's own switch
+    bool IsActiveInTree() const { return m_IsActiveInTree; }  // also requires that all parents are active
     void SetActive(bool active);
     void SetLayerOfTree(int newLayer);
 
@@ -39,15 +40,16 @@ class SceneObject : public Entity {
     enum class KeepPose { InWorld, InParent };
     void SetParent(SceneObject* parent, KeepPose keep = KeepPose::InWorld);
     size_t PlaceAmongSiblings() const;
-    void SetPlaceAmongSiblings(size_t place);  // cut to the last place
+    void SetPlaceAmongSiblings(size_t place);  // beyond the end means last
     bool IsBelow(const SceneObject& other) const;
     Scene& GetScene() const { return *m_Scene; }
 
-    // By path of names from here ("Body/Wheel"), or the first of that name anywhere below, depth first.
+    // FindChild takes a path of names that starts at the children, such as "Body/Wheel". FindBelow returns
+    // the first object of that name anywhere below, depth first.
     SceneObject* FindChild(std::string_view path) const;
     SceneObject* FindBelow(std::string_view searchedName) const;
 
-    // `setup` runs on the new component before it is switched on.
+    // `setup` runs on the new component before its Created() is called.
     template <class T, class Setup>
     T& Add(Setup setup) {
         T* component = new T();
@@ -62,7 +64,7 @@ class SceneObject : public Entity {
     Component& Add(const TypeInfo& type);
 
     const std::vector<Component*>& Components() const { return m_Components; }
-    // T may also be an interface or a base class. Each gives the first in order, or none.
+    // T may also be an interface or a base class. These functions return the first match, or null.
     template <class T>
     T* Get() const {
         for (Component* component : m_Components)
@@ -70,13 +72,13 @@ class SceneObject : public Entity {
         return nullptr;
     }
     template <class T>
-    T* GetInParents() const {  // starts here
+    T* GetInParents() const {  // includes this object
         for (const SceneObject* object = this; object; object = object->m_Parent)
             if (T* found = object->Get<T>()) return found;
         return nullptr;
     }
     template <class T>
-    T* GetBelow(bool inactiveToo = false) const {  // starts here, depth first
+    T* GetBelow(bool inactiveToo = false) const {  // includes this object, depth first
         if (!inactiveToo && !m_IsActiveInTree) return nullptr;
         if (T* found = Get<T>()) return found;
         for (const SceneObject* child : m_Children)
@@ -84,12 +86,12 @@ class SceneObject : public Entity {
         return nullptr;
     }
     template <class T>
-    std::vector<T*> GetAllBelow(bool inactiveToo = false) const {  // starts here, depth first
+    std::vector<T*> GetAllBelow(bool inactiveToo = false) const {  // includes this object, depth first
         std::vector<T*> found;
         VisitBelow<T>([&](T& match) { found.push_back(&match); }, inactiveToo);
         return found;
     }
-    // The same without a list, for calls that leave the tree as it is.
+    // Like GetAllBelow, but without making a list. `visit` must not change the tree.
     template <class T, class Visitor>
     void VisitBelow(const Visitor& visit, bool inactiveToo = false) const {
         if (!inactiveToo && !m_IsActiveInTree) return;
@@ -98,13 +100,14 @@ class SceneObject : public Entity {
         for (const SceneObject* child : m_Children) child->VisitBelow<T>(visit, inactiveToo);
     }
 
-    // At the end of the frame, with everything below. Until then nothing changes. Twice does nothing.
+    // Destroys the object and everything below it at the end of the frame. Until then nothing changes, and
+    // further calls do nothing.
     void Destroy();
     void DestroyNow();
-    void Discard();  // switched off at once, destroyed at the end of the frame
+    void Discard();  // deactivates the object at once and destroys it at the end of the frame
     bool IsDestroyed() const { return m_IsDoomed || !IsAlive(); }
 
-    // Stays when another scene is loaded. For objects at the top of the tree.
+    // Keeps the object when another scene is loaded. Works only for objects at the top of the tree.
     void KeepAcrossScenes();
 
   private:
@@ -114,7 +117,7 @@ class SceneObject : public Entity {
     friend class TreeBuilder;
 
     explicit SceneObject(Scene& scene) : m_Scene(&scene) {}
-    // Nothing of what these make is switched on.
+    // MakeOff, CopyOff and CopyWithFields create objects that aren't active yet.
     static SceneObject& MakeOff(std::string_view name, Scene& scene, SceneObject* parent);
     static SceneObject& CopyOff(const SceneObject& original, Scene& scene, SceneObject* parent,
                                 CopyMap& copies);
@@ -132,8 +135,8 @@ class SceneObject : public Entity {
     std::vector<Component*> m_Components;
     bool m_IsActive = true;
     bool m_IsActiveInTree = false;
-    bool m_IsIncomplete = false;  // a panel that misses a widget: it is never switched on
-    bool m_IsDoomed = false;      // waits for the end of the frame
+    bool m_IsIncomplete = false;  // a panel whose content file lacks a widget; it never becomes active
+    bool m_IsDoomed = false;      // Destroy() was called, or DestroyNow() is running
     bool m_IsBeingDestroyed = false;
 };
 

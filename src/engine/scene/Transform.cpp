@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// A turn seen in a mirror: what a negative scale of the parent makes of its children's rotations.
+// Converts a rotation between a parent with negative scales and its children, where it appears mirrored.
 Quaternion Mirrored(Quaternion q, Vector3 scale) {
     const float x = Sign(scale.x), y = Sign(scale.y), z = Sign(scale.z);
     return {q.x * y * z, q.y * x * z, q.z * x * y, q.w};
@@ -18,7 +18,7 @@ Vector3 Divide(Vector3 a, Vector3 b) {
     return {b.x != 0.0f ? a.x / b.x : 0.0f, b.y != 0.0f ? a.y / b.y : 0.0f, b.z != 0.0f ? a.z / b.z : 0.0f};
 }
 
-// To the last bit.
+// Compares all bits, because == ignores small differences.
 template <class T>
 bool IsSame(const T& a, const T& b) {
     return std::memcmp(&a, &b, sizeof(T)) == 0;
@@ -51,8 +51,8 @@ const Transform::Pose& Transform::FindWorld() const {
     return m_World;
 }
 
-// Who looks at a pose looks at those above it, too. So what nobody has looked at since its last change is
-// marked already, and so is all that is below it.
+// Reading a world pose also updates those of all parents. So if this pose wasn't read since its last change,
+// everything below is already marked as changed.
 void Transform::MarkChanged() {
     if (!std::exchange(m_IsWorldKnown, false)) return;
     m_HasChanged = true;

@@ -9,7 +9,8 @@ namespace engine {
 
 class SceneObject;
 
-// Where a scene object stands, in its parent's space and in the world. Scales may be negative.
+// The position, rotation and scale of a scene object, relative to its parent ("local") and in the world.
+// Scales may be negative.
 class Transform {
   public:
     explicit Transform(SceneObject& object) : m_Object(object) {}
@@ -25,7 +26,7 @@ class Transform {
 
     Vector3 Position() const { return World().position; }
     Quaternion Rotation() const { return World().rotation; }
-    Vector3 Scale() const { return World().scale; }  // the product of all scales above, with their signs
+    Vector3 Scale() const { return World().scale; }  // the product of this scale and those of all parents
     void SetPosition(Vector3 position);
     void SetRotation(Quaternion rotation);
     void SetPositionAndRotation(Vector3 position, Quaternion rotation);
@@ -33,7 +34,8 @@ class Transform {
     float Angle() const { return Rotation().ToEuler().z; }  // degrees about z, from 0 up to 360
     void SetAngle(float degrees) { SetRotation(Quaternion::AboutZ(degrees)); }
 
-    // In the object's own frame, or about an axis of the world.
+    // Rotate uses an axis in the object's own space, RotateAround an axis in the world that passes through
+    // `point`.
     void Rotate(Vector3 axis, float degrees);
     void RotateAround(Vector3 point, Vector3 axis, float degrees);
     void Translate(Vector3 ownDirection) { SetPosition(Position() + Rotation() * ownDirection); }
@@ -44,18 +46,19 @@ class Transform {
 
     Vector3 PointToWorld(Vector3 local) const;
     Vector3 PointToLocal(Vector3 world) const;
-    Vector3 VectorToWorld(Vector3 local) const;  // turned and scaled, not moved
+    Vector3 VectorToWorld(Vector3 local) const;  // rotated and scaled, but not moved
     Vector3 VectorToLocal(Vector3 world) const;
-    Vector3 DirectionToWorld(Vector3 local) const { return Rotation() * local; }  // only turned
+    Vector3 DirectionToWorld(Vector3 local) const { return Rotation() * local; }  // only rotated
     Vector3 DirectionToLocal(Vector3 world) const { return Rotation().Inverse() * world; }
 
-    // Set by every change of the world pose, also through a parent; only game code clears it.
+    // True after any change of the world pose, also through a parent, until ClearChanged() is called.
     bool HasChanged() const { return m_HasChanged; }
     void ClearChanged() {
         World();
         m_HasChanged = false;
     }
-    // Another one after every change: for drawing and picking, which each remember what they have seen.
+    // Changes whenever the world pose does. Drawing and picking compare this number with an earlier one to
+    // learn whether their caches are still valid.
     uint32_t Version() const {
         World();
         return m_Version;
@@ -73,9 +76,10 @@ class Transform {
     const Pose& World() const { return m_IsWorldKnown ? m_World : FindWorld(); }
     const Pose& FindWorld() const;
     const Transform* Parent() const;
-    const Transform* ParentAway() const;  // none also when it stands at the origin
+    // Null also if the parent's world pose is the identity and so has no effect.
+    const Transform* ParentAway() const;
     void MarkChanged();
-    void FreezeInWorld();  // the world pose becomes its own, for an object that loses its parent
+    void FreezeInWorld();  // makes the world pose the local one, for an object that loses its parent
 
     SceneObject& m_Object;
     Vector3 m_LocalPosition;
@@ -83,8 +87,9 @@ class Transform {
     Vector3 m_LocalScale{1.0f, 1.0f, 1.0f};
     mutable Pose m_World;
     mutable bool m_IsWorldKnown = false;
-    mutable bool m_IsAtOrigin = false;   // as it is made: what hangs on it has the same place in the world
-    mutable bool m_IsSeenBelow = false;  // an object below may know its world pose
+    // The world pose is the identity, so for children the local pose is also the world pose.
+    mutable bool m_IsAtOrigin = false;
+    mutable bool m_IsSeenBelow = false;  // a child may have calculated its world pose from this one
     bool m_HasChanged = true;
     uint32_t m_Version = 1;
 };

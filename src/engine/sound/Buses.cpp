@@ -8,16 +8,18 @@
 namespace engine {
 namespace {
 
+// One entry of "buses" in content/mixer.json.
 struct BusSettings {
     FIELDS(BusSettings)
     std::string name;
-    std::vector<std::string> values;  // the mixer values that make it louder or quieter
+    std::vector<std::string> values;  // names of the mixer values that change its volume
 };
 
 struct MixerSettings {
     FIELDS(MixerSettings)
     std::vector<BusSettings> buses;
-    std::map<std::string, std::map<std::string, float>> snapshots;  // for each the buses' highest frequencies
+    // For each snapshot, the cutoff frequency of the buses' low-pass filters.
+    std::map<std::string, std::map<std::string, float>> snapshots;
 };
 
 const MixerSettings& Settings() {
@@ -26,6 +28,7 @@ const MixerSettings& Settings() {
     return settings && !settings->buses.empty() ? *settings : none;
 }
 
+// -80 decibels and less are silence.
 float FromDecibels(float level) {
     return level <= -80.0f ? 0.0f : Pow(10.0f, level / 20.0f);
 }

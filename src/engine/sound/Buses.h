@@ -10,21 +10,22 @@ namespace engine {
 
 class Mixer;
 
-// The buses of content/mixer.json: each gathers sounds that are muted, paused and turned down together. Names
-// that nobody knows do nothing.
+// Groups of sounds that are muted, paused or turned down together, as listed in content/mixer.json. Calls
+// with an unknown name do nothing.
 class Buses {
   public:
     explicit Buses(Mixer& mixer);
 
-    int Find(std::string_view name) const;  // its number in the mixer, or -1
+    int Find(std::string_view name) const;  // index in the mixer, or -1
     void Mute(std::string_view name, bool muted);
     void Pause(std::string_view name, bool paused);
     void SetVolume(std::string_view name, float volume, float seconds);
     bool Solo(std::string_view name);
 
-    // In decibels; several buses can hang on one of them.
+    // Mixer values are volumes in decibels. One value can affect several buses.
     std::optional<float> Value(std::string_view name) const;
     bool SetValue(std::string_view name, float decibels);
+    // Changes the buses' low-pass filters to those of a snapshot.
     bool ChangeSnapshot(const std::string& name, float seconds);
 
   private:
@@ -41,7 +42,7 @@ class Buses {
 
     Mixer& m_Mixer;
     std::vector<Bus> m_Buses;
-    int m_Solo = -1;  // the only one that is heard
+    int m_Solo = -1;  // index of the only audible bus, or -1 if all are audible
     std::map<std::string, float, std::less<>> m_Values;
 };
 

@@ -8,16 +8,18 @@
 namespace engine {
 namespace {
 
+// In seconds. Faster changes would be heard as clicks.
 constexpr float ShortestFade = 0.005f;
-constexpr float HighestCutoff = 20000.0f;  // from here on nothing is filtered
+constexpr float HighestCutoff = 20000.0f;  // in hertz; from here on the low-pass filter does nothing
 
-// Between the two middle ones of four samples.
+// Cubic interpolation from b (t = 0) to c (t = 1), with the samples before and after them.
 float Between(float a, float b, float c, float d, float t) {
     const float slopeB = (c - a) * 0.5f, slopeC = (d - b) * 0.5f, rise = b - c;
     return b +
            t * (slopeB + t * (-3.0f * rise - 2.0f * slopeB - slopeC + t * (2.0f * rise + slopeB + slopeC)));
 }
 
+// `place` is a frame of the clip and may be fractional.
 float SampleAt(const SoundClip& clip, int64_t length, double place, int channel) {
     const auto at = [&](int64_t frame) {
         if (frame < 0 || frame >= length) {
@@ -189,7 +191,8 @@ void Mixer::MixBlock(float* output, int frames) {
     Limit(output, frames);
 }
 
-// Two channels at the voice's pitch. False when the clip has ended.
+// Writes the next frames of the clip at the voice's pitch, as two channels. Returns false when the clip has
+// ended.
 bool Mixer::ReadClip(Voice& voice, float* samples, int frames) {
     const SoundClip& clip = *voice.clip;
     const auto length = static_cast<int64_t>(clip.FrameCount());
@@ -205,7 +208,8 @@ bool Mixer::ReadClip(Voice& voice, float* samples, int frames) {
 }
 
 void Mixer::ApplyLoudness(Voice& voice, float* samples, int frames) {
-    // A sound that stands still would be a crack, not a tone.
+    // At very low pitch, the clip almost stands still and would only be heard as cracks. So the volume falls
+    // to 0 with the last twentieth of the pitch.
     const float motion = Clamp01(voice.pitch.value * 20.0f);
     const float loudness = voice.volume * voice.nearness * motion * voice.fade.value;
     const float left = loudness * std::sqrt(1.0f - voice.pan), right = loudness * std::sqrt(1.0f + voice.pan);
@@ -222,7 +226,7 @@ void Mixer::ApplyLoudness(Voice& voice, float* samples, int frames) {
     voice.right = right;
 }
 
-// A voice at its end lets its clip go.
+// Adds the voice's next frames to its bus. Sets voice.clip to null when the voice has ended.
 void Mixer::AddVoice(Voice& voice, int frames) {
     const int start = static_cast<int>(std::min<int64_t>(voice.framesUntilStart, frames));
     voice.framesUntilStart -= start;
@@ -248,6 +252,7 @@ void Mixer::AddBus(Bus& bus, float* output, int frames) {
     if (bus.isSilent) return bus.Rest(frames);
     const float before = bus.volume.value, after = bus.volume.Advance(frames);
     const float cutoff = bus.cutoff.Advance(frames);
+    // The low-pass filter moves by this share towards each new sample.
     const float follow = cutoff >= HighestCutoff ? 1.0f : 1.0f - Exp(-2.0f * Pi * cutoff / Rate);
     for (int i = 0; i < frames * 2; i++) {
         float& low = bus.low[i & 1];
@@ -257,7 +262,8 @@ void Mixer::AddBus(Bus& bus, float* output, int frames) {
     }
 }
 
-// Turns everything down as soon as the sum would go beyond 1, and back up within half a second.
+// Keeps the output below 1. The volume is lowered at once where the sum would be too loud, and comes back
+// within half a second.
 void Mixer::Limit(float* output, int frames) {
     constexpr float Loudest = 0.98f, Recovery = 2.0f / Rate;
     for (int i = 0; i < frames; i++) {

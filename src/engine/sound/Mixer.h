@@ -9,27 +9,29 @@
 
 namespace engine {
 
-// A sound in memory, at Mixer::Rate. Two channels are interleaved.
+// A sound in memory, with Mixer::Rate frames per second. A frame has one sample for each channel, one after
+// the other.
 struct SoundClip {
     std::vector<float> samples;
     int channels = 1;
     bool isLoop = false;
-    size_t silentFrames = 0;  // in place of samples, for a sound that only has to take its time
-    // Until then the samples belong to the thread that makes them, and voices wait.
+    size_t silentFrames = 0;  // length of a clip without samples, which is silent but takes its time
+    // False while another thread is still writing the samples. Until then, nobody else may read them, and
+    // voices wait.
     std::atomic<bool> isReady = true;
 
     size_t FrameCount() const { return silentFrames + samples.size() / static_cast<size_t>(channels); }
 };
 
-// Works on the samples of one voice, at its volume, on the sound thread.
+// Changes the samples of one voice after its volume was applied. Called on the sound thread.
 class SoundEffect {
   public:
     virtual ~SoundEffect() = default;
     virtual void Process(float* samples, int frames, int channels) = 0;
 };
 
-// Adds up all voices. The main thread changes them between two blocks, never within one; every change of
-// loudness takes a few milliseconds, so that nothing clicks.
+// Mixes all playing voices. The sound thread calls Mix(), the main thread everything else. Such calls take
+// effect between two blocks. Each change of volume takes a few milliseconds, because sudden changes click.
 class Mixer {
   public:
     static constexpr int Rate = 48000;
@@ -38,11 +40,12 @@ class Mixer {
     struct VoiceSettings {
         float volume = 1.0f;
         float pitch = 1.0f;
-        float pan = 0.0f;  // -1 is left
+        float pan = 0.0f;  // from -1 (left) to 1 (right)
+        // From 0 (too far away to be heard) to 1 (full volume).
         float nearness = 1.0f;
-        float delay = 0.0f;  // seconds until it starts, to the sample
+        float delay = 0.0f;  // seconds until the voice starts, exact to the frame
         float fadeIn = 0.0f;
-        float skipped = 0.0f;  // seconds of a loop
+        float skipped = 0.0f;  // seconds to skip at the start of a loop
         int bus = 0;
     };
 
@@ -55,20 +58,20 @@ class Mixer {
     void SetPitch(uint64_t voice, float pitch, float seconds = 0.0f);
     void SetPlace(uint64_t voice, float pan, float nearness);
     void FadeOut(uint64_t voice, float seconds);
-    // None takes it away. Once this returns, the old one is never called again.
+    // Null removes the effect. When this returns, the previous effect is no longer in use.
     void SetEffect(uint64_t voice, std::shared_ptr<SoundEffect> effect);
 
     void SetBusVolume(int bus, float volume, float seconds = 0.0f);
     void SetBusLowPass(int bus, float cutoff, float seconds = 0.0f);
-    void PauseBus(int bus, bool paused);  // once it is silent, its voices stand still
+    void PauseBus(int bus, bool paused);  // fades the bus out, then stops its voices until it goes on
     void FadeOutBus(int bus, float seconds);
 
-    double Clock() const;  // seconds that were mixed so far
-    // The next frames of two interleaved channels, never beyond 1.
+    double Clock() const;  // seconds of sound that were mixed so far
+    // Writes the next frames as two interleaved channels, with samples between -1 and 1.
     void Mix(float* output, int frames);
 
   private:
-    // Goes to its target in even steps, one for each frame.
+    // A value that moves evenly to its target within a number of frames.
     struct Ramp {
         float value = 0.0f;
         float target = 0.0f;
@@ -81,7 +84,7 @@ class Mixer {
         uint64_t id = 0;
         std::shared_ptr<const SoundClip> clip;
         std::shared_ptr<SoundEffect> effect;
-        double place = 0.0;  // in frames of the clip
+        double place = 0.0;  // next frame of the clip, may be fractional
         int64_t framesUntilStart = 0;
         int bus = 0;
         float volume = 1.0f;
@@ -90,17 +93,19 @@ class Mixer {
         Ramp pitch;
         Ramp fade;
         bool isEnding = false;
-        float left = -1.0f;  // loudness at the end of the last block; none yet
+        // Left and right: volume of each channel at the end of the last block, -1 before the first one.
+        float left = -1.0f;
         float right = -1.0f;
     };
     struct Bus {
         Ramp volume;
         Ramp cutoff;
         bool isPaused = false;
-        bool isSilent = true;  // in this block
+        bool isSilent = true;  // no voice was added in this block
+        // State of the low-pass filter, for each channel.
         float low[2] = {};
         std::vector<float> samples;
-        void Rest(int frames);  // while nothing plays at all
+        void Rest(int frames);  // lets time pass without any sound
     };
 
     Voice* Find(uint64_t voice);

@@ -24,32 +24,34 @@ struct SongList {
     float silence = 5.0f;  // seconds between two of them
 };
 
+// The playlist and where it is. Times are those of Sound::Clock(), unless they belong to a fade.
 struct PlaylistState {
     std::shared_ptr<const SongList> list;
-    std::vector<size_t> order;  // of the songs that are still to come, the next one last
+    std::vector<size_t> order;  // indices of the songs that are still to come, the next one last
     std::shared_ptr<const Song> song;
     std::vector<Song::Note> notes;
     size_t nextNote = 0;
-    double songStart = 0.0;  // on the sound's clock
+    double songStart = 0.0;  // on Sound::Clock()
     double pausedAt = 0.0;
     bool isPaused = false;
     bool isShuffled = false;
-    float volume = 1.0f;  // at the end of the last fade
+    float volume = 1.0f;  // after the last fade
     float volumeBefore = 1.0f;
     float fadeStart = 0.0f;
     float fadeSeconds = 0.0f;
+    // Tells a fade whether a later one has replaced it.
     int fadeCount = 0;
     Dice dice;
 };
 
 PlaylistState state;
 
-// Small differences in time and loudness, as hands make them.
+// A random number from -size to size. Notes differ a little in time and volume, as if played by hand.
 float Wobble(float size) {
     return state.dice.Next() * size;
 }
 
-// The list keeps an empty place for a song whose file is missing.
+// A song whose file is missing is null in the list.
 bool IsThere(const std::shared_ptr<const Song>& song) {
     return song != nullptr;
 }
@@ -134,8 +136,8 @@ void FadeTo(float volume, float seconds, std::function<void()> ended) {
     });
 }
 
-// Notes are handed over a little early, and the mixer starts each exactly in its time. Those that a long
-// frame has missed are left out: they would all come at once.
+// Notes are passed to the mixer up to half a second early, and it starts each exactly on time. Notes that
+// were missed during a long frame are skipped, because they would all sound at once.
 void Update() {
     constexpr double Early = 0.5, TooLate = -0.15;
     if (!state.list || state.isPaused) return;

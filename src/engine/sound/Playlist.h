@@ -3,18 +3,18 @@
 #include <functional>
 #include <string_view>
 
-// The music: the songs of content/music/<playlist>.json, one after another, for ever.
+// Music: plays the songs of content/music/<playlist>.json one after the other, again and again.
 namespace engine::Playlist {
 
-bool Start(std::string_view name);  // from its first song; false when there is none
+bool Start(std::string_view name);  // returns false if there is no such playlist
 void Stop();
 void SetShuffled(bool shuffled);
-void Pause();  // goes on later where it was
+void Pause();  // Resume() continues at the same place
 void Resume();
 float Volume();
-// A fade that a later one replaces never ends.
+// Calls `ended` after the fade, unless another fade has replaced it by then.
 void FadeTo(float volume, float seconds = 0.0f, std::function<void()> ended = {});
 
-void Update();  // for the frame loop
+void Update();  // called by the frame loop
 
 }  // namespace engine::Playlist

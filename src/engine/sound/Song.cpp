@@ -12,6 +12,7 @@ FIELDS_OF(SongPart, sound, root, volume, step, notes)
 FIELDS_OF(Song, beatsPerMinute, rounds, parts)
 
 float PitchOfNote(std::string_view name) {
+    // The index of a letter is its distance from C in half-tones.
     constexpr std::string_view Letters = "C D EF G A B";
     if (name.size() < 2) return 0.0f;
     const size_t letter = Letters.find(name.front());
@@ -24,7 +25,7 @@ float PitchOfNote(std::string_view name) {
 
 namespace {
 
-// Calls with each step's number and its text.
+// Calls visit(index, text) for each step, and returns the number of steps.
 template <class Visit>
 int ForEachStep(const SongPart& part, Visit visit) {
     int step = 0;

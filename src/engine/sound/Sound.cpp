@@ -19,6 +19,7 @@
 namespace engine {
 namespace {
 
+// A voice that was started, with what is needed to change its volume, pitch and place.
 struct Playing {
     uint64_t voice = 0;
     const SoundGroup* group = nullptr;
@@ -37,15 +38,16 @@ struct State {
     Vector3 listener;
     Vector3 listenersRight{1.0f, 0.0f};
     SDL_AudioDeviceID device = 0;
-    // While there is a device. Loops are long, and a click must not queue up behind a whole valley.
+    // Threads that render clips while there is a sound device. Loops have a thread of their own, because they
+    // take long, and other sounds must not wait for them.
     std::optional<Worker> makerOfLoops, makerOfOthers;
     std::optional<std::vector<float>> recording;
-    double unheard = 0.0;  // seconds that are due without a device
+    double unheard = 0.0;  // seconds of sound that still have to be mixed while there is no device
     Dice dice;
 };
 
 State& TheState() {
-    // Never taken down: a device may ask for samples until the very end.
+    // Never destroyed, because the sound device may ask for samples until the program ends.
     static State& state = *new State;
     return state;
 }
@@ -56,7 +58,8 @@ Playing* FindPlaying(uint64_t voice) {
     return nullptr;
 }
 
-// No sound is ever in one ear alone, and one that passes through the listener doesn't jump to the other.
+// Calculates where a sound is heard from. Even a sound at the far left reaches the right ear. Near the
+// listener, the pan changes gradually, so that a sound that passes doesn't jump to the other side.
 void Place(const Playing& playing, float& pan, float& nearness) {
     pan = 0.0f;
     nearness = 1.0f;
@@ -77,6 +80,7 @@ std::shared_ptr<const SoundClip> PickClip(const SoundGroup& group) {
     return state.recording ? state.sounds.PickClip(group, nullptr) : state.sounds.SilentClip(group);
 }
 
+// Ends the group's oldest voice if too many of them are playing.
 void MakeRoom(const SoundGroup& group) {
     std::vector<Playing>& all = TheState().playing;
     const auto isSame = [&](const Playing& playing) { return playing.group == &group; };
@@ -121,6 +125,7 @@ void FillDevice(void* mixer, Uint8* bytes, int size) {
                                     size / static_cast<int>(2 * sizeof(float)));
 }
 
+// Without a device, sounds still have to end in time, and recordings need their samples.
 void MixWithoutDevice() {
     constexpr double BlockSeconds = static_cast<double>(Mixer::BlockSize) / Mixer::Rate;
     State& state = TheState();
@@ -132,7 +137,8 @@ void MixWithoutDevice() {
     }
 }
 
-// The system's sound libraries complain on the console about every card that they don't find.
+// The system's sound libraries print an error for every card that they don't find. So the output of errors is
+// off while the device is opened.
 SDL_AudioDeviceID OpenQuietly(const SDL_AudioSpec& wanted) {
     const int console = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
     const bool isQuiet = console >= 0 && nowhere >= 0 && dup2(nowhere, STDERR_FILENO) >= 0;

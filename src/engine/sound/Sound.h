@@ -14,27 +14,29 @@ namespace engine {
 class SceneObject;
 class SoundEffect;
 
-// One sound that was started. All calls are harmless once it has ended, or when nothing played at all.
+// A sound that was started. All functions are safe to call after it has ended, and also if nothing was
+// played.
 class Voice {
   public:
     Voice() = default;
     explicit Voice(uint64_t number) : m_Number(number) {}
     explicit operator bool() const { return IsPlaying(); }
-    bool IsPlaying() const;  // not any more when it fades out
+    bool IsPlaying() const;  // false as soon as the sound fades out
     float Volume() const;
     float Pitch() const;
-    float FadeOutSeconds() const;  // as its recipe has them
+    float FadeOutSeconds() const;  // as set in the sound's content file
     void SetVolume(float volume);
     void SetPitch(float pitch);
     void SetPosition(Vector3 position);
     void FadeOut(float seconds);
     void Stop() { FadeOut(0.0f); }
-    void SetEffect(std::shared_ptr<SoundEffect> effect);  // none takes it away
+    void SetEffect(std::shared_ptr<SoundEffect> effect);  // null removes the effect
 
   private:
     uint64_t m_Number = 0;
 };
 
+// A call of Play, PlayAt or PlayOn, kept for tests.
 struct PlayedSound {
     std::string id;
     float volume = 1.0f;
@@ -42,44 +44,45 @@ struct PlayedSound {
     std::optional<Vector3> position;
 };
 
-// Sounds by their ids: `Play("ui_pop")` plays ui_pop.json of content/sounds. The empty id and "[None]" play
-// nothing. Buses, mixer values and snapshots have the names of content/mixer.json; volumes there are in
-// decibels.
+// Plays sounds by their ids: "ui_pop" is the file ui_pop.json in any folder below content/sounds. An empty id
+// or "[None]" plays nothing. Buses, mixer values and snapshots are defined in content/mixer.json; mixer
+// values are in decibels.
 namespace Sound {
 
 Voice Play(std::string_view id, float volume = 1.0f, float pitch = 1.0f);
 Voice PlayAt(std::string_view id, Vector3 position, float volume = 1.0f, float pitch = 1.0f);
 Voice PlayOn(std::string_view id, SceneObject& carrier, float volume = 1.0f, float pitch = 1.0f);
-// For music: starts that many seconds from now, to the sample, and is not remembered.
+// For music: starts after `delay` seconds, exact to the sample, and isn't listed in TakePlayed().
 Voice PlayNote(std::string_view id, float delay, float volume, float pitch);
-double Clock();  // seconds of sound that were played so far
-// Everything that was asked for since the last call, also where the id has no sound: for tests.
+double Clock();  // seconds of sound that were mixed so far
+// For tests: all sounds that were requested since the last call, even if their ids are unknown.
 std::vector<PlayedSound> TakePlayed();
 
 void MuteBus(std::string_view bus, bool muted);
-void PauseBus(std::string_view bus, bool paused);  // its sounds go on later where they were
-bool SoloBus(std::string_view bus);  // all others fall silent; for an unknown one false, and all are heard
+void PauseBus(std::string_view bus, bool paused);  // paused sounds continue at the same place later
+// Silences all other buses; an unknown name makes all buses audible again and returns false.
+bool SoloBus(std::string_view bus);
 void StopBus(std::string_view bus);
 void SetBusVolume(std::string_view bus, float volume, float seconds = 0.0f);
-// Moves the pitch of all that plays there now by the same amount. What would sink below `lowest` stays as it
-// is.
+// Changes the pitch of all sounds that are playing on the bus by the same amount. Sounds whose pitch would
+// fall below `lowest` keep theirs.
 void GlideBusPitch(std::string_view bus, float difference, float lowest, float seconds);
 
 std::optional<float> MixerValue(std::string_view name);
 bool SetMixerValue(std::string_view name, float decibels);
 bool ChangeSnapshot(std::string_view name, float seconds);
 
-// Who hears the sounds in the world.
+// The place from which sounds in the world are heard, and the direction to its right.
 void SetListener(Vector3 position, Vector3 right = {1.0f, 0.0f});
 
-// False without a sound device. The game then runs silently, and sounds take their time all the same.
+// Returns false if there is no sound device. The game is silent then, but sounds still take their time.
 bool OpenDevice();
 void CloseDevice();
-// In place of a device: keeps all that is mixed from now on, two channels interleaved. Sounds are then made
-// inside the call that plays them, so that the same frames always give the same samples.
+// Records all that is mixed from now on, as two interleaved channels, while there is no device. Clips are
+// then rendered inside the call that plays them, so that the same frames always give the same samples.
 void StartRecording();
-std::vector<float> TakeRecording();  // since the last call
-void Update();                       // for the frame loop
+std::vector<float> TakeRecording();  // returns what was recorded since the last call
+void Update();                       // called by the frame loop
 
 }  // namespace Sound
 }  // namespace engine

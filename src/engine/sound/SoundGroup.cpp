@@ -19,7 +19,7 @@ size_t SoundGroup::VariationCount() const {
 
 namespace {
 
-// The file in memory, and how far the decoder has read.
+// A file in memory, and the decoder's position in it.
 struct Source {
     Bytes bytes;
     size_t place = 0;
@@ -34,6 +34,7 @@ size_t ReadSource(void* target, size_t size, size_t count, void* source) {
     return items;
 }
 
+// Converts samples to Mixer::Rate by linear interpolation.
 std::vector<float> ChangeRate(const std::vector<float>& samples, int channels, long rate) {
     if (rate == Mixer::Rate) return samples;
     const size_t frames = samples.size() / static_cast<size_t>(channels);
@@ -56,7 +57,7 @@ std::shared_ptr<SoundClip> LoadSoundFile(std::string_view contentName) {
     auto bytes = ReadFile(ShippedPath(contentName));
     Source source{bytes ? std::move(*bytes) : Bytes(), 0};
     OggVorbis_File file{};
-    // Without a way to seek, the decoder reads from front to back.
+    // Without a seek function, the decoder reads the file from start to end.
     if (ov_open_callbacks(&source, &file, nullptr, 0, {ReadSource, nullptr, nullptr, nullptr}) != 0) {
         LogError(std::string(contentName) + ": no Ogg Vorbis file");
         return nullptr;
@@ -67,7 +68,7 @@ std::shared_ptr<SoundClip> LoadSoundFile(std::string_view contentName) {
     float** channels = nullptr;
     int section = 0;
     while (const long frames = ov_read_float(&file, &channels, 4096, &section)) {
-        if (frames < 0) continue;  // a damaged place: what follows it still sounds
+        if (frames < 0) continue;  // a damaged part; the rest of the file can still be played
         for (long i = 0; i < frames; i++)
             for (int channel = 0; channel < clip->channels; channel++)
                 clip->samples.push_back(channels[channel][i]);

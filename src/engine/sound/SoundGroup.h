@@ -9,25 +9,26 @@
 
 namespace engine {
 
-// <id>.json in any folder of content/sounds: everything about one sound of the game. It is made from the
-// recipe in it, or from sound files.
+// Everything about one sound of the game, as written in <id>.json in any folder below content/sounds. The
+// sound is rendered from the recipe in that file or read from sound files.
 struct SoundGroup : SoundRecipe {
     FIELDS(SoundGroup)
     std::string bus = "Interface";
     float volume = 1.0f;
-    int variations = 4;              // each is made when it is first heard
-    std::vector<std::string> files;  // in place of a recipe: names below content/, in Ogg Vorbis
-    int mostAtOnce = 6;              // one more ends the oldest
-    float fadeIn = 0.01f;            // seconds; only for a loop, which begins anywhere
-    float fadeOut = 0.3f;            // for who lets it end in its own time
-    // For sounds in the world: full volume up to `near`, silence from `far` on.
+    int variations = 4;  // number of slightly different versions; each is rendered when it is first played
+    // Used instead of the recipe: Ogg Vorbis files, with names relative to content/.
+    std::vector<std::string> files;
+    int mostAtOnce = 6;    // if there are more, the oldest one ends
+    float fadeIn = 0.01f;  // in seconds; only for loops, which start at a random place
+    float fadeOut = 0.3f;  // in seconds; see Voice::FadeOutSeconds()
+    // For sounds with a position: full volume up to the distance `near`, silence from `far` on.
     float near = 15.0f;
     float far = 120.0f;
 
     size_t VariationCount() const;
 };
 
-// None, with an error in the log, for what is no Ogg Vorbis file.
+// Returns null and logs an error if the file is missing or isn't Ogg Vorbis.
 std::shared_ptr<SoundClip> LoadSoundFile(std::string_view contentName);
 
 }  // namespace engine

@@ -9,6 +9,8 @@
 namespace engine {
 namespace {
 
+// Makes a clip from the group's sound file or recipe. With a worker, a recipe is rendered on its thread, and
+// the clip isn't ready yet.
 std::shared_ptr<SoundClip> MakeClip(const SoundGroup& group, size_t variation, Worker* worker) {
     std::shared_ptr<SoundClip> clip = group.files.empty() ? nullptr : LoadSoundFile(group.files[variation]);
     if (!clip) clip = std::make_shared<SoundClip>();

@@ -14,22 +14,25 @@ class Worker;
 struct SoundClip;
 struct SoundGroup;
 
-// The sounds of content/sounds by their ids, with the clips that were made of them so far.
+// Finds the sounds of content/sounds by their ids, and keeps the clips that were already rendered.
 class SoundLibrary {
   public:
     using Clip = std::shared_ptr<const SoundClip>;
 
     SoundLibrary();
 
-    std::vector<std::string> Ids(std::string_view folder = {}) const;  // "vehicles/engines"; without, all
-    const SoundGroup* Find(std::string_view id);                       // warns once of an id that has none
+    // Such as "vehicles/engines"; all ids if empty.
+    std::vector<std::string> Ids(std::string_view folder = {}) const;
+    const SoundGroup* Find(std::string_view id);  // null for an unknown id, with one warning in the log
 
-    // Another variation than last time. A new one is made inside the call, or by the worker: until that is
-    // done, an older one stands in for it, and only the very first is given out before it is ready.
+    // Returns another variation than the last time. A new one is rendered by `worker`, or inside this call if
+    // that is null. While the worker is busy with it, the previous variation is returned instead. Only the
+    // very first clip of a group can be returned before it is ready.
     Clip PickClip(const SoundGroup& group, Worker* worker);
-    Clip SilentClip(const SoundGroup& group);  // as long as the others, and it costs nothing
+    Clip SilentClip(const SoundGroup& group);  // as long as the real clips, but without samples
 
   private:
+    // A sound file in content/sounds. `group` is null until the file was read, and if it has errors.
     struct Entry {
         std::string contentName{};
         bool wasRead = false;

@@ -21,9 +21,10 @@ namespace {
 using Samples = std::vector<float>;
 
 constexpr float Rate = static_cast<float>(Mixer::Rate);
-constexpr size_t Retuning = 32;  // samples for which a gliding frequency stays as it is
+constexpr size_t Retuning = 32;  // number of samples after which a gliding frequency is updated
 
-// A value that goes evenly from each number of the list to the next, in steps that the ear hears as even.
+// A value that moves through a list of numbers while a sound lasts. Each step multiplies the value by the
+// same factor, because the ear hears that as even.
 class Glide {
   public:
     Glide(const std::vector<float>& values, float factor, size_t length)
@@ -44,16 +45,17 @@ class Glide {
     std::vector<float> m_Logs;
 };
 
-// Keeps its shape while the cutoff moves: a state-variable filter with trapezoidal integration.
+// A state-variable filter with trapezoidal integration, which stays stable while its cutoff changes.
 class Filter {
   public:
+    // `sharpness` is the resonance at the cutoff frequency.
     void Tune(float cutoff, float sharpness) {
         m_Step = Tan(Pi * std::min(cutoff, Rate * 0.45f) / Rate);
         m_Damping = 1.0f / std::max(sharpness, 0.1f);
         m_Scale = 1.0f / (1.0f + m_Step * (m_Damping + m_Step));
     }
     float Run(SoundFilter kind, float in) {
-        in += 1e-18f;  // ringing out would end in numbers so small that the processor crawls
+        in += 1e-18f;  // keeps the filter from ending in denormal numbers, which are very slow to calculate
         const float high = (in - (m_Damping + m_Step) * m_Band - m_Low) * m_Scale;
         const float band = m_Step * high + m_Band;
         const float low = m_Step * band + m_Low;
@@ -75,7 +77,8 @@ size_t ToSamples(float seconds) {
     return static_cast<size_t>(std::max(seconds, 0.0f) * Rate);
 }
 
-// The jump of a saw wave, rounded over one sample on each side so that it doesn't whistle.
+// A correction for one sample before and after the jump of a saw wave. Without it, the wave would contain
+// whistling tones (aliasing). `step` is the part of a wave that one sample takes.
 float SoftenJump(float phase, float step) {
     if (phase < step) {
         const float t = phase / step;
@@ -86,7 +89,7 @@ float SoftenJump(float phase, float step) {
     return t * t + t + t + 1.0f;
 }
 
-// Of a place in the wave, counted in whole waves from 0 on.
+// The sine of a place in the wave. `phase` counts whole waves and must not be negative.
 float SineAt(double phase) {
     constexpr size_t Size = 2048;
     static const auto table = [] {
@@ -116,8 +119,9 @@ float WaveAt(SoundWave wave, float phase, float step) {
     }
 }
 
-// What it takes from one sample to the next to fall to a thousandth in this time.
+// The factor from one sample to the next with which the volume falls to a thousandth in this time.
 float DecayFactor(float seconds) {
+    // ln(0.001) is -6.9077553.
     return Exp(-6.9077553f / std::max(seconds * Rate, 1.0f));
 }
 
@@ -125,7 +129,8 @@ size_t StrikeLength(const SoundLayer& layer) {
     return ToSamples(layer.attack + layer.hold + layer.decay) + 1;
 }
 
-// One unbroken piece of a layer: a single strike, or a whole loop whose end has to fit its beginning.
+// Renders one piece of a layer without gaps: either a single strike or a whole loop whose end fits its
+// beginning.
 class Stretch {
   public:
     Stretch(const SoundLayer& layer, float pitch, size_t loop)
@@ -146,11 +151,13 @@ class Stretch {
     }
 
   private:
+    // Index of the sample from which the volume falls. A loop never falls.
     size_t FallStart() const {
         return m_IsEndless ? m_Samples.size() : ToSamples(m_Layer.attack + m_Layer.hold);
     }
 
-    // A loop has room for whole waves only.
+    // A loop must contain a whole number of waves, otherwise it would click where it starts again. This is
+    // the factor for the frequency that makes them fit.
     double FitFactor(double waves) const {
         return m_IsEndless && waves > 0.0 ? std::max(RoundToEven(waves), 1.0) / waves : 1.0;
     }
@@ -159,6 +166,7 @@ class Stretch {
         return step * FitFactor(step * static_cast<double>(m_Samples.size()));
     }
 
+    // The frequency is calculated once for each block of `Retuning` samples.
     void AddTones() {
         const Glide frequency(m_Layer.frequency, m_Pitch, m_Samples.size());
         const double vibratoStep = WavesPerSample(m_Layer.vibratoRate);
@@ -173,6 +181,7 @@ class Stretch {
         for (const Vector3 partial : m_Layer.partials) AddTone(steps, waves, partial);
     }
 
+    // `partial` holds the factors for frequency, volume and decay; see SoundLayer::partials.
     void AddTone(const std::vector<float>& steps, double waves, Vector3 partial) {
         const double factor = std::fabs(partial.x) * FitFactor(waves * partial.x);
         const float fall = DecayFactor(m_Layer.decay * partial.z);
@@ -181,6 +190,7 @@ class Stretch {
         float volume = partial.y;
         for (size_t i = 0; i < m_Samples.size() && std::fabs(volume) > 1e-5f; i++) {
             const double step = steps[i / Retuning] * factor;
+            // Frequencies above half the sample rate can't be represented.
             if (step >= 0.5) return;
             m_Samples[i] +=
                 WaveAt(m_Layer.wave, static_cast<float>(phase), static_cast<float>(step)) * volume;
@@ -212,7 +222,7 @@ class Stretch {
             if (i % Retuning == 0) filter.Tune(cutoff.At(i), m_Layer.sharpness);
             return filter.Run(m_Layer.filter, m_Samples[i]);
         };
-        // The beginning of a loop finds the filter as the end leaves it.
+        // Runs over the end of a loop first, so that the filter's state fits when the loop starts again.
         if (m_IsEndless)
             for (size_t i = length - std::min(length, ToSamples(0.3f)); i < length; i++) run(i);
         for (size_t i = 0; i < length; i++) m_Samples[i] = run(i);
@@ -237,9 +247,10 @@ class Stretch {
     Samples m_Samples;
 };
 
-// As it is written, before chance has its say.
+// One strike of a layer as described in the recipe. Random changes come later.
 struct Strike {
     float time = 0.0f;
+    // In seconds; the actual delay is random.
     float mostDelay = 0.0f;
     float volume = 1.0f;
     float pitch = 1.0f;
@@ -263,7 +274,8 @@ std::vector<Strike> StrikesOf(const SoundLayer& layer, float loopSeconds) {
     return strikes;
 }
 
-// What reaches beyond the end of a loop sounds over its beginning.
+// Adds samples to the sound. What goes beyond the end continues at the beginning, which is right for loops;
+// other sounds are long enough for all their samples.
 void AddAt(Samples& sound, size_t start, const Samples& samples, float volume) {
     size_t place = start % sound.size();
     for (const float sample : samples) {
@@ -291,12 +303,14 @@ void ScaleToFull(Samples& sound) {
     for (float& sample : sound) sample /= loudest;
 }
 
+// Rounds off loud samples. The larger `drive`, the stronger the effect.
 void RoundOffPeaks(Samples& sound, float drive) {
     ScaleToFull(sound);
     for (float& sample : sound) sample /= std::sqrt(1.0f + sample * sample * drive * drive);
 }
 
-// Many short bangs all push one way first, which would thump when the loop starts and stops.
+// Shifts the samples so that their mean is 0. Many short bangs can move it in one direction, and then the
+// loop would thump when it starts and stops.
 void Balance(Samples& sound) {
     const double mean = std::accumulate(sound.begin(), sound.end(), 0.0) / static_cast<double>(sound.size());
     for (float& sample : sound) sample -= static_cast<float>(mean);

@@ -16,9 +16,10 @@
 namespace engine {
 namespace {
 
-// Half of a capital's height: text stands in the middle of its line as the eye sees it.
+// Half the height of a capital letter, as a share of the font size. Capitals are centered in their line.
 constexpr float HalfCapital = 0.355f;
 
+// A glyph with its typeface and size, before it has a position.
 struct ShapedGlyph {
     Typeface* face = nullptr;
     uint32_t glyph = 0;
@@ -26,11 +27,13 @@ struct ShapedGlyph {
     float size = 0.0f;
     float advance = 0.0f;
     Vector2 offset = {};
-    size_t begin = 0;  // byte of the plain text
+    size_t begin = 0;  // its first byte in the plain text
     bool isBlank = false;
+    // For a sprite that is a picture instead of a glyph.
     std::shared_ptr<const Texture> picture = {};
 };
 
+// Decodes the UTF-8 character at `place`, and moves `place` to the next one.
 char32_t TakeCharacter(std::string_view text, size_t& place) {
     const auto first = static_cast<uint8_t>(text[place++]);
     if (first < 0x80) return first;
@@ -45,12 +48,13 @@ bool IsBlank(char c) {
     return c == ' ' || c == '\t' || c == '\n' || c == '\r';
 }
 
-// What a phone's keyboard offers beside letters, and what joins or colours it.
+// Pictographs, and the invisible characters that join them or choose their style.
 bool IsEmoji(char32_t character) {
     return (character >= 0x1F000 && character < 0x20000) || (character >= 0xFE00 && character <= 0xFE0F) ||
            character == 0x200D || character == 0x20E3;
 }
 
+// Converts text to glyphs, with HarfBuzz.
 class TextShaper {
   public:
     TextShaper(const MarkedText& text, float size) : m_Text(text), m_Size(size) {}
@@ -69,7 +73,7 @@ class TextShaper {
     }
 
   private:
-    // Parts the piece where the typeface changes, and at line ends.
+    // Splits a piece of text at line ends and where another typeface is needed.
     void ShapePiece(const TextPiece& piece, size_t end) {
         size_t begin = piece.begin;
         Typeface::Kind kind{};
@@ -100,7 +104,7 @@ class TextShaper {
         hb_buffer_add_utf8(buffer, m_Text.plain.data(), static_cast<int>(m_Text.plain.size()),
                            static_cast<unsigned>(begin), static_cast<int>(end - begin));
         hb_buffer_guess_segment_properties(buffer);
-        // Two letters drawn as one would leave a caret no place between them.
+        // Ligatures are off, because they leave no place for a caret between their letters.
         const hb_feature_t separate{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u};
         hb_shape(face.Shaper(), buffer, &separate, 1);
         unsigned count = 0;
@@ -111,7 +115,7 @@ class TextShaper {
         for (unsigned i = 0; i < count; i++) {
             const hb_glyph_position_t& position = positions[i];
             size_t place = infos[i].cluster;
-            // A box in its place would say nothing.
+            // An emoji that no font contains is left out, because an empty box would tell the reader nothing.
             const bool isLeftOut = infos[i].codepoint == 0 && IsEmoji(TakeCharacter(m_Text.plain, place));
             m_Glyphs.push_back({.face = &face,
                                 .glyph = infos[i].codepoint,
@@ -128,7 +132,7 @@ class TextShaper {
     }
 
     void AddSprite(const TextPiece& piece) {
-        // Symbols are drawn a little larger than letters, which leave room above and below.
+        // Symbols are drawn a little larger than letters, which leave some room above and below.
         const float size = m_Size * piece.scale * 1.15f;
         ShapedGlyph sprite{.piece = &piece, .size = size, .advance = size, .begin = piece.begin};
         sprite.face = &Typeface::Of(Typeface::Kind::Symbols);
@@ -147,15 +151,16 @@ class TextShaper {
     std::vector<ShapedGlyph> m_Glyphs;
 };
 
+// A line of glyphs, from `begin` to before `end`.
 struct Line {
     size_t begin = 0;
     size_t end = 0;
-    float width = 0.0f;  // without the blanks at its end
-    float size = 0.0f;   // of its largest letters
+    float width = 0.0f;  // without blanks at its end
+    float size = 0.0f;   // largest font size in the line
 };
 
-// How good it is to end a line there. What reads a little better in Japanese and Chinese is no reason to
-// leave half of it empty.
+// Rates a place where a line can end; the highest value wins. Breaks between phrases are preferred only if
+// the line is at least 60% full. Otherwise, some Japanese and Chinese lines would stay half empty.
 int WorthOfBreak(LineBreak parts, float width, float wrapWidth) {
     constexpr float LeastFull = 0.6f;
     constexpr int WorthOfFullLine = 10;
@@ -171,7 +176,7 @@ std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::
     size_t begin = 0;
     while (true) {
         Line line{begin, begin};
-        Line fitting = line;  // up to the last of the best places
+        Line fitting = line;  // the line up to the best place for a break so far
         int best = static_cast<int>(LineBreak::Word);
         float x = 0.0f;
         bool isFull = false;
@@ -189,7 +194,7 @@ std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::
             line.size = std::max(line.size, glyph.size);
             if (text[glyph.begin] == '\n') break;
         }
-        // A word wider than the whole line is cut where it has to be.
+        // If no such place was found, the word is wider than the line and is cut where the line is full.
         if (isFull && fitting.end > begin) line = fitting;
         if (line.size == 0.0f) line.size = size;
         const bool endsAtBreak = !isFull && line.end < glyphs.size();
@@ -200,7 +205,7 @@ std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::
     }
 }
 
-// Puts the glyphs of finished lines into their places.
+// Calculates the positions of the glyphs, line by line.
 class TextPlacer {
   public:
     TextPlacer(const MarkedText& text, const TextStyle& style) : m_Text(text), m_Style(style) {}
@@ -228,7 +233,7 @@ class TextPlacer {
             const ShapedGlyph& glyph = glyphs[i];
             AddStop(glyph.begin, x);
             PlaceGlyph(glyph, {x, base});
-            const bool isPastEnd = x >= end;  // blanks that hang over
+            const bool isPastEnd = x >= end;  // a blank that extends beyond the visible end of the line
             if (glyph.piece->isUnderlined && !isPastEnd) AddBar(glyph, x, base);
             if (glyph.piece->link >= 0) AddToLink(*glyph.piece, {x, m_Top - height, glyph.advance, height});
             x += glyph.advance;
@@ -240,6 +245,7 @@ class TextPlacer {
         m_LineNumber++;
     }
 
+    // Several glyphs can belong to one character, which still gets only one stop.
     void AddStop(size_t plainByte, float x) {
         const int source = m_Text.sources[plainByte];
         if (m_Layout.stops.empty() || m_Layout.stops.back().character != source)
@@ -252,7 +258,7 @@ class TextPlacer {
         TextLayout::Glyph placed{
             .color = glyph.piece->color, .character = m_Text.sources[glyph.begin], .line = m_LineNumber};
         const bool isSprite = !glyph.piece->sprite.empty();
-        // A symbol's middle stands where that of a capital does.
+        // The middle of a symbol is at the same height as that of a capital.
         if (isSprite)
             pen.y = std::round(pen.y + m_Style.size * glyph.piece->scale * HalfCapital - glyph.size / 2.0f);
         if (glyph.picture) {
@@ -263,6 +269,7 @@ class TextPlacer {
             return;
         }
         if (isSprite) pen.y += std::round(glyph.size * SymbolsBase);
+        // Horizontal positions are rounded to quarters of a pixel; see Typeface::ImageOf.
         const float quarters = std::floor(pen.x * 4.0f + 0.5f);
         const float column = std::floor(quarters / 4.0f);
         const Typeface::Image& image =
@@ -292,7 +299,7 @@ class TextPlacer {
         whole.width = place.x + place.width - whole.x;
     }
 
-    // How far the lower edge of a symbol's square stands under its base line.
+    // The lower edge of a symbol's square lies below its baseline by this share of its size.
     static constexpr float SymbolsBase = 0.125f;
 
     const MarkedText& m_Text;

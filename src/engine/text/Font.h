@@ -8,8 +8,8 @@
 #include "engine/math/Rect.h"
 #include "engine/math/Vector2.h"
 
-// Shaped text in the game's letters, with others behind them for Russian, Japanese, Korean, Chinese and
-// symbols.
+// Lays out text as glyphs with positions, ready to be drawn. The game's own font comes first. Other fonts
+// follow for Russian, Japanese, Korean, Chinese and symbols.
 namespace engine {
 
 class Texture;
@@ -17,30 +17,31 @@ class Texture;
 enum class TextAlign { Left, Center, Right };
 
 struct TextStyle {
-    float size = 24.0f;  // of the letters, in pixels of the picture
+    float size = 24.0f;  // font size in pixels
     float lineSpacing = 1.2f;
-    float wrapWidth = 0.0f;             // 0: lines break only where the text says so
-    TextAlign align = TextAlign::Left;  // of the lines to each other, within the widest
+    float wrapWidth = 0.0f;             // 0 means that lines end only at line breaks in the text
+    TextAlign align = TextAlign::Left;  // aligns the lines within the widest one
     Color color = Color::White();
     bool isBold = false;
-    bool hasMarkup = true;  // players' own texts are shown to the letter
+    bool hasMarkup = true;  // false for texts by players, which are shown exactly as they were typed
 };
 
-// Places are pixels from the upper left corner of the text; y grows upwards, so it is never positive.
+// Positions are in pixels from the upper left corner of the text. y grows upwards, so it is never positive
+// here.
 struct TextLayout {
     struct Glyph {
-        const Texture* texture = nullptr;  // none for the bar under underlined text
+        const Texture* texture = nullptr;  // null for the line under underlined text
         Rect place = {};
-        Rect source = {};  // in the texture, 0 to 1
+        Rect source = {};  // part of the texture, from 0 to 1
         Color color = {};
-        int character = 0;  // the byte in the text that it came from
+        int character = 0;  // index of its first byte in the text
         int line = 0;
     };
     struct Link {
         std::string id;
-        Rect place;  // one for each line that it runs over
+        Rect place;  // a link over several lines has one entry for each of them
     };
-    // Where a caret can stand: before each character of the text, and after the last.
+    // A place for the caret. There is one before each character and one after the last.
     struct Stop {
         int character = 0;
         int line = 0;
@@ -50,15 +51,15 @@ struct TextLayout {
     std::vector<Link> links;
     std::vector<Stop> stops;
     std::vector<float> lineWidths;
-    std::vector<float> lineTops;  // of each line, and the lower edge of the last
+    std::vector<float> lineTops;  // upper edge of each line, followed by the lower edge of the last one
     Vector2 size;
 };
 
 // Markup: <#RRGGBB>, <color=#RRGGBB>, </color>, <size=140%>, </size>, <sprite name="...">, <link="id">,
-// </link>, <u>, </u>, <b>, </b>. A sprite is a symbol by its name, or a picture of content/pictures/.
-// What is no markup is shown as it stands.
+// </link>, <u>, </u>, <b>, </b>. A sprite is the name of a symbol or of a picture in content/pictures/.
+// Anything else in angle brackets is shown as normal text.
 TextLayout LayOutText(std::string_view text, const TextStyle& style);
-// Whether the game's own letters or those behind them hold the character.
+// True if the game's font or a fallback font for text contains the character. Symbols and emoji don't count.
 bool FontHasCharacter(char32_t character);
 
 }  // namespace engine

@@ -19,7 +19,7 @@ UBreakIterator* Open(UBreakIteratorType type, const char* locale) {
     return ubrk_open(type, locale, nullptr, 0, &status);
 }
 
-// Of the places that were one thing, those that the iterator finds become another.
+// Finds the iterator's places in the text, and changes those that were `was` to `is`.
 void Mark(std::vector<LineBreak>& breaks, UBreakIterator* iterator, const std::string& text, LineBreak was,
           LineBreak is) {
     UErrorCode status = U_ZERO_ERROR;
@@ -37,12 +37,13 @@ std::string_view CharacterBefore(std::string_view text, size_t place) {
     return text.substr(begin, place - begin);
 }
 
-// Of an alphabet or of Korean, by its first byte.
+// Returns whether a character belongs to an alphabet or to Korean, judging by its first byte.
 bool IsLetter(char byte) {
     const auto first = static_cast<uint8_t>(byte);
     return std::isalpha(first) || (first >= 0xC3 && first <= 0xD4) || (first >= 0xEA && first <= 0xED);
 }
 
+// Counts the letters up to the first other character.
 int CountLetters(const auto& bytes) {
     int count = 0;
     for (const char byte : bytes) {
@@ -53,7 +54,8 @@ int CountLetters(const auto& bytes) {
     return count;
 }
 
-// "peut-être" stays whole, "Workshop-Kampagne" needn't.
+// True for a place after a hyphen if there are fewer than 5 letters on one side of it. "peut-être" stays
+// whole, "Workshop-Kampagne" can be broken.
 bool CutsShortWordAtHyphen(std::string_view text, size_t place) {
     constexpr int LongPart = 5;
     return text[place - 1] == '-' &&
@@ -69,7 +71,8 @@ bool BeginsWithOneOf(std::string_view text, std::initializer_list<std::string_vi
     return std::ranges::any_of(words, [&](std::string_view word) { return text.starts_with(word); });
 }
 
-// No line begins with the particle after a key and its blank ('F1' で), with いる after 見て or with 的.
+// Some words must not begin a line: in Japanese, a particle after a blank (as in 'F1' で) and auxiliary verbs
+// such as いる in 見ている; in Chinese, particles such as 的.
 bool BelongsToLineBefore(std::string_view text, size_t place) {
     const std::string_view rest = text.substr(place);
     if (Texts::Language() == "zh-CN") return IsOneOf(CutToCharacters(rest, 1), "的了吗呢吧");
@@ -80,8 +83,8 @@ bool BelongsToLineBefore(std::string_view text, size_t place) {
                             {"いる", "いた", "いま", "いない", "いく", "きた", "くる", "くれ", "しま"}));
 }
 
-// The dictionary also parts 予算 from 内 and 押 from そう. A phrase ends with a particle, an ending or a
-// mark.
+// ICU also finds breaks inside of phrases, such as between 予算 and 内 or between 押 and そう. So a phrase
+// must also end with a particle, a verb ending or a punctuation mark.
 bool EndsJapanesePhrase(std::string_view text, size_t place) {
     const std::string_view rest = text.substr(place), last = CharacterBefore(text, place);
     if (BelongsToLineBefore(text, place)) return false;
@@ -91,8 +94,9 @@ bool EndsJapanesePhrase(std::string_view text, size_t place) {
            !BeginsWithOneOf(rest, {"て", "けど", "そう", "しく", "さい", "もしれ", "ぶっ", "ついで", "月"});
 }
 
-// The dictionary tears words that it doesn't know into single characters, such as 关 and 卡, or 液压 and 杆:
-// a break is sure between longer ones, after a mark and after 的, and fair before a longer one.
+// ICU splits words that aren't in its dictionary into single characters, such as 关 and 卡, or 液压 and 杆.
+// So a break counts as good between two words of several characters, after a punctuation mark and after 的.
+// It counts as fair before a word of several characters.
 LineBreak ChineseBreak(const std::vector<LineBreak>& breaks, std::string_view text, size_t place) {
     constexpr size_t Character = 3;  // bytes
     const auto isWithinWord = [&](size_t where) {

@@ -7,13 +7,14 @@
 
 namespace engine {
 
-// What a new line parts, from worst to best: Korean words and short ones with a hyphen, Japanese and Chinese
-// words, phrases of these two. Most languages know little but the first and the last.
+// What belongs together but is separated by a line break, from worst to best: letters of a word; Korean
+// words, or parts of a short word with a hyphen; Japanese and Chinese words; phrases in these two languages;
+// nothing. Most other languages need only Letters and Nothing.
 enum class LineBreak : uint8_t { Letters, Word, AsianWord, AsianPhrase, Nothing };
 
-// For each byte of the text: what a line that begins there would part, in the current language.
+// Returns for each byte of the text what a line break before that byte separates, in the current language.
 std::vector<LineBreak> FindLineBreaks(const std::string& text);
-// Whether a new line there cuts a word, or at least parts what a reader takes in at one glance.
+// Return whether a line break at `place` separates letters of a word, or words that are read as a unit.
 bool CutsWord(std::string_view text, size_t place);
 bool CutsPhrase(std::string_view text, size_t place);
 

@@ -8,7 +8,8 @@ class FieldReader;
 class FieldWriter;
 class Json;
 
-// A field that names a text of the tables, or none. A content file that names an unknown one is told so.
+// A field with the key of a text in content/texts/. May be empty. An unknown key in a content file is logged
+// as an error.
 struct TextKey : std::string {
     using std::string::string;
     TextKey(std::string key) : std::string(std::move(key)) {}

@@ -5,6 +5,7 @@
 namespace engine {
 namespace {
 
+// U+FFFC stands for a sprite in the plain text.
 constexpr std::string_view ObjectCharacter = "\uFFFC";
 
 std::string_view Unquoted(std::string_view value) {
@@ -13,6 +14,7 @@ std::string_view Unquoted(std::string_view value) {
     return value;
 }
 
+// Separates a text from its markup.
 class MarkupReader {
   public:
     MarkupReader(std::string_view text, Color color, bool isBold) : m_Text(text) {
@@ -43,6 +45,7 @@ class MarkupReader {
         m_Result.sources.insert(m_Result.sources.end(), text.size(), static_cast<int>(source));
     }
 
+    // These functions return true, which tells TakeTag's caller that the tag was valid.
     template <class T>
     bool Push(std::vector<T>& outer, T& current, T value) {
         outer.push_back(current);

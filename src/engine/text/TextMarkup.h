@@ -8,26 +8,30 @@
 
 namespace engine {
 
-// A stretch of text that looks alike.
+// A part of a text with the same color, size and style. It ends where the next piece begins.
 struct TextPiece {
-    size_t begin = 0;  // bytes of the plain text
+    size_t begin = 0;  // index of its first byte in MarkedText::plain
     Color color;
     float scale = 1.0f;
     bool isBold = false;
     bool isUnderlined = false;
+    // Index in MarkedText::links, or -1.
     int link = -1;
-    std::string sprite;  // stands in the text as one "object" character
+    std::string sprite;  // name of a symbol or picture; `plain` contains one special character in its place
 };
 
+// A text without its markup, and what the markup said.
 struct MarkedText {
     std::string plain;
-    std::vector<int> sources;  // for each byte of it, and its end, the byte in the marked text
+    // For each byte of `plain`, and for its end, the matching index in the original text.
+    std::vector<int> sources;
     std::vector<TextPiece> pieces;
     std::vector<std::string> links;
 };
 
 MarkedText ReadMarkup(std::string_view text, Color color, bool isBold);
-// For a stranger's words inside a marked text: "<" becomes "<lt>", so they are read as they were written.
+// For players' texts inside of a text with markup: replaces "<" by "<lt>", so that they are shown exactly as
+// they were typed.
 std::string EscapeMarkup(std::string_view text);
 MarkedText WithoutMarkup(std::string_view text, Color color, bool isBold);
 

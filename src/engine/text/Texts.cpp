@@ -14,7 +14,8 @@ namespace {
 
 struct Table {
     std::vector<std::string> languages;
-    std::map<std::string, std::vector<std::string>, std::less<>> texts;  // by key, one for each language
+    // By key; the texts are in the order of `languages`.
+    std::map<std::string, std::vector<std::string>, std::less<>> texts;
     std::string language = "en";
     uint32_t version = 1;
 
@@ -107,7 +108,7 @@ Rows ReadCsv(std::string_view text) {
         isNewRow = false;
         std::string& cell = rows.back().back();
         if (c == '"') {
-            // Inside quotes, two of them stand for one.
+            // Inside of quotes, "" stands for one quotation mark.
             if (isQuoted && text.substr(i + 1, 1) == "\"")
                 cell += text[++i];
             else

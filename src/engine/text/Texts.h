@@ -5,25 +5,27 @@
 #include <string_view>
 #include <vector>
 
-// Everything the player reads, from the tables of content/texts/: a column of keys, then one for each
-// language, with its code on top.
+// All texts for the player, from the tables in content/texts/. Each table has a column of keys and one for
+// each language, with the language's code in the first row.
 namespace engine::Texts {
 
-// In the current language, in English where that has none, and the key itself when nobody knows it.
+// Returns the text in the current language, in English if that is missing, or the key itself if it is
+// unknown.
 std::string Get(std::string_view key);
 bool Has(std::string_view key);
 
 const std::vector<std::string>& Languages();
-const std::string& Language();  // "en", "zh-CN"
+const std::string& Language();  // such as "en" or "zh-CN"
 void SetLanguage(std::string_view code);
-// Grows with every change: whoever shows texts by their keys compares it with the one it has drawn.
+// Changes with the language and with each Merge(). Whoever shows texts compares this number to find out
+// whether they have to be updated.
 uint32_t Version();
 
 using Rows = std::vector<std::vector<std::string>>;
 Rows ReadCsv(std::string_view text);
-// Rows like those of the file, titles first: new keys are added, known ones get the new texts.
+// Adds or replaces texts. The rows are like those of a file in content/texts/, with the language codes first.
 void Merge(const Rows& rows);
 
-std::string DeviceLocale();  // language and country, "fr-CA"; the country may be missing
+std::string DeviceLocale();  // language and country, such as "fr-CA"; the country may be missing
 
 }  // namespace engine::Texts

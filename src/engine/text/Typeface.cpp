@@ -20,7 +20,7 @@
 namespace engine {
 namespace {
 
-// Up to here a glyph fits on a page of the atlas.
+// The largest font size, in half pixels. Larger glyphs wouldn't fit on a page of the atlas.
 constexpr int MostHalfPixels = 1600;
 
 constexpr size_t KindCount = static_cast<size_t>(Typeface::Kind::Emoji) + 1;
@@ -49,7 +49,8 @@ FontFile FindFontFile(const char* family, int weight) {
     return file;
 }
 
-// In the order of the kinds. All at once, because the search keeps a lot in memory until it is closed.
+// The font files by Typeface::Kind. All are searched at once, because Fontconfig keeps a lot of memory until
+// it is closed.
 const std::array<FontFile, KindCount>& FontFiles() {
     static const std::array<FontFile, KindCount> files = [] {
         const FontFile japanese = FindFontFile("MotoyaLMaru", FC_WEIGHT_REGULAR);
@@ -79,7 +80,7 @@ FT_Library FreeType() {
     return library;
 }
 
-// Glyph pictures side by side, in rows, on as many pages as it takes.
+// Packs the images of glyphs into textures ("pages"), row by row.
 class Atlas {
   public:
     struct Place {
@@ -115,7 +116,7 @@ class Atlas {
 };
 
 Atlas& TheAtlas() {
-    static Atlas& atlas = *new Atlas();  // never destroyed: the device's context goes first
+    static Atlas& atlas = *new Atlas();  // never destroyed, because the OpenGL context is destroyed earlier
     return atlas;
 }
 
@@ -129,19 +130,21 @@ Typeface& Typeface::Of(Kind kind) {
 }
 
 Typeface::Kind Typeface::KindFor(char32_t character, bool isBold) {
-    // The game's own Cyrillic is that of handwriting, in which т looks like m and д like g.
+    // In the game's own font, Cyrillic letters look like handwriting: т resembles m, and д resembles g. So
+    // another font is preferred for them.
     const auto weighed = [&](Kind regular) { return static_cast<Kind>(static_cast<int>(regular) + isBold); };
     const Kind upright = weighed(Kind::Cyrillic);
     if (character >= U'\u0400' && character <= U'\u04FF' && Of(upright).Has(character)) return upright;
     const Kind own = weighed(Kind::Regular), asian = weighed(Kind::Asian);
-    // Japan and China write many characters differently.
+    // Japanese and Chinese draw many characters differently, so the font for the current language comes
+    // first.
     const Kind native = Texts::Language() == "ja" ? weighed(Kind::Japanese) : asian;
     for (const Kind kind : {own, native, asian, Kind::Symbols, Kind::Emoji})
         if (Of(kind).Has(character)) return kind;
     return own;
 }
 
-// The Asian fonts have one weight.
+// The Asian fonts have no bold version, so their outlines are thickened.
 Typeface::Typeface(Kind kind) : m_IsThickened(kind == Kind::JapaneseBold || kind == Kind::AsianBold) {
     const FontFile& file = FontFiles()[static_cast<size_t>(kind)];
     if (FT_New_Face(FreeType(), file.path.c_str(), file.index, &m_Face) != 0) {
@@ -162,7 +165,7 @@ bool Typeface::Has(char32_t character) const {
 
 uint32_t Typeface::GlyphNamed(const std::string& name) const {
     if (!m_Face || !FT_HAS_GLYPH_NAMES(m_Face)) return 0;
-    // The search ends at the first glyph without a name and reports none as 0, which is also the first glyph.
+    // Returns 0 for an unknown name. 0 is also the index of the first glyph, which is never a symbol.
     return FT_Get_Name_Index(m_Face, const_cast<FT_String*>(name.c_str()));
 }
 
@@ -177,7 +180,8 @@ Typeface::Image Typeface::Draw(uint32_t glyph, int halfPixels, int shift) {
     if (!m_Face) return {};
     FT_Set_Char_Size(m_Face, 0, halfPixels * 32, 0, 0);
     if (FT_Load_Glyph(m_Face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
-    const FT_Pos thicker = m_IsThickened ? static_cast<FT_Pos>(halfPixels * 2 / 3) : 0;  // a 48th of the size
+    // 1/48 of the font size.
+    const FT_Pos thicker = m_IsThickened ? static_cast<FT_Pos>(halfPixels * 2 / 3) : 0;
     if (m_IsThickened) FT_Outline_Embolden(&m_Face->glyph->outline, thicker);
     FT_Outline_Translate(&m_Face->glyph->outline, shift * 16 - thicker / 2, -thicker / 2);
     if (FT_Render_Glyph(m_Face->glyph, FT_RENDER_MODE_NORMAL) != 0) return {};

@@ -13,7 +13,7 @@ namespace engine {
 
 class Texture;
 
-// One font file: its characters for shaping, and pictures of its glyphs at the sizes in use.
+// A font: the data for shaping text, and images of its glyphs in all sizes that are in use.
 class Typeface {
   public:
     enum class Kind {
@@ -23,27 +23,31 @@ class Typeface {
         CyrillicBold,
         Japanese,
         JapaneseBold,
-        Asian,  // in Chinese shapes
+        Asian,  // Chinese and Korean
         AsianBold,
         Symbols,
         Emoji
     };
     static Typeface& Of(Kind kind);
-    // The first typeface that has the character: the game's own letters, then those of the language.
+    // Returns the first font that has the character: the game's own, then that of the current language, then
+    // the others.
     static Kind KindFor(char32_t character, bool isBold);
 
     bool Has(char32_t character) const;
-    uint32_t GlyphNamed(const std::string& name) const;  // 0: none
-    // Shapes in units of the font, of which one letter size has UnitsPerSize().
+    uint32_t GlyphNamed(const std::string& name) const;  // 0 if there is no such glyph
+    // Shaping with this font gives lengths in font units. UnitsPerSize() of them are as long as the font
+    // size.
     hb_font_t* Shaper() const { return m_Shaper; }
     float UnitsPerSize() const { return m_UnitsPerSize; }
 
     struct Image {
-        const Texture* texture = nullptr;  // none for a blank
-        Rect place;                        // pixels from the pen on the base line
+        const Texture* texture = nullptr;  // null for a blank
+        Rect place;                        // in pixels, relative to the pen's position on the baseline
+        // Part of the texture, from 0 to 1.
         Rect source;
     };
-    // `shift` moves the glyph right by quarters of a pixel, so that small letters keep their distances.
+    // `shift` moves the glyph to the right by 0 to 3 quarters of a pixel, so that small letters are evenly
+    // spaced.
     const Image& ImageOf(uint32_t glyph, float size, int shift);
 
   private:

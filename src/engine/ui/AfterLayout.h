@@ -4,15 +4,15 @@
 
 namespace engine {
 
-// What goes by the places that the layouts have given. It may still change its own element, and that is seen
-// in the same frame.
+// Base of components that depend on where the layouts have put other elements in this frame. They may still
+// change their own element, and that is visible in the same frame.
 class AfterLayout : public Component {
   public:
     void Enabled() override;
     void Disabled() override;
 
     virtual void LaidOut() = 0;
-    static void CallAll();  // in the order in which they were switched on
+    static void CallAll();  // in the order in which they became active
 };
 
 }  // namespace engine

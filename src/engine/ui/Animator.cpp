@@ -24,7 +24,8 @@ void Animator::SetBool(std::string_view flag, bool value) {
     bool* found = Flag(flag);
     if (!found || *found == value) return;
     *found = value;
-    // Also of a window that is closed in the frame that opened it: who waits for its end must hear of it.
+    // A window that is closed in the frame in which it was opened also counts as closing, because its
+    // listeners wait for the end of that.
     if (found == &m_IsVisible) m_IsClosing = !value;
 }
 
@@ -35,16 +36,17 @@ bool Animator::GetBool(std::string_view flag) const {
 
 void Animator::Enabled() {
     ShowOpenness();
-    // Hidden and shown again within a frame, it must not run twice from then on.
+    // If the object was hidden and shown again within a frame, the earlier callback ends here.
     CallEveryFrame(this, [this, showing = ++m_Showings] {
         if (!IsOn() || showing != m_Showings) return false;
-        // A slow machine may stretch how something appears. What closes is only in the player's way.
+        // Opening uses the clock that shortens long frames, so that the motion is visible on a slow machine,
+        // too. Closing uses real time, because a closing window only keeps the player waiting.
         Advance(m_IsVisible ? Time::UnscaledFrameTime() : Time::HandFrameTime());
         return true;
     });
 }
 
-// The next showing starts closed.
+// When it is shown again, the animation starts with the closed state.
 void Animator::Disabled() {
     m_IsVisible = m_IsInstant = m_IsClosing = false;
     m_Way = 0.0f;

@@ -6,21 +6,22 @@
 
 namespace engine {
 
-// Hears that the closing animation of its object has ended.
+// Implemented by components that have to know when their object's closing animation has ended.
 class AnimatorListener {
   public:
     virtual ~AnimatorListener() = default;
     virtual void OnAnimationEventTransitionedOut() = 0;
 };
 
-// Brings a window in and out, in real time: the game's own time often stands still. A window opens with the
-// flag "visible" and closes without it; the flag "instant" skips the way.
+// Animates a window when it opens and closes, in real time, because the game's time often stands still.
+// Setting the flag "visible" opens the window and clearing it closes the window. The flag "instant" skips the
+// animation.
 class Animator : public Widget {
     FIELDS(Animator)
   public:
     void SetBool(std::string_view flag, bool value);
     bool GetBool(std::string_view flag) const;
-    void Advance(float seconds);  // 0 shows the flags' state in this very frame
+    void Advance(float seconds);  // 0 seconds show a window with the flag "instant" in its new state at once
     bool IsClosing() const { return m_IsClosing; }
 
     void Change(Look& look) const override;
@@ -33,13 +34,15 @@ class Animator : public Widget {
 
     float m_OpenTime = 0.2f;
     float m_CloseTime = 0.15f;
-    Vector2 m_From;  // where a closed window stands, from its place
+    Vector2 m_From;  // offset of a closed window from its normal position
     float m_ClosedScale = 0.94f;
     bool m_IsVisible = false;
     bool m_IsInstant = false;
     bool m_IsClosing = false;
+    // Counts how often the component was enabled.
     int m_Showings = 0;
-    float m_Way = 0.0f;  // 0 closed, 1 open
+    float m_Way = 0.0f;  // from 0 (closed) to 1 (open)
+    // The current offset from the normal position.
     Vector2 m_Shift;
 };
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int CornerSteps = 6;
 
-// The ways from the centre of a round corner to its edge, for the upper right one.
+// Directions from the center of a rounded corner to its edge, for the upper right corner.
 const std::array<Vector2, CornerSteps + 1>& CornerWays() {
     static const auto ways = [] {
         constexpr float QuarterTurn = 1.5707964f;
@@ -28,19 +28,21 @@ const std::array<Vector2, CornerSteps + 1>& CornerWays() {
     return ways;
 }
 
-// Gathers one shape before it goes to the painter.
+// Collects the triangles of one shape before they go to the painter.
 class Mesh {
   public:
     explicit Mesh(const Brush& brush) : m_Brush(brush) {}
 
-    // Once around the rectangle, counter-clockwise, `grow` units outside its edge. The number of points
-    // depends only on the corners, so that two such rings can be joined.
+    // Adds points around the rectangle, counter-clockwise, `grow` units outside of its edge. Returns the
+    // index of the first one. All rings with the same radius and corners have the same number of points, so
+    // they can be joined.
     uint16_t AddRing(const Rect& rect, float radius, Brush::Corners corners, float grow, Color color) {
         const auto first = static_cast<uint16_t>(m_Vertices.size());
         const auto add = [&](Vector2 point) { m_Vertices.push_back({m_Brush.ToPixels(point), {}, color}); };
         const float turn = std::min({radius, rect.width / 2.0f, rect.height / 2.0f});
         const float reach = std::max(turn + grow, 0.0f);
-        Vector2 right{1.0f, 0.0f};  // of a corner that is turned until it is the upper right one
+        // `right` and `up` turn with each corner, as if it were the upper right one.
+        Vector2 right{1.0f, 0.0f};
         for (const Vector2 at :
              {rect.Max(), Vector2(rect.x, rect.Max().y), rect.Min(), Vector2(rect.Max().x, rect.y)}) {
             const Vector2 up{-right.y, right.x};
@@ -58,6 +60,7 @@ class Mesh {
     void FillRing(uint16_t first) {
         for (uint16_t i = 2; i < m_RingSize; i++) Triangle(first, first + i - 1, first + i);
     }
+    // Fills the area between two rings.
     void JoinRings(uint16_t inner, uint16_t outer) {
         for (uint16_t i = 0; i < m_RingSize; i++) {
             const int next = (i + 1) % m_RingSize;
@@ -83,8 +86,9 @@ class Mesh {
 
 }  // namespace
 
-// Brighter rather than whiter, so that a color keeps its character. What is as bright as it gets turns paler
-// instead, for a channel that is cut off would change the hue.
+// Applies `light` and `alpha` to a color. More light makes a color brighter rather than whiter, which keeps
+// its hue. A color that can't get brighter becomes paler instead, because clipping one channel would change
+// the hue.
 Color Brush::Mix(Color color) const {
     const float brightest = std::max({color.r, color.g, color.b, 0.01f});
     const float gain = std::min(1.0f + light, std::max(1.0f / brightest, 1.0f));
@@ -93,7 +97,8 @@ Color Brush::Mix(Color color) const {
     return {lit(color.r), lit(color.g), lit(color.b), color.a * alpha};
 }
 
-// Edges fade over one pixel, half of it on each side: smooth without help from the device.
+// The edge fades over one pixel, half of it on each side. So it looks smooth without antialiasing by the
+// graphics card.
 void Brush::Fill(const Rect& rect, Color color, float radius, Corners corners) const {
     const Color mixed = Mix(color);
     if (mixed.a <= 0.0f || rect.width <= 0.0f || rect.height <= 0.0f) return;
@@ -110,6 +115,7 @@ void Brush::Frame(const Rect& rect, Color color, float width, float radius, Corn
     const Color mixed = Mix(color);
     if (mixed.a <= 0.0f || width <= 0.0f) return;
     const float half = 0.5f / PixelsPerUnit();
+    // The outer edge, the frame itself and its inner edge, as the areas between four rings.
     const float steps[] = {half, -half, half - width, -half - width};
     const float alphas[] = {0.0f, mixed.a, mixed.a, 0.0f};
     Mesh mesh(*this);
@@ -169,7 +175,7 @@ void Brush::Text(const TextLayout& layout, Vector2 upperLeft, float pixelsPerUni
     inPixels.right = right * (1.0f / pixelsPerUnit);
     inPixels.up = up * (1.0f / pixelsPerUnit);
     inPixels.origin = ToPixels(upperLeft);
-    // Letters are sharpest where they were drawn for.
+    // Text is sharpest at the size and at the whole pixels for which its letters were drawn.
     const bool isUpright =
         std::abs(inPixels.right.x - 1.0f) < 1e-3f && std::abs(inPixels.up.y - 1.0f) < 1e-3f;
     if (isUpright) inPixels.origin = {std::round(inPixels.origin.x), std::round(inPixels.origin.y)};

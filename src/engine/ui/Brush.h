@@ -9,18 +9,18 @@ class Painter;
 struct TextLayout;
 class Texture;
 
-// What a widget paints itself with: shapes in the units of its own element, wherever that stands on the
-// screen.
+// Paints shapes for a widget. All places and sizes are in the local units of the widget's element; the brush
+// converts them to pixels.
 class Brush {
   public:
     enum Corners : int { NoCorners = 0, TopCorners = 1, BottomCorners = 2, AllCorners = 3 };
 
     Painter& painter;
-    Vector2 origin;             // of the element's own space, in pixels
-    Vector2 right{1.0f, 0.0f};  // one unit along its axes, in pixels
+    Vector2 origin;             // the element's local origin, in pixels
+    Vector2 right{1.0f, 0.0f};  // one local unit along each axis, in pixels
     Vector2 up{0.0f, 1.0f};
     float alpha = 1.0f;
-    float light = 0.0f;  // -1 black, 1 white
+    float light = 0.0f;  // from -1 (black) to 1 (white); 0 changes nothing
 
     Vector2 ToPixels(Vector2 local) const { return origin + right * local.x + up * local.y; }
     float PixelsPerUnit() const { return up.Length(); }
@@ -29,11 +29,12 @@ class Brush {
     void Fill(const Rect& rect, Color color, float radius = 0.0f, Corners corners = AllCorners) const;
     void Frame(const Rect& rect, Color color, float width, float radius, Corners corners = AllCorners) const;
     void Shadow(const Rect& rect, Color color, float size, float radius) const;
-    // `source` is the part of the texture, in shares of it.
+    // `source` is the part of the texture to use, from 0 to 1.
     void Picture(const Texture* texture, const Rect& rect, const Rect& source, Color color) const;
-    // In nine pieces: the corners keep their size, `border` in the texture's pixels.
+    // Stretches the texture in nine parts. The corners keep their size, which is `border` pixels of the
+    // texture.
     void Slices(const Texture& texture, const Rect& rect, float border, Color color) const;
-    // A text that was laid out for `pixelsPerUnit` pixels to a unit.
+    // `layout` was made for `pixelsPerUnit` pixels in each unit.
     void Text(const TextLayout& layout, Vector2 upperLeft, float pixelsPerUnit) const;
 };
 

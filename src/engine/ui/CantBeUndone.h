@@ -4,15 +4,15 @@
 
 namespace engine {
 
-// Beside a control that takes something away for good. On a phone, nothing else that is pressed stands nearer
-// to it than a fingertip is wide.
+// Marks a control that deletes something for good. On a phone, layouts keep all other controls at least a
+// fingertip away from it.
 class CantBeUndone : public Component {
     FIELDS(CantBeUndone)
   public:
     void Enabled() override;
     void Disabled() override;
 
-    static bool IsIn(const SceneObject& tree);  // at or below it, and seen
+    static bool IsIn(const SceneObject& tree);  // whether there is an active one in the tree
 };
 
 }  // namespace engine

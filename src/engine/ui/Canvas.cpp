@@ -24,6 +24,7 @@ std::vector<Canvas*>& Canvases() {
     return canvases;
 }
 
+// The width in units at which a fingertip is as wide as a control with its gap.
 float WidthForFingers() {
     const float millimeters = Screen::Size().x / Device::PixelsPerMillimeter();
     return millimeters / FingerMillimeters * (FingerSize + FingerGap);
@@ -33,7 +34,7 @@ float WidthForFingers() {
 
 const std::vector<Canvas*>& Canvas::All() {
     const auto isBehind = [](const Canvas* a, const Canvas* b) { return a->m_Order < b->m_Order; };
-    // Sorting takes memory, and this is asked several times in each frame.
+    // Sorting allocates memory, and this function is called several times in each frame.
     if (!std::is_sorted(Canvases().begin(), Canvases().end(), isBehind))
         std::ranges::stable_sort(Canvases(), isBehind);
     return Canvases();

@@ -9,11 +9,12 @@ namespace engine {
 
 class Camera;
 
-// The outermost element of an interface. On the screen it is 1280 units wide, and as high as the screen's
-// shape makes it; on one so flat that windows wouldn't fit, it is as high as they are, and wider. A small
-// phone has fewer units, so that a fingertip covers no more of them (Fingertip.h). Higher orders lie in
-// front. In the world it has its own size and stands where its transform puts it, as its camera sees it: for
-// handles on level objects.
+// The outermost element of an interface. On the screen, it is usually 1280 units wide, and its height follows
+// from the screen's shape. On a very flat screen it is wider, because windows need 540 units of height. On a
+// small phone it is narrower, so that controls are large enough for fingers (see Fingertip.h).
+//
+// A canvas in the world has its own size and stands where its transform puts it. It is drawn as its camera
+// sees it, and is used for handles on level objects.
 class Canvas : public Element {
     FIELDS(Canvas)
   public:
@@ -21,9 +22,10 @@ class Canvas : public Element {
     static constexpr float LeastWidth = 960.0f;
     static constexpr float LeastHeight = 540.0f;
 
+    // Canvases with a higher order are in front.
     int m_Order = 0;
     bool m_IsInWorld = false;
-    Ref<Camera> m_Camera;  // without one, the first that draws on the screen
+    Ref<Camera> m_Camera;  // null means the first camera that draws on the screen
     bool m_TakesHits = true;
 
     Vector2 Size() const override;
@@ -34,7 +36,7 @@ class Canvas : public Element {
     void Enabled() override;
     void Disabled() override;
 
-    // All that are on, from the back to the front.
+    // All active canvases, from back to front.
     static const std::vector<Canvas*>& All();
 
   protected:

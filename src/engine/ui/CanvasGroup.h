@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// Fades, or takes out of reach, everything below at once.
+// Changes everything below its object at once: how transparent it is, whether controls can be used, and
+// whether the pointer hits anything.
 class CanvasGroup : public Widget {
     FIELDS(CanvasGroup)
   public:

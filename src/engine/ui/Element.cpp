@@ -79,7 +79,8 @@ Rect Element::LocalRect() const {
     return {low.x, low.y, size.x, size.y};
 }
 
-// The point between the anchors that the position counts from, in the parent's space.
+// Returns the point in the parent's local space from which m_Position is measured. Its place within the
+// anchors' area is that of the pivot within the element.
 Vector2 Element::AnchorPointIn(const Rect& parent) const {
     const Vector2 share = m_Anchors.low + Scale(m_Anchors.high - m_Anchors.low, Pivot());
     return parent.Min() + Scale(parent.Size(), share);
@@ -88,6 +89,7 @@ Vector2 Element::AnchorPointIn(const Rect& parent) const {
 void Element::PlaceTransform(Vector2 anchorPoint) const {
     Transform& transform = GetTransform();
     const Vector3 local = transform.LocalPosition();
+    // If game code has moved the transform directly, the element's position is updated instead.
     const bool wasMoved = m_PlacedAt && (local.x != m_PlacedAt->x || local.y != m_PlacedAt->y);
     if (wasMoved) m_Position = Flat(local) - anchorPoint;
     const Vector2 place = anchorPoint + m_Position;
@@ -118,7 +120,8 @@ void Element::Place() const {
 
 void Element::PlaceBelow() const {
     for (const SceneObject* child : Object().Children()) {
-        // Most of an interface is hidden at any time, and places itself when it is asked for.
+        // Most of an interface is hidden at any time. Hidden elements are updated when someone asks for their
+        // position.
         const Element* element = child->IsActive() ? child->Get<Element>() : nullptr;
         if (!element) continue;
         element->PlaceIn(&m_PlacedRect);

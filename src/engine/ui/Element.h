@@ -11,15 +11,16 @@ namespace engine {
 
 class Canvas;
 
-// The rectangle of a widget. It has a size and a place relative to its anchors in the parent's rectangle,
-// both in canvas units with y upwards; its transform's position is its pivot on the screen, in pixels. Every
-// object of an interface has one.
+// The rectangle of a widget. Every object of an interface has one. Its size and position are relative to its
+// anchors in the parent's rectangle, in canvas units with y upwards. On a canvas on the screen, the position
+// of its transform in the world is that of the pivot in pixels.
 class Element : public Component {
     FIELDS(Element)
   public:
     enum class Fit { No, Width, Height, Both };
 
-    // From the anchors' point (the pivot's place between them) to the pivot.
+    // The position of the pivot, relative to the anchors. If the anchors are an area, it is measured from the
+    // point whose place in that area is the same as the pivot's place in the element.
     Vector2 Position() const;
     void SetPosition(Vector2 position);
     virtual Vector2 Size() const;
@@ -28,32 +29,34 @@ class Element : public Component {
     void SetPivot(Vector2 pivot);
     const Anchors& GetAnchors() const { return m_Anchors; }
     void SetAnchors(const Anchors& anchors);
-    // The distances of the lower left and upper right corners from their anchors.
+    // The distance of the lower left corner from the lower anchor, and that of the upper right corner from
+    // the upper anchor.
     void SetOffsets(Vector2 low, Vector2 high);
     Vector2 LowOffset() const;
     Vector2 HighOffset() const;
 
-    Rect LocalRect() const;  // around the pivot
+    Rect LocalRect() const;  // relative to the pivot
     Element* ParentElement() const;
     Canvas* GetCanvas() const;
 
-    // On the screen, in pixels: lower left, upper left, upper right, lower right.
+    // The corners on the screen, in pixels: lower left, upper left, upper right, lower right.
     std::array<Vector2, 4> Corners() const;
-    Rect PixelRect() const;  // around all four
+    Rect PixelRect() const;  // the smallest rectangle that contains the corners
     bool Contains(Vector2 pixels) const;
     Vector2 PixelsToLocal(Vector2 pixels) const;
     Vector2 LocalToPixels(Vector2 local) const;
 
-    // Where a layout puts the element, in its parent's rectangle counted from the pivot there. The size that
-    // it wants stays what it was.
+    // Called by layouts: sets the element's rectangle, in the parent's local space, or only its size.
+    // WantedSize() stays the same.
     void Drive(const Rect& place);
     void DriveSize(Vector2 size);
     Vector2 WantedSize() const;
-    Vector2 SizeBeyondAnchors() const { return m_Size; }  // of the wanted one
+    // The part of the wanted size that doesn't come from the anchors.
+    Vector2 SizeBeyondAnchors() const { return m_Size; }
 
-    // Brings the transform in line with the rectangle. After the code moved the transform itself, it is the
-    // other way round. All questions above do this first, for one element; who asks for many does it once for
-    // the tree, and then reads the quick answers.
+    // Place() updates the transform from the element's position, or the other way round if game code has
+    // moved the transform. All functions above do this first. Code that asks many elements calls PlaceTree()
+    // once instead, and then PlacedRect() and PlacedToPixels(), which are faster.
     void Place() const;
     void PlaceTree() const;
     const Rect& PlacedRect() const { return m_PlacedRect; }
@@ -61,10 +64,10 @@ class Element : public Component {
 
     void Created() override { Place(); }
 
-    Fit m_Fit = Fit::No;  // takes the size that its content wants
-    Vector2 m_Grow;       // in a row or column: its share of the spare room
+    Fit m_Fit = Fit::No;  // the sides that take the size of the element's SizedContent
+    Vector2 m_Grow;       // in a row or column: the share of the spare room that this element gets
     bool m_IgnoresLayout = false;
-    bool m_IsOnTop = false;  // painted after the rest of its canvas, outside all masks, and hit before it
+    bool m_IsOnTop = false;  // painted after the rest of its canvas, never clipped, and hit first
 
   protected:
     virtual void PlaceTransform(Vector2 anchorPoint) const;
@@ -77,10 +80,12 @@ class Element : public Component {
     Vector2 SpanOfAnchors() const;
 
     Anchors m_Anchors;
-    std::optional<Vector2> m_Pivot;  // the middle of the anchors when it isn't given
+    std::optional<Vector2> m_Pivot;  // the middle of the anchors if not set
     mutable Vector2 m_Position;
-    Vector2 m_Size{100.0f, 100.0f};  // beyond that of the anchors' area
+    Vector2 m_Size{100.0f, 100.0f};  // added to the size of the anchors' area
+    // The size that a layout has set.
     std::optional<Vector2> m_DrivenSize;
+    // Where Place() has put the transform. If the transform is elsewhere, game code has moved it.
     mutable std::optional<Vector2> m_PlacedAt;
     mutable Rect m_PlacedRect;
 };

@@ -8,15 +8,17 @@
 
 namespace engine {
 
-// A row of buttons looks like one: where a long word has to shrink, the words beside it shrink with it.
+// Gives all labels in a row of buttons the same text size. If one of them has to shrink to fit, the others
+// shrink with it.
 class EvenText : public AfterLayout {
     FIELDS(EvenText)
   public:
-    std::string m_Labels = "Label";  // the name that these have in common, somewhere below
+    std::string m_Labels = "Label";  // the name of the labels' objects, which may be anywhere below this one
 
     void LaidOut() override;
 
   private:
+    // Everything that the text size depends on. It is calculated again only if something here has changed.
     struct Seen {
         int changes = -1;
         int resizings = 0;

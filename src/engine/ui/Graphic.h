@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A widget that paints itself, and is there for the pointer.
+// A widget that is painted and can be hit by the pointer.
 class Graphic : public Widget {
     FIELDS(Graphic)
   public:

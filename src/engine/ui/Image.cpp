@@ -29,7 +29,7 @@ Rect FilledPart(const Rect& rect, float fill, Image::From from) {
     }
 }
 
-// The largest place of the given shape in the middle of a rectangle.
+// Returns the largest rectangle in the middle of `rect` whose ratio of width to height is `shape`.
 Rect Inscribed(const Rect& rect, float shape) {
     const float width = std::min(rect.width, rect.height * shape), height = width / shape;
     return {rect.Center().x - width / 2.0f, rect.Center().y - height / 2.0f, width, height};
@@ -37,6 +37,7 @@ Rect Inscribed(const Rect& rect, float shape) {
 
 }  // namespace
 
+// The layout of a symbol, with everything that it depends on.
 struct Image::Symbol {
     std::shared_ptr<const Picture> picture;
     float size;

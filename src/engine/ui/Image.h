@@ -9,21 +9,22 @@ namespace engine {
 
 struct Picture;
 
-// A picture, or without one a plain area with the game's round corners.
+// Shows a picture, or a plain rectangle with round corners if there is no picture.
 class Image : public Graphic {
     FIELDS(Image)
   public:
     enum class From { Left, Right, Bottom, Top };
 
     std::shared_ptr<const Picture> m_Picture;
-    float m_Slices = 0.0f;  // the border of a picture whose corners keep their size, in its pixels
+    // Width of the picture's border, in its pixels, that keeps its size when the picture is stretched.
+    float m_Slices = 0.0f;
     bool m_KeepsShape = true;
     float m_Radius = 0.0f;
     Brush::Corners m_Corners = Brush::AllCorners;
     float m_FrameWidth = 0.0f;
     Color m_FrameColor = Color::White();
     float m_Shadow = 0.0f;
-    float m_Fill = 1.0f;  // how much of it is shown
+    float m_Fill = 1.0f;  // the part that is shown, from 0 to 1
     From m_FillFrom = From::Left;
 
     void Paint(const Brush& brush, const Rect& rect) const override;
@@ -32,7 +33,7 @@ class Image : public Graphic {
     void PaintPicture(const Brush& brush, const Rect& rect) const;
     void PaintSymbol(const Brush& brush, const Rect& rect) const;
 
-    struct Symbol;  // as it was last painted
+    struct Symbol;  // cached when it is painted
     mutable std::shared_ptr<const Symbol> m_Symbol;
 };
 

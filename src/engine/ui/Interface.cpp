@@ -11,13 +11,14 @@
 namespace engine {
 namespace {
 
+// Lists all visible widgets of a canvas from back to front, with the looks that they get from their parents.
 class Collector {
   public:
     const std::vector<ShownWidget>& Collect(const Canvas& canvas) {
         m_Shown.clear();
         m_OnTop.clear();
         Visit(canvas.Object(), {});
-        // What stands on top may hold more of its kind.
+        // Elements with m_IsOnTop can contain others, which are added to this list meanwhile.
         for (size_t i = 0; i < m_OnTop.size(); i++)
             VisitInside(*m_OnTop[i].object, m_OnTop[i].object->Get<Element>(), m_OnTop[i].look);
         return m_Shown;
@@ -55,7 +56,8 @@ class Collector {
 void AddHits(std::vector<SceneObject*>& hits, const Canvas& canvas, Vector2 pixels) {
     canvas.PlaceTree();
     const Vector3 world = canvas.PixelsToWorld(pixels);
-    static Collector collector;  // keeps its memory: the game asks several times in every frame
+    // Static to keep its memory, because this function is called several times in each frame.
+    static Collector collector;
     const std::vector<ShownWidget>& shown = collector.Collect(canvas);
     for (size_t i = shown.size(); i-- > 0;) {
         const auto& [widget, element, look] = shown[i];
@@ -112,7 +114,7 @@ bool IsPointerOverInterface() {
 }
 
 void LayOutInterface() {
-    // Arranging runs no code of the game, so the list stays as it is.
+    // Arrange() calls no game code, so the list of canvases can't change in this loop.
     for (Canvas* canvas : Canvas::All()) {
         canvas->PlaceTree();
         Layout::Arrange(*canvas);

@@ -4,7 +4,7 @@
 
 #include "engine/ui/Widget.h"
 
-// All canvases together: what is shown where, and what the pointer would meet.
+// Functions for all canvases together: what is visible where, and what the pointer hits.
 namespace engine {
 
 class Canvas;
@@ -16,16 +16,16 @@ struct ShownWidget {
     Look look;
 };
 
-// From the back to the front.
+// All visible widgets, from back to front.
 std::vector<ShownWidget> ShownWidgets(const Canvas& canvas);
 
-// The objects under a point of the screen, from the front to the back, on one canvas or on all.
+// Returns the objects under a point of the screen, from front to back, on one canvas or on all.
 std::vector<SceneObject*> HitTest(Vector2 pixels, const Canvas* only = nullptr);
-// Into a list that is kept.
+// The same, but with a list that can be reused.
 void HitTest(Vector2 pixels, const Canvas* only, std::vector<SceneObject*>& hits);
 bool IsPointerOverInterface();
 
-void LayOutInterface();  // for the frame loop
+void LayOutInterface();  // called by the frame loop
 void PaintInterface(Painter& painter);
 
 }  // namespace engine

@@ -18,8 +18,8 @@
 namespace engine {
 namespace {
 
-constexpr float LowestControl = 44.0f;  // units
-constexpr float Slack = 1.0f;           // pixels
+constexpr float LowestControl = 44.0f;  // in canvas units
+constexpr float Slack = 1.0f;           // tolerance in pixels
 
 std::string PathOf(const SceneObject& object) {
     return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.name;
@@ -62,7 +62,7 @@ class Check {
 
     void CheckWidget(const ShownWidget& shown) {
         const Rect pixels = shown.element->PixelRect();
-        // What is scrolled out of sight is no fault.
+        // A widget that is partly scrolled out of view is no fault.
         if (shown.look.clip && !IsWithin(pixels, *shown.look.clip, Slack)) return;
         if (const auto* label = dynamic_cast<const Label*>(shown.widget))
             CheckLabel(*label, *shown.element);
@@ -74,7 +74,7 @@ class Check {
         if (graphic.m_Color.a <= 0.0f) return;
         if (!IsWithin(pixels, {0.0f, 0.0f, Screen::Size().x, Screen::Size().y}, Slack))
             Add(graphic.Object(), "reaches off the screen");
-        // A window covers the texts behind it.
+        // A window covers the texts behind it, so later texts can't overlap them.
         if (dynamic_cast<const Image*>(&graphic) && graphic.m_Color.a * shown.look.alpha >= 0.5f)
             std::erase_if(m_Texts,
                           [&](const ShownText& text) { return IsWithin(text.pixels, pixels, Slack); });
@@ -101,7 +101,8 @@ class Check {
             Add(control.Object(), "is only " + std::to_string(static_cast<int>(height)) + " units high");
     }
 
-    // One word that is smaller than those beside it looks like less. EvenText lets a row shrink together.
+    // In a row, a text that is smaller than its neighbors looks less important. EvenText gives them the same
+    // size.
     void CheckNeighbours(const SceneObject& row, const Label*& before) {
         for (const SceneObject* child : row.Children()) {
             if (!child->IsActive() || child->Get<Layout>()) continue;
@@ -121,7 +122,8 @@ class Check {
     std::vector<std::string> m_Faults;
 };
 
-// None when it isn't seen whole.
+// Returns the width and height of the area in which a finger hits this control, in pixels. Returns nothing if
+// the control isn't completely visible.
 std::optional<Vector2> FingerTarget(const Control& control) {
     const Rect rect = control.GetElement().PixelRect(), screen = Rect::FromCorners({}, Screen::Size());
     const auto isMeant = [&](Vector2 pixels) {

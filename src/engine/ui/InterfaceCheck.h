@@ -5,13 +5,14 @@
 
 namespace engine {
 
-// What a player would stumble over in the interface as it stands: clipped or overlapping texts, widgets off
-// the screen, and controls too low for a finger. One line each, with the path of the widget.
+// Returns the faults of the interface as it is shown now: clipped or overlapping texts, widgets outside of
+// the screen, and controls that are too low for a finger. Each line begins with the path of the widget. Used
+// by tests and developer tools.
 std::vector<std::string> CheckInterface();
 
-// On a phone: the controls that a fingertip of 7 mm could miss, with the pixels across and up in which it
-// finds them, and those that stand nearer than that to what can't be undone. What is covered or scrolled away
-// doesn't count.
+// On a phone, returns the controls that a fingertip of 7 mm could miss, with the width and height in pixels
+// of the area that reacts to it. Also returns controls that are closer than that to a CantBeUndone. Hidden
+// controls don't count.
 std::vector<std::string> CheckFingertips();
 
 }  // namespace engine

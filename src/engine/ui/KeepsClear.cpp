@@ -14,7 +14,7 @@ FIELDS_OF(KeepsClear, m_Left, m_Right, m_Gap, m_LeastWidth)
 
 namespace {
 
-// What hangs below the row isn't in the way.
+// Returns false for elements that are higher or lower than this one, because these can't be in its way.
 bool StandsBeside(const Element* other, const Element& element, const Canvas& canvas) {
     if (!other || !other->Object().IsActiveInTree()) return false;
     const auto height = [&](const Element& of, Vector2 point) { return of.PlacedToPixels(point, canvas).y; };
@@ -44,7 +44,8 @@ void KeepsClear::LaidOut() {
             right = std::min(right, acrossCanvas(*other, other->PlacedRect().Min()) - m_Gap);
     const float pivot = element.Pivot().x - 0.5f;
     const float home =
-        acrossCanvas(element, {}) - (place.x - m_Home->x) - pivot * m_Home->width;  // its middle
+        // The middle of the element at its original place.
+        acrossCanvas(element, {}) - (place.x - m_Home->x) - pivot * m_Home->width;
     const float roomAtHome = 2.0f * std::min(home - left, right - home);
     const bool stays = roomAtHome >= std::min(m_LeastWidth, m_Home->width);
     const float width = std::clamp(stays ? roomAtHome : right - left, 0.0f, m_Home->width);

@@ -9,15 +9,16 @@ namespace engine {
 
 class Element;
 
-// For an element between others whose widths change. Where they leave its place free, it stands there;
-// otherwise it gets narrower, and at last moves to the middle of what they leave.
+// For an element between others whose widths change. It stays at its original place while there is room, and
+// becomes narrower if the others come closer. If it would become narrower than m_LeastWidth, it moves to
+// where there is more room.
 class KeepsClear : public AfterLayout {
     FIELDS(KeepsClear)
   public:
-    std::vector<Ref<Element>> m_Left;  // those that aren't seen there don't count
+    std::vector<Ref<Element>> m_Left;  // elements to its left; hidden ones are ignored
     std::vector<Ref<Element>> m_Right;
     float m_Gap = 8.0f;
-    float m_LeastWidth = 0.0f;  // before it moves
+    float m_LeastWidth = 0.0f;  // the smallest width that it may have at its original place
 
     void LaidOut() override;
 
@@ -26,7 +27,7 @@ class KeepsClear : public AfterLayout {
         float x = 0.0f;
         float width = 0.0f;
     };
-    std::optional<Place> m_Home;  // from the file
+    std::optional<Place> m_Home;  // as written in the content file
 };
 
 }  // namespace engine

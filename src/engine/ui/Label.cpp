@@ -11,7 +11,8 @@
 
 namespace engine {
 
-// All that a layout is made from, the words apart.
+// Everything except for the text that a layout depends on. If this is unchanged, a cached layout can be used
+// again.
 struct Label::Source {
     uint32_t textsVersion;
     Color color;
@@ -22,6 +23,7 @@ struct Label::Source {
     bool operator==(const Source&) const = default;
 };
 
+// A cached layout, and what it was made from.
 struct Label::Shown {
     std::string words;
     Source source;
@@ -54,7 +56,7 @@ void Label::Enabled() {
     rowChanges++;
 }
 
-// Panels set their texts in every frame, mostly the same ones.
+// Panels set their texts in every frame, mostly to the same ones, which don't count as a change.
 void Label::SetText(std::string_view text) {
     if (m_Text != text || !m_Key.empty()) NoteChange();
     m_Key.clear();
@@ -81,7 +83,7 @@ const std::string& Label::Words() const {
     return m_Key.empty() ? m_Text : static_cast<const std::string&>(m_Key);
 }
 
-// A new language also changes texts without a key: it decides between fonts.
+// Texts::Version() counts also for labels without a key, because the language decides which fonts are used.
 Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
     return {Texts::Version(), m_Color, room,     pixelsPerUnit, m_TextSize,  m_LeastTextSize,
             m_Align,          m_Wraps, m_IsBold, m_HasMarkup,   m_EndsInDots};
@@ -97,7 +99,7 @@ int CountCuts(const TextLayout& layout, const std::string& text, bool (*cuts)(st
     return count;
 }
 
-// A word that is longer than its line is cut somewhere: the last thing to do to a text.
+// Returns whether a word was too long for its line and had to be cut.
 bool HasCutWord(const TextLayout& layout, const std::string& text) {
     return CountCuts(layout, text, CutsWord) > 0;
 }
@@ -110,8 +112,8 @@ std::string WithoutLastCharacter(std::string text) {
 
 }  // namespace
 
-// Centered lines become as narrow as they can be without one more of them: so none is a single word that was
-// left over.
+// Makes centered text as narrow as possible without adding a line. So the lines have similar lengths, and the
+// last one isn't a single short word.
 void Label::Balance(TextLayout& layout, const std::string& text, float size, float pixelsPerUnit) const {
     constexpr int Tries = 5;
     if (layout.glyphs.empty() || layout.glyphs.back().line == 0) return;
@@ -127,6 +129,7 @@ void Label::Balance(TextLayout& layout, const std::string& text, float size, flo
     }
 }
 
+// Reduces `size`, down to m_LeastTextSize, until the text fits.
 TextLayout Label::LayOutFitting(const std::string& text, float& size, Vector2 room,
                                 float pixelsPerUnit) const {
     const auto fits = [&](const TextLayout& layout) {
@@ -166,13 +169,14 @@ Vector2 Label::UpperLeft(const Shown& shown, const Rect& rect) const {
 }
 
 void Label::Paint(const Brush& brush, const Rect& rect) const {
-    // While an element is being scaled, its letters are scaled as pictures; once it rests they are drawn
-    // anew.
+    // While a label is being scaled, as in a window that opens, the existing letters are drawn larger or
+    // smaller. When the scale no longer changes, they are laid out again.
     const float scale = brush.PixelsPerUnit();
     const bool isResting = scale == m_PaintedScale || !m_Shown;
     m_PaintedScale = scale;
     const Shown& shown = Show(rect.Size(), isResting ? scale : m_Shown->source.pixelsPerUnit);
     Brush plain = brush;
+    // A control that lights up doesn't change the color of its text.
     plain.light = 0.0f;
     plain.Text(shown.layout, UpperLeft(shown, rect), shown.source.pixelsPerUnit);
 }
@@ -186,7 +190,7 @@ float ScaleOf(const Element& element) {
 
 }  // namespace
 
-// Layouts ask in every frame, and mostly get the same answer.
+// Layouts call this in every frame, mostly for the same text, so the result is cached.
 Vector2 Label::Measure(float width) const {
     const float scale = ScaleOf(GetElement());
     const Source source = SourceFor({width, 0.0f}, scale);

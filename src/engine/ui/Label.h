@@ -11,7 +11,8 @@
 
 namespace engine {
 
-// A text, either from the table by its key, in the player's language, or one that the code sets.
+// Shows a text. This is either a text from content/texts/ in the player's language, chosen by its key, or one
+// that the code sets.
 class Label : public Graphic, public SizedContent {
     FIELDS(Label)
   public:
@@ -24,42 +25,45 @@ class Label : public Graphic, public SizedContent {
     void SetKey(std::string_view key);
 
     float m_TextSize = 20.0f;
-    float m_LeastTextSize = 0.0f;  // above 0: letters shrink down to this where the text doesn't fit
+    float m_LeastTextSize = 0.0f;  // above 0: a text that doesn't fit gets smaller, down to this size
     TextAlign m_Align = TextAlign::Center;
     Place m_Place = Place::Middle;
     bool m_Wraps = true;
     bool m_IsBold = false;
-    bool m_HasMarkup = true;    // off for what players wrote
-    bool m_EndsInDots = false;  // where it is too long for its line; only without markup
+    bool m_HasMarkup = true;  // false for texts by players
+    // Shortens a text that is too long for its line and adds "…"; only for texts without markup.
+    bool m_EndsInDots = false;
 
     void Enabled() override;
     void Paint(const Brush& brush, const Rect& rect) const override;
     float WantedWidth() const override;
     float WantedHeight(float width) const override;
 
-    // In canvas units, as it is shown now.
+    // The area that the text covers, in the label's local units.
     Rect TextRect() const;
+    // Whether a word was too long for its line and had to be cut.
     bool HasCutWords() const;
-    // The size at which it fits, and the largest that it may take meanwhile: for a row that shrinks together.
+    // For labels that shrink together (see EvenText): FittingTextSize() is the size at which this text fits,
+    // and LimitTextSize() sets the largest size that it may use.
     float FittingTextSize() const;
     float ShownTextSize() const;
     void LimitTextSize(float largest) { m_LargestTextSize = largest; }
-    static int RowChanges();  // grows when another text may have to shrink
-    // Where each letter stands, for who writes or marks them.
+    static int RowChanges();  // changes when a text in such a row may have to shrink
+    // The positions of all letters, for the caret and the selection of a TextField.
     struct Letters {
-        const TextLayout& layout;  // pixels from the upper left corner
-        Vector2 upperLeft;         // canvas units in the label's own space
+        const TextLayout& layout;  // in pixels, from the upper left corner of the text
+        Vector2 upperLeft;         // in the label's local units
         float pixelsPerUnit;
     };
     Letters GetLetters() const;
-    // The link under a point of the screen, "" without one.
+    // Returns the id of the link at a point of the screen, or "".
     std::string LinkAt(Vector2 pixels) const;
 
   private:
     struct Source;
     struct Shown;
     void NoteChange();
-    const std::string& Words() const;  // a key stands for its text
+    const std::string& Words() const;  // the key, or the text if there is no key
     Source SourceFor(Vector2 room, float pixelsPerUnit) const;
     Vector2 Measure(float width) const;
     const Shown& Show(Vector2 room, float pixelsPerUnit) const;
@@ -72,6 +76,7 @@ class Label : public Graphic, public SizedContent {
     TextKey m_Key;
     static constexpr float NoLimit = 1000.0f;
     float m_LargestTextSize = NoLimit;
+    // Cached layouts: as painted, for FittingTextSize(), and for Measure() without and with a width.
     mutable std::shared_ptr<Shown> m_Shown;
     mutable std::shared_ptr<Shown> m_Fitting;
     mutable std::shared_ptr<Shown> m_Measured;

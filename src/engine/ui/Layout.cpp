@@ -18,7 +18,8 @@ namespace {
 
 using Fit = Element::Fit;
 
-// Every frame makes hundreds of short lists, and gets the memory of the last one's for them.
+// Memory for the hundreds of short lists that are made in each frame. The pool keeps the memory of a list
+// that is gone for the next one.
 std::pmr::memory_resource* Scratch() {
     static std::pmr::unsynchronized_pool_resource pool;
     return &pool;
@@ -50,12 +51,12 @@ bool HoldsControl(const SceneObject& object) {
             }));
 }
 
-// On a phone, what can be pressed is as wide and high as a finger wants it.
+// On a phone, returns at least the size that a finger needs if the element contains a control.
 float RoomForFinger(const Element& element, float size, float wanted = FingerSize) {
     return size < wanted && Device::IsPhone() && HoldsControl(element.Object()) ? wanted : size;
 }
 
-// The least width in which a finger finds everything that can be pressed there.
+// Returns the smallest width in which all controls of the tree are wide enough for a finger.
 float LeastForFingers(const SceneObject& object) {
     if (!object.IsActive()) return 0.0f;
     const Layout* layout = object.Get<Layout>();
@@ -78,7 +79,7 @@ float LargestOf(const std::pmr::vector<float>& values) {
     return values.empty() ? 0.0f : *std::ranges::max_element(values);
 }
 
-// What is left over, or missing, goes to those that grow.
+// Divides the room that is left over, or missing, among the items by their shares.
 void ShareRoom(std::pmr::vector<float>& sizes, const std::pmr::vector<float>& shares, float room) {
     const float spare = room - SumOf(sizes), allShares = SumOf(shares);
     if (allShares <= 0.0f) return;
@@ -86,12 +87,14 @@ void ShareRoom(std::pmr::vector<float>& sizes, const std::pmr::vector<float>& sh
         sizes[i] = std::max(sizes[i] + spare * shares[i] / allShares, 0.0f);
 }
 
-// The rows of a dense list make up for the gaps that they lack.
+// The height of a row with controls on a phone. If the gaps between the rows are too small for fingers, the
+// rows are higher instead.
 float RowForFinger(const Layout& column) {
     return FingerSize + std::max(FingerGap - column.m_Spacing, 0.0f);
 }
 
-// As far as the room goes, with that of those who grow and shrink.
+// Enlarges items that contain controls to `wanted`, as far as there is room. Items with a share leave all
+// their room to the others.
 void MakeRoomForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& sizes,
                         const std::pmr::vector<float>& shares, float room, float wanted) {
     float missing = 0.0f;
@@ -105,6 +108,7 @@ void MakeRoomForFingers(const std::pmr::vector<Element*>& items, std::pmr::vecto
         sizes[i] += part * (RoomForFinger(*items[i], sizes[i], wanted) - sizes[i]);
 }
 
+// Returns how much of the spare room comes before the items.
 float ShareBefore(Layout::Align align) {
     return align == Layout::Align::Center ? 0.5f : align == Layout::Align::End ? 1.0f : 0.0f;
 }
@@ -160,7 +164,7 @@ float Layout::GapAfter(const std::pmr::vector<Element*>& items, size_t item) con
     const SceneObject &before = items[item]->Object(), &after = items[item + 1]->Object();
     const bool keepsAway = (CantBeUndone::IsIn(before) && HoldsControl(after)) ||
                            (CantBeUndone::IsIn(after) && HoldsControl(before));
-    // Large buttons take their room from the gaps between groups.
+    // On a phone, wide gaps between groups become smaller, because the larger buttons need the room.
     constexpr float MostOnPhone = 16.0f;
     return keepsAway ? FingerSize + FingerGap : std::min(m_Spacing, MostOnPhone);
 }
@@ -171,8 +175,8 @@ float Layout::Gaps(const std::pmr::vector<Element*>& items) const {
     return sum;
 }
 
-// A row that is too narrow takes what is missing from those that grow, and then from all, down to what a
-// finger needs.
+// Calculates the widths in a row on a phone. If the row is too wide, the items with a share become narrower
+// first, then all others, but none narrower than fingers need.
 void Layout::FitForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
                            const std::pmr::vector<float>& shares, float room) const {
     std::pmr::vector<float> least(Scratch());

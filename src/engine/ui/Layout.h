@@ -14,7 +14,8 @@ class FieldReader;
 class FieldWriter;
 class Json;
 
-// Files write one number for all sides, [sides, top and bottom] or [left, top, right, bottom].
+// Distances from the four sides. Content files contain one number for all sides, [sides, top and bottom] or
+// [left, top, right, bottom].
 struct Edges {
     float left = 0.0f;
     float top = 0.0f;
@@ -25,8 +26,8 @@ struct Edges {
 void ReadValue(Edges& value, const Json& json, FieldReader& reader);
 Json WriteValue(const Edges& value, FieldWriter& writer);
 
-// Puts its children in a row, a column or a grid, once in every frame. Inactive ones leave no gap. Switched
-// off, it leaves them where they are.
+// Arranges its children in a row, a column or a grid, in every frame. Inactive children take no room. While
+// the layout is disabled, its children stay where they are.
 class Layout : public Widget, public SizedContent {
     FIELDS(Layout)
   public:
@@ -34,19 +35,20 @@ class Layout : public Widget, public SizedContent {
     enum class Align { Start, Center, End, Stretch };
 
     Kind m_Kind = Kind::Row;
-    Align m_Along = Align::Start;  // where spare room goes that no child takes
+    Align m_Along = Align::Start;  // where the children stand if there is spare room
     Align m_Across = Align::Stretch;
     float m_Spacing = 8.0f;
     Edges m_Padding;
-    Vector2 m_Cell{100.0f, 100.0f};  // of a grid
-    int m_Columns = 0;               // 0: as many as fit
+    Vector2 m_Cell{100.0f, 100.0f};  // size of a cell in a grid
+    int m_Columns = 0;               // in a grid; 0 means as many as fit
 
     float WantedWidth() const override;
     float WantedHeight(float width) const override;
 
-    // Everything at and below an element, at once: for code that needs to know where things stand.
+    // Arranges an element and everything below it at once, for code that needs the result before the end of
+    // the frame.
     static void Arrange(Element& element);
-    static int Resizings();  // grows when a layout gives something another size
+    static int Resizings();  // changes when any layout gives an element another size
 
   private:
     static void Arrange(Element& element, bool isInLayout);

@@ -7,14 +7,14 @@
 
 namespace engine {
 
-// Who wants to hear of a widget's event. A listener may remove others, or destroy the widget, while it runs:
-// those that were there when the event happened still hear of it.
+// The callbacks for an event of a widget. A callback may remove others, or destroy the widget. All callbacks
+// that existed when the event happened are still called, except for those whose owner was destroyed.
 template <class... Arguments>
 class Listeners {
   public:
     using Call = std::function<void(Arguments...)>;
 
-    // With an owner the listener ends with it, and can be removed alone.
+    // A callback with an owner is removed when the owner is destroyed, and can be removed with RemoveOf().
     void Add(Call call) { m_Items.push_back({std::move(call), nullptr, false}); }
     void Add(Entity* owner, Call call) { m_Items.push_back({std::move(call), owner, true}); }
     void RemoveOf(const Entity* owner) {

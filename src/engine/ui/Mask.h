@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// Shows what is below only inside its own rectangle, and lets it be hit only there.
+// Clips everything below its object to its own rectangle. Outside of that, nothing is visible or can be hit
+// by the pointer.
 class Mask : public Widget {
     FIELDS(Mask)
   public:

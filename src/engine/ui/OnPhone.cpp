@@ -17,7 +17,7 @@ FIELDS_OF(OnPhone, m_Anchors, m_Position, m_Size)
 void OnPhone::Fit() {
     if (Device::IsPhone() == m_Usual.has_value()) return KeepOnScreen();
     Element& element = *Object().Get<Element>();
-    // Not the size that a layout has given it: that belongs to the screen as it was.
+    // This is the wanted size. The size that a layout has set belongs to the previous kind of screen.
     const Place now{element.GetAnchors(), element.Position(), element.SizeBeyondAnchors()};
     Place next = now;
     if (const auto usual = std::exchange(m_Usual, std::nullopt)) {
@@ -35,6 +35,7 @@ void OnPhone::Fit() {
     KeepOnScreen();
 }
 
+// Moves a window of a small phone back onto the screen, and makes it narrower if it is too wide.
 void OnPhone::KeepOnScreen() const {
     constexpr float Margin = 8.0f;
     Element& element = *Object().Get<Element>();
@@ -44,7 +45,8 @@ void OnPhone::KeepOnScreen() const {
     const bool isInPanel = parent->Size().x < canvas->Size().x;
     if (isInPanel && !m_Position) return;
     const float room = canvas->Size().x, width = std::min(element.Size().x, room - 2.0f * Margin);
-    // Of its left side, counted from the screen's, to its place.
+    // Converts the distance between the left sides of the screen and the element to a value for
+    // Element::SetPosition.
     const float toPlace = element.Pivot().x * width - anchors.low.x * parent->Size().x -
                           parent->PixelRect().x / element.GetCanvas()->PixelsPerUnit();
     const Vector2 place = element.Position();

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Places its element otherwise on a phone, where fingers need more room. What the file leaves out stays as it
-// is. A window that is too wide for a small phone gets narrower.
+// Gives its element another place on a phone, where controls need more room. Fields that the content file
+// leaves out don't change anything. A window that is too wide for a small phone becomes narrower.
 class OnPhone : public Component {
     FIELDS(OnPhone)
   public:
@@ -27,7 +27,7 @@ class OnPhone : public Component {
     void Fit();
     void KeepOnScreen() const;
 
-    std::optional<Place> m_Usual;  // while it stands otherwise
+    std::optional<Place> m_Usual;  // the normal place; set only while the element has the one for phones
 };
 
 }  // namespace engine

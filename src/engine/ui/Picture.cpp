@@ -16,7 +16,7 @@ std::string_view FileOfPicture(std::string_view name) {
     return name.starts_with(FadedPrefix) ? name.substr(FadedPrefix.size()) : name;
 }
 
-// In shades between two colors of the panels.
+// Returns a copy of the picture without its colors, in shades between two colors of the panels.
 std::shared_ptr<const Texture> Faded(const Texture& source) {
     Color darkest, lightest;
     FindStyleColor("ink", darkest);

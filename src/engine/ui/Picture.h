@@ -8,15 +8,17 @@ namespace engine {
 
 class Texture;
 
-// What an image shows: a picture of content/, or a symbol of the game's letters ("symbols/close"). With
-// "faded/" before its name, a picture is shown without its colors, as something not yet earned.
+// What an Image shows: a picture file below content/, or a symbol of the symbol font, such as
+// "symbols/close". With "faded/" before its name, a picture is shown without its colors, for something that
+// the player hasn't earned yet.
 struct Picture {
     mutable std::shared_ptr<const Texture> texture;
     std::string symbol;
-    // Panels name many pictures that most players never open, so each is drawn when it is first shown.
+    // The file to load when the picture is first shown. Panels contain many pictures that most players never
+    // see.
     mutable std::string waitingName = {};
 
-    const Texture* GetTexture() const;  // none for a symbol, and for a file that can't be read
+    const Texture* GetTexture() const;  // null for a symbol, or if the file can't be read
 
     static std::shared_ptr<const Picture> Load(std::string_view contentName);
 };

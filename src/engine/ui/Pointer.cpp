@@ -21,9 +21,12 @@
 namespace engine {
 namespace {
 
-constexpr int ButtonCount = 3;  // that widgets hear of
+constexpr int ButtonCount = 3;  // mouse buttons whose events go to widgets
+// Mouse buttons for which OwnerOf() knows the owner.
 constexpr size_t OwnedButtons = 7;
 
+// A press of a mouse button or finger. Each kind of event goes to the nearest object that listens to it, so
+// these objects may differ.
 struct Press {
     Ref<SceneObject> pressed;
     Ref<SceneObject> clickable;
@@ -32,17 +35,18 @@ struct Press {
     bool isDragging = false;
 };
 
+// The last click. It is needed to find out whether the next one makes a double click.
 struct Click {
     Vector2 place;
     bool isOnWidget = false;
     bool isHeld = false;
     std::optional<float> endTime{};
-    bool coverHasChanged = false;       // since it began
-    Ref<const SceneObject> newPanel{};  // the last that has appeared since then
+    bool coverHasChanged = false;       // CoverChanged() was called since then
+    Ref<const SceneObject> newPanel{};  // the last panel for which PanelAppeared() was called since then
 };
 
 struct PointerState {
-    std::vector<Ref<SceneObject>> hovered;  // from the innermost outwards
+    std::vector<Ref<SceneObject>> hovered;  // the object under the pointer and its parents, innermost first
     Press presses[ButtonCount];
     Click lastClick;
     Ref<Component> focused;
@@ -65,7 +69,8 @@ SceneObject* FindListening(SceneObject* object) {
     return nullptr;
 }
 
-// The controls of the object first. A call may destroy or switch off the others.
+// Calls the object's listeners of one kind. Controls come first. Each call may destroy or disable other
+// components.
 template <class Listener, class Call>
 void Tell(SceneObject* object, Call call) {
     if (!object) return;
@@ -106,19 +111,22 @@ bool IsInside(const SceneObject* object, const Component* component) {
     return component && object && (object == &component->Object() || object->IsBelow(component->Object()));
 }
 
-// On a screen of 720 lines; larger ones have more pixels for the same finger.
+// Returns the distance in pixels of a screen that is 720 pixels high. On a larger screen, the same movement
+// of a finger covers more pixels.
 float LinesBetween(Vector2 a, Vector2 b) {
     return Distance(a, b) * 720.0f / std::max(Screen::Size().y, 720.0f);
 }
 
-constexpr float WidestClick = 32.0f;  // lines from the first to the second of a double click
+constexpr float WidestClick = 32.0f;  // largest distance between the two clicks of a double click
 
-// A drag is no first click, nor is a finger that rested until another came.
+// A drag isn't the first click of a double click, nor is a finger that only rested on the screen.
 void EndClick(Click& click, Vector2 place) {
     if (!std::exchange(click.isHeld, false) || Input::IsCutShort()) return;
     if (LinesBetween(place, click.place) <= WidestClick) click.endTime = Time::HandNow();
 }
 
+// Returns whether this is the second click of a double click that was meant for something else, because a
+// window has opened, closed or appeared since the first click.
 bool IsStraySecondClick(Vector2 place, const SceneObject* hit) {
     const Click& first = State().lastClick;
     const bool isDoubleClick = first.endTime && Time::HandNow() - *first.endTime < DoubleClickSeconds &&
@@ -128,15 +136,16 @@ bool IsStraySecondClick(Vector2 place, const SceneObject* hit) {
     return isDoubleClick && (isOnNewPanel || (first.coverHasChanged && (first.isOnWidget || hit)));
 }
 
-// False for a press that nobody is to see.
+// Returns false if nobody may react to this press.
 bool TakeClick(Vector2 place, const SceneObject* hit) {
-    if (!hit && IsPointerOverInterface()) return true;  // on a closing window, which doesn't answer
+    if (!hit && IsPointerOverInterface()) return true;  // on a closing window, which doesn't react
     if (IsStraySecondClick(place, hit)) return false;
     State().lastClick = {.place = place, .isOnWidget = hit != nullptr, .isHeld = true};
     return true;
 }
 
-// Across a slider, a finger scrolls the list that it stands in.
+// Returns the object that a finger drags. A finger that moves across a slider, not along it, scrolls the list
+// around the slider instead.
 SceneObject* FindDragged(SceneObject* innermost, Vector2 way) {
     for (SceneObject* object = innermost; object; object = FindListening<DragListener>(object->Parent())) {
         bool follows = true;
@@ -147,6 +156,7 @@ SceneObject* FindDragged(SceneObject* innermost, Vector2 way) {
     return innermost;
 }
 
+// Stops all rolling lists around the object, and returns whether there was one.
 bool StopsAList(SceneObject* hit) {
     bool stops = false;
     for (; hit; hit = hit->Parent())
@@ -166,7 +176,8 @@ void BeginPress(Press& press, PointerEvent& event, SceneObject* hit) {
     Tell<PressListener>(press.pressed, [&](PressListener& listener) { listener.PointerDown(event); });
 }
 
-// Whether it has come so far that it drags. Only then can one tell what a finger means.
+// Returns whether the pointer has moved far enough to start a drag. If several objects could be dragged, a
+// finger has to move further, because its direction decides which one is meant.
 bool BeginsDrag(Press& press, const PointerEvent& event) {
     float threshold = 0.0f;
     Tell<DragListener>(press.draggable, [&](const DragListener& listener) {
@@ -185,7 +196,7 @@ void ContinuePress(Press& press, PointerEvent& event) {
     if (!press.isDragging) {
         if (!BeginsDrag(press, event)) return;
         press.isDragging = true;
-        // Who drags a list doesn't mean the row under the finger.
+        // Dragging a list is not a click on the row under the finger.
         if (press.clickable != press.draggable) press.clickable = nullptr;
         Tell<DragListener>(press.draggable, [&](DragListener& listener) { listener.DragStarted(event); });
     }
@@ -206,7 +217,8 @@ void EndPress(Press& press, PointerEvent& event, SceneObject* hit) {
         Tell<DragListener>(ended.draggable, [&](DragListener& listener) { listener.DragEnded(event); });
 }
 
-// A window that is closing still covers what lies behind it, but answers no more.
+// Returns the object under the pointer. A closing window covers everything behind it but doesn't react, so
+// the result is null there.
 SceneObject* FindHit(Vector2 pixels) {
     static std::vector<SceneObject*> hits;
     HitTest(pixels, nullptr, hits);
@@ -215,7 +227,8 @@ SceneObject* FindHit(Vector2 pixels) {
     return animator && animator->IsClosing() ? nullptr : hits.front();
 }
 
-// What answers a press there. Who only watches is no widget.
+// Returns the object that reacts to a press at `hit`: this one or its nearest parent with such a widget.
+// Components that only observe presses don't count.
 SceneObject* FindPressed(SceneObject* hit) {
     const auto answers = [](const Component* component) {
         return component->IsOn() && Cast<const Widget>(component) &&
@@ -225,13 +238,14 @@ SceneObject* FindPressed(SceneObject* hit) {
     return hit;
 }
 
+// An object near the pointer that reacts to a press.
 struct Beside {
     const SceneObject* pressed;
-    Vector2 point;  // the nearest of it
+    Vector2 point;  // its nearest point to the pointer
     float distance;
 };
 
-// All within reach, the nearest first; some may be covered.
+// Returns all of them within `reach`, the nearest first. Some may be covered by others.
 std::vector<Beside> FindBeside(Vector2 pixels, float reach) {
     std::vector<Beside> found;
     for (const Canvas* canvas : Canvas::All())
@@ -240,7 +254,8 @@ std::vector<Beside> FindBeside(Vector2 pixels, float reach) {
                 shown.widget->TakesHits() ? FindPressed(&shown.widget->Object()) : nullptr;
             if (!pressed) continue;
             const Rect rect = shown.element->PixelRect();
-            if (rect.width < 1.0f || rect.height < 1.0f) continue;  // its window opens or closes
+            // In a window that is just opening or closing.
+            if (rect.width < 1.0f || rect.height < 1.0f) continue;
             const Vector2 point{std::clamp(pixels.x, rect.x + 0.5f, rect.Max().x - 0.5f),
                                 std::clamp(pixels.y, rect.y + 0.5f, rect.Max().y - 0.5f)};
             const float distance = Distance(point, pixels);
@@ -256,6 +271,7 @@ PressOwner OwnerAt(Vector2 pixels) {
     return hits.empty() ? PressOwner::Level : PressOwner::Interface;
 }
 
+// Decides to whom the presses belong that begin in this frame.
 void FindOwners() {
     for (size_t button = 0; button < OwnedButtons; button++)
         if (Input::MouseWentDown(static_cast<int>(button)))
@@ -269,7 +285,8 @@ void FindOwners() {
         if (!fingers.contains(touch.id)) fingers[touch.id] = OwnerAt(touch.position);
 }
 
-// A finger that was lifted points at nothing, until the next one or a mouse comes.
+// Returns false after a finger was lifted, because then nothing is hovered until the next touch or movement
+// of the mouse.
 bool IsPointing() {
     PointerState& state = State();
     const std::vector<Touch>& touches = Input::Touches();
@@ -341,14 +358,14 @@ void SendPointerEvents() {
     const Ref<SceneObject> hit = taps ? FindMeantByFinger(event.position) : FindHit(event.position);
     FindOwners();
     const bool isPointing = IsPointing();
-    // The rows of a list move along with the finger that drags it.
+    // A list moves along with the finger that drags it, so the list is hovered, not the row under the finger.
     const Press& first = State().presses[0];
     const bool swipes = event.isFinger && first.isDragging && first.draggable;
     if (isPointing) UpdateHovered(swipes ? first.draggable : hit);
     if (const float notches = Input::Wheel(); notches != 0.0f)
         Tell<WheelListener>(FindListening<WheelListener>(hit),
                             [&](WheelListener& listener) { listener.WheelTurned(notches); });
-    // Two clicks with a key between them are no double click.
+    // If a key was pressed between them, two clicks are no double click.
     if (Input::AnyKeyWentDown() && !Input::MouseWentDown(0)) State().lastClick = {};
     if (Input::MouseWentDown(0) && !TakeClick(event.position, hit)) Input::Undo(Input::MouseKey(0));
     if (Input::MouseWentUp(0)) EndClick(State().lastClick, event.position);

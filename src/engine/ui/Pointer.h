@@ -2,23 +2,24 @@
 
 #include "engine/math/Vector2.h"
 
-// What widgets hear of the pointer and the keys. An event goes to the object that was hit, or to the nearest
-// one above it that listens to its kind; there the controls hear it first, so that others find their new
-// state.
+// Components implement these interfaces to react to the pointer and the keyboard. An event goes to the object
+// under the pointer, or to its nearest parent that listens to this kind of event. There, controls are called
+// first, so that other components see their new state.
 namespace engine {
 
 class Component;
 class SceneObject;
 
 struct PointerEvent {
-    Vector2 position;  // pixels
+    Vector2 position;  // in pixels
     Vector2 movement;  // since the last frame
     int button = 0;
-    bool isFinger = false;  // it may be about to swipe: what a press would set waits for the tap
-    bool isUsed = false;    // a mark for the listeners among themselves
+    // A finger may be about to scroll, so controls change their values only when it taps.
+    bool isFinger = false;
+    bool isUsed = false;  // set by a listener to tell the others that it has already reacted
 };
 
-class HoverListener {  // also hears of what is hovered below
+class HoverListener {  // also called when the pointer is over an object below this one
   public:
     virtual ~HoverListener() = default;
     virtual void PointerEntered() = 0;
@@ -29,8 +30,9 @@ class PressListener {
   public:
     virtual ~PressListener() = default;
     virtual void PointerDown(PointerEvent& event) = 0;
-    virtual void PointerUp(PointerEvent&) {}  // also when it was released somewhere else
-    // After that: another finger has joined, so what this one has changed meanwhile wasn't meant.
+    virtual void PointerUp(PointerEvent&) {}  // also called if the button was released elsewhere
+    // Called after PointerUp if a second finger has joined the first. The press was part of a pinch then, so
+    // whatever it has changed has to be restored.
     virtual void PressTakenBack() {}
 };
 
@@ -46,11 +48,14 @@ class DragListener {
     virtual void DragStarted(PointerEvent&) {}
     virtual void Dragged(PointerEvent& event) = 0;
     virtual void DragEnded(PointerEvent&) {}
-    // From where a press is no click any more: pixels, and more of them on a screen that is higher than 720.
+    // The distance in pixels from which a press is a drag instead of a click. It grows with the height of
+    // screens above 720 pixels.
     virtual float DragThreshold() const { return 10.0f; }
-    // Whether a finger that moves this way means this one, or something around it that can be dragged.
+    // Whether a finger that moves in this direction drags this object. If not, the objects around it are
+    // asked.
     virtual bool FollowsFinger(Vector2) const { return true; }
-    // Whether it was rolling on by itself. A finger that stops it means nothing else by that press.
+    // Stops a list that is still rolling after a drag, and returns whether it was. The finger that stops it
+    // doesn't press anything else.
     virtual bool StopRolling() { return false; }
 };
 
@@ -60,30 +65,31 @@ class WheelListener {
     virtual void WheelTurned(float notches) = 0;
 };
 
-// Who has the keyboard. There is at most one, and a press anywhere else takes it away.
+// Implemented by widgets that read the keyboard. At most one of them has the focus. A press anywhere else
+// takes it away.
 class FocusListener {
   public:
     virtual ~FocusListener() = default;
     virtual void FocusGained() = 0;
     virtual void FocusLost() = 0;
-    virtual void ReadKeys() = 0;  // once in every frame that begins with the focus
+    virtual void ReadKeys() = 0;  // called in every frame while it has the focus
 };
 
-// Two clicks on one place within this time are a double click.
+// Two clicks at about the same place within this time are a double click.
 constexpr float DoubleClickSeconds = 0.5f;
 
-// For a window or a list that opens or closes, and so puts something else under the pointer from one moment
-// to the next. The second click of a double click isn't meant for that, and nobody gets to see it. One on
-// another place counts as ever, like one on the level itself, and every key: two strikes mean two things.
+// Call this when a window or list opens or closes, and so changes what is under the pointer. If the next
+// click is the second one of a double click, it is ignored, because it was meant for what was there before.
+// This doesn't affect clicks at other places, double clicks on the level itself, or keys.
 void CoverChanged();
-// The same for a panel that comes up by itself beside the player's work, and perhaps right under his pointer.
-// Only what stands on it is spared the second click.
+// Call this when a panel appears by itself, because it may appear under the pointer. Here only clicks on that
+// panel are ignored.
 void PanelAppeared(const SceneObject& panel);
 
-void SetFocus(Component* listener);  // none takes it away
+void SetFocus(Component* listener);  // null removes the focus
 Component* FocusedWidget();
 
-// For the frame loop.
+// Called by the frame loop.
 void SendPointerEvents();
 void SendKeyEvents();
 

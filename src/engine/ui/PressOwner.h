@@ -4,16 +4,17 @@
 
 namespace engine {
 
-// Whom a press belongs to until it ends, wherever the pointer goes meanwhile. It is decided where and when it
-// begins, and everybody asks here whether a press, a drag or a release is meant for him.
+// To whom a press of a mouse button or finger belongs. This is decided where it begins, and stays so until it
+// ends, wherever the pointer moves. All code that reacts to presses, drags or releases has to ask here
+// whether they are meant for it.
 enum class PressOwner { Nobody, Interface, Level };
 
-PressOwner OwnerOf(KeyCode mouseButton);  // nobody while it isn't pressed, and while fingers pinch
-PressOwner OwnerOf(const Touch& finger);  // also of one that presses nothing, but moves the view
-inline bool IsLevelPressed() {            // with the first button or a finger, or has just been let go
+PressOwner OwnerOf(KeyCode mouseButton);  // Nobody while it isn't pressed, and while two fingers pinch
+PressOwner OwnerOf(const Touch& finger);  // also for a finger that presses nothing but moves the view
+inline bool IsLevelPressed() {            // also true in the frame in which the press ends
     return OwnerOf(KeyCode::Mouse0) == PressOwner::Level;
 }
-// What the level has begun with them is over before they are: they mean nothing more.
+// Takes all current presses from the level, so that they have no further effect there.
 void DisownPresses();
 
 }  // namespace engine

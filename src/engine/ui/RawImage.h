@@ -8,12 +8,12 @@ namespace engine {
 
 class Texture;
 
-// Pixels that the code made or loaded: previews, videos, downloads.
+// Shows a texture that was made or loaded by code, such as a preview, a video or a download.
 class RawImage : public Graphic {
     FIELDS(RawImage)
   public:
     std::shared_ptr<const Texture> m_Texture;
-    Rect m_Part{0.0f, 0.0f, 1.0f, 1.0f};  // of the texture, in shares
+    Rect m_Part{0.0f, 0.0f, 1.0f, 1.0f};  // the part of the texture to show, from 0 to 1
 
     void Paint(const Brush& brush, const Rect& rect) const override;
 };

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// What can say how large it wants to be, for elements that take the size of their content.
+// Implemented by components that know how much room they need. An Element with m_Fit takes that size.
 class SizedContent {
   public:
     virtual ~SizedContent() = default;

@@ -2,7 +2,8 @@
 
 #include "engine/scene/Component.h"
 
-// Keeps its object upright in the level's plane: only the angle about z stays.
+// Removes any rotation about x and y from its object in every physics step; only the angle in the level's
+// plane stays.
 class FixRotation : public engine::Component {
     FIELDS(FixRotation)
     void FixedUpdate() override;

@@ -6,14 +6,14 @@
 
 namespace Common::Determinism {
 
-// A component with a number of its own that stays the same across runs: what orders the members of the
-// simulation and names them in its log.
+// A component with an id that stays the same across runs. The simulation orders its members by this id, and
+// its log names them by it.
 class OrderedBehaviour : public engine::Component {
     FIELDS(OrderedBehaviour)
     void Created() override { VerifyOrGetNewId(); }
 
     int persistentId() const { return m_PersistentId; }
-    std::string nameWithId() const;  // "Node#12"
+    std::string nameWithId() const;  // such as "Node#12"
     void VerifyOrGetNewId();
 
   private:

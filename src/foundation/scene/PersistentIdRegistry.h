@@ -9,17 +9,19 @@ namespace Common::Determinism {
 
 class OrderedBehaviour;
 
-// Gives out the persistent ids. Of two components with the same stored id, the one that asks first keeps it.
+// Assigns the ids of OrderedBehaviour. If two components ask for the same id, the first one gets it.
 class PersistentIdRegistry : public Base2::Singleton<PersistentIdRegistry> {
   public:
-    // The id that the component shall carry; -1 outside saved scenes, where nothing is ever compared by it.
+    // Returns the requested id if it is free, otherwise a new one. Returns -1 for objects outside saved
+    // scenes, whose order doesn't matter.
     int VerifyOrGetNewId(OrderedBehaviour& component, int requestedId);
     void Clear();
 
   private:
     std::unordered_map<int, engine::Ref<OrderedBehaviour>> m_AllIds;
-    int m_NextId = 0;         // above every id given out
-    size_t m_MostIds = 1000;  // beyond that, those of destroyed components are forgotten
+    int m_NextId = 0;  // above every id in use
+    // When m_AllIds grows beyond this size, the ids of destroyed components are removed.
+    size_t m_MostIds = 1000;
 };
 
 }  // namespace Common::Determinism

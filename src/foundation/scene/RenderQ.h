@@ -6,10 +6,10 @@ namespace engine {
 class MeshRenderer;
 }
 
-// Says when an object is drawn among others; see Material::m_RenderQueue.
+// Sets the place of a renderer in the drawing order; see Material::m_RenderQueue.
 class RenderQ : public engine::Component {
     FIELDS(RenderQ)
-    // On the renderer's own copy of its material. Nothing happens without a renderer.
+    // Changes the renderer's own copy of its material. Does nothing if the renderer is null.
     void ManualStart(engine::MeshRenderer* renderer) const;
 
     int m_RenderQueueValue = 0;

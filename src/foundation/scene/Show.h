@@ -3,7 +3,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/SceneObject.h"
 
-// Parts of a template may be missing; showing them is then no business of anybody's.
+// Helpers for optional parts of a template: all of them accept null and then do nothing.
 inline void Show(engine::SceneObject* part, bool shown) {
     if (part) part->SetActive(shown);
 }

@@ -4,11 +4,12 @@
 
 namespace Common::Class {
 
-// A component that the scene holds once.
+// Base for a component that exists only once in a scene.
 template <class TClass>
 class SingletonBehaviour : public engine::Component {
   public:
-    // The first active one in the scene, or none. While there is none, every call searches again.
+    // Returns the first active component of this type, or null. The result is cached, but while there is
+    // none, each call searches the scene again.
     static TClass* instance() {
         static engine::Ref<TClass> known;
         if (!known) known = engine::Scene::Find<TClass>();

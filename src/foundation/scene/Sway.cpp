@@ -11,7 +11,7 @@ void Sway::Created() {
     m_Rest = GetTransform().LocalRotation();
 }
 
-// While time stands still the part rests as it was drawn, and so fits its outline.
+// At time scale 0, as during building, the part keeps its rest pose, so that it matches its outline.
 void Sway::LateUpdate() {
     const float now = engine::Time::Scale() > 0.0f ? engine::Time::Now() : 0.0f;
     const float degrees = m_Degrees * engine::Sin(2.0f * engine::Pi * now / m_Seconds) + m_Spin * now;

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-// Destroys its object after some game time.
+// Destroys its object after a number of seconds of game time.
 class TimeToLive : public engine::Component {
     FIELDS(TimeToLive)
     void FixedUpdate() override;

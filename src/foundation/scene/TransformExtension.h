@@ -5,7 +5,7 @@ class SceneObject;
 class Transform;
 }  // namespace engine
 
-// Single coordinates of a pose; the others stay.
+// Setters for a single coordinate of a transform; the other coordinates stay as they are.
 namespace Common::Extension {
 
 void SetX(engine::Transform& transform, float x);
@@ -19,6 +19,6 @@ void SetLocalScaleY(engine::Transform& transform, float y);
 void SetLocalScaleZ(engine::Transform& transform, float z);
 void SetLocalTransformToIdentity(engine::Transform& transform);
 
-void DestroyAllChildren(const engine::SceneObject& object);  // at the end of the frame
+void DestroyAllChildren(const engine::SceneObject& object);  // takes effect at the end of the frame
 
 }  // namespace Common::Extension

@@ -8,7 +8,8 @@ namespace engine {
 class Element;
 }
 
-// Moves a widget between its rest and another place, also while the game's time stands still.
+// Moves a widget between its original position and m_MoveToPos, in real time, so also while the game is
+// paused.
 class TweenPosition : public engine::Component {
     FIELDS(TweenPosition)
     void Created() override;
@@ -17,12 +18,12 @@ class TweenPosition : public engine::Component {
     void Play();
     void PlayReverse();
     void Stop();
-    void Reset();  // a running animation goes on
+    void Reset();  // back to the original position; doesn't stop a running animation
     void SetOriginalPosition(engine::Vector2 position) { m_OriginalPos = position; }
 
     engine::Vector2 m_MoveToPos;
-    float m_Delay = 0.0f;
-    float m_Time = 1.0f;
+    float m_Delay = 0.0f;  // in seconds
+    float m_Time = 1.0f;   // in seconds
     engine::Easing m_EaseType = engine::Easing::Linear;
     engine::Loop m_LoopType = engine::Loop::Once;
     bool m_PlayOnEnable = false;

@@ -10,7 +10,7 @@
 
 #include "engine/core/Files.h"
 
-// Helpers that the whole game shares.
+// Helpers for ids, hashes, files and texts that the whole game shares.
 namespace Utils {
 
 using Bytes = engine::Bytes;
@@ -18,59 +18,66 @@ using Bytes = engine::Bytes;
 // Up to 22 letters and digits from 128 random bits: identifies an object across saves, undo and the network.
 std::string GenerateUniqueId();
 
-// Digests are 32 lower-case hexadecimal digits; a peer's may be upper-case.
+// MD5 digests have 32 lower-case hexadecimal digits. Comparing them ignores case, because other programs may
+// send capitals.
 std::string MD5HashFor(std::span<const uint8_t> data);
-std::string MD5HashFor(std::string_view text);  // characters outside ASCII count as "?"
+std::string MD5HashFor(std::string_view text);  // each character outside ASCII counts as "?"
 bool MD5HashesMatch(std::string_view a, std::string_view b);
 bool VerifyMD5Hash(std::span<const uint8_t> data, std::string_view hash);
 
-// One gzip stream. Unpacking throws std::runtime_error on bad data and on more than 64 MiB of output.
+// The packed form is one gzip stream. Unpacking throws std::runtime_error on invalid data, and on output of
+// more than `mostBytes` (64 MiB by default).
 Bytes ZipPayload(std::span<const uint8_t> payload);
 Bytes UnZipPayload(std::span<const uint8_t> compressed);
 Bytes UnZipPayload(std::span<const uint8_t> compressed, size_t mostBytes);
 
-// File operations never throw: a failure is a line in the log and a neutral result.
+// The file functions never throw. On failure they write a line to the log and return false, null or 0.
 bool TryToCreateDirectory(const std::string& path);
 bool DirectoryExists(const std::string& path);
 bool FileExists(const std::string& path);
+// Finds out whether a place can be written to.
 bool TryWriteTestFile(const std::string& path);
-bool DeleteFile(const std::string& path);  // true also when there was none
-// Both move a file and never replace another; a missing source is no failure.
+bool DeleteFile(const std::string& path);  // returns true also if there was no such file
+// RenameFile and SafeCopyAndDelete both move a file. They never replace an existing one, and a missing source
+// counts as success.
 void RenameFile(const std::string& oldPath, const std::string& newPath);
 void SafeCopyAndDelete(const std::string& source, const std::string& dest);
-// Makes room where a damaged file stands: what is left of it may be worth more than what comes there next. It
-// is kept beside, as "<name>.damaged", "<name>.damaged2" and so on.
+// Renames a damaged file before another one takes its place, because parts of it may still be of use. The new
+// name is "<name>.damaged", or "<name>.damaged2" and so on if that is taken.
 void SetDamagedFileAside(const std::string& path);
 std::unique_ptr<std::istream> OpenStream(const std::string& path);
-// 100 ns ticks since the start of year 1, in UTC; 0 when there is no such file.
+// Returns 100 ns ticks since the start of year 1, in UTC, or 0 if there is no such file.
 int64_t GetLastModifiedDateTimeUtc(const std::string& path);
 
-// The path of a file whose name comes from outside. Empty when the name could lead out of the folder; no
-// file operation touches anything then.
+// The path of a file whose name comes from outside, such as from the web. Returns an empty path if the name
+// could lead out of the folder; the file functions refuse an empty path.
 std::string PathInFolder(std::string_view folder, std::string_view filename);
-// The path of what the player has saved under a name, or is about to. A file that someone else has named
-// keeps that name, whatever characters it has: what a folder lists can't lead out of it. Empty for no name.
+// The path for something that the player saves or has saved under `name`. Characters that are invalid in file
+// names are removed, unless the folder already lists a file with exactly this name. Returns an empty path if
+// no valid name is left.
 std::string PathOfSaved(const std::string& folder, const std::string& name, std::string_view extension = {});
-// The old file stays whole until the new one is. False when nothing was saved.
+// Replaces the file only once the new content is complete. Returns false if nothing was saved.
 bool WriteBytes(const std::string& path, std::span<const uint8_t> bytes);
 bool WriteBytes(std::string_view folder, std::string_view filename, std::span<const uint8_t> bytes);
-// Keeps the previous content beside the file, under its name with ".backup" behind.
+// Also keeps the previous content, in a file with ".backup" added to the name.
 bool WriteBytesWithBackup(std::string_view folder, std::string_view filename, std::span<const uint8_t> bytes);
 
 std::string ReplaceAll(std::string text, std::string_view part, std::string_view replacement);
-std::string Trim(std::string_view text);  // without the white space of any script at its ends
+std::string Trim(std::string_view text);  // removes white space of any script from both ends
 std::string GetFirstWord(std::string_view text);
-std::string StripFirstWord(std::string_view text);  // without a blank, the whole text
-// Resolves backslash escapes in texts from the web. Throws std::invalid_argument on an unknown one.
+std::string StripFirstWord(std::string_view text);  // returns the whole text if it has no blank
+// Resolves backslash escapes such as \n and \u00e9 in texts from the web. Throws std::invalid_argument on an
+// unknown escape.
 std::string DecodeFromUtf8(std::string_view text);
-std::string CleanInput(std::string_view text);  // only letters, digits, marks, "_" and "-" stay
+std::string CleanInput(std::string_view text);  // keeps only letters, digits, combining marks, "_" and "-"
 std::string GenerateRandomString(int length);
-// A "_" before every capital, so that ids stay apart on file systems that ignore case.
+// Puts "_" before every capital letter, so that ids that differ only in case get different file names, also
+// on file systems that ignore case.
 std::string GenerateCaseInsenstiveString(std::string_view input);
 std::string RemoveInvalidCharsFromFilename(std::string filename);
 std::string RemoveInvalidCharsFromPath(std::string directory);
-// The name of a file or folder for a text from outside, without invalid characters and separators. A name
-// that was valid stays as it is. None for what is left as ".", ".." or nothing.
+// Turns a text from outside into the name of a file or folder, by removing invalid characters and separators.
+// A valid name is returned unchanged. Returns nothing if ".", ".." or an empty name is left.
 std::optional<std::string> SafeFileName(std::string_view text);
 
 }  // namespace Utils

@@ -27,7 +27,7 @@ std::filesystem::file_type TypeOf(const std::string& path, const char* what) {
     return type;
 }
 
-// Leaves an existing target alone.
+// Fails with EEXIST if the target exists, unlike engine::MoveFileOver, which would replace it.
 bool Move(const std::string& from, const std::string& to) {
     std::error_code error;
     if (std::filesystem::exists(std::filesystem::symlink_status(to, error))) {

@@ -4,7 +4,7 @@
 
 namespace Utils {
 
-// Whether a character of the text is missing from the game's letters and from those behind them.
+// Returns true if the game's fonts and their fallbacks lack any character of the text.
 bool StringNeedsSystemFont(std::string_view text);
 
 }  // namespace Utils

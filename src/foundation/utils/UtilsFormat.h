@@ -2,28 +2,29 @@
 
 #include <string>
 
-// Values as the interface shows them, on every device with the same signs. Whole numbers round halves to the
-// even neighbour, decimals round them away from zero.
+// Formats values for the interface, the same way on every device. Integers round halves to the even neighbor,
+// decimals round halves away from zero.
 namespace Utils {
 
 std::string FormatInteger(float value);
 std::string FormatIntegerWithCommas(int value);
 std::string FormatOneDecimalPlace(float value);
-std::string FormatOneDecimalPlace_Floor(float value);  // 2.99 shows as 2.9
+std::string FormatOneDecimalPlace_Floor(float value);  // rounds down: 2.99 gives 2.9
 std::string FormatTwoDecimalPlaces(float value);
-std::string FormatShortest(float value);  // as few digits as it needs, up to 7
+std::string FormatShortest(float value);  // as few digits as the value needs, at most 7
 
 std::string FormatDistance(float metres);
 std::string FormatDistanceOneDecimalPlace(float metres);
 std::string FormatSpeed(float metresPerSecond);
 std::string FormatAcceleration(float acceleration);
-std::string FormatWeight(float weight);  // already in the game's own unit
+std::string FormatWeight(float weight);  // in Wu, the game's own unit of weight
 std::string FormatAngle(float degrees);
 std::string FormatTime(float seconds);
-std::string FormatPercentage(float share);  // from 0 to 1
+std::string FormatPercentage(float share);  // share from 0 to 1
 std::string FormatPercentageToOneDecimalPlace(float share);
 
-// Amounts that no finite budget has show as unlimited.
+// FormatCash and FormatMaterialBudget return "unlimited" for negative amounts and for those that stand for an
+// unlimited budget.
 std::string FormatCash(int amount);
 std::string FormatMaterialBudget(int count);
 std::string FormatVariant(int variantIndex, int numVariants);

@@ -10,6 +10,7 @@
 
 namespace {
 
+// zlib's largest window has 15 bits; adding 16 selects the gzip format.
 constexpr int GzipWindow = 15 + 16;
 
 char LowerCase(char c) {
@@ -43,7 +44,8 @@ std::string MD5HashFor(std::span<const uint8_t> data) {
     return text;
 }
 
-// Peers count in UTF-16, where a character of four UTF-8 bytes is two.
+// Other programs hash the UTF-16 form of the text with "?" for each unit outside ASCII. A character of four
+// UTF-8 bytes has two such units.
 std::string MD5HashFor(std::string_view text) {
     Bytes ascii;
     for (const char c : text) {

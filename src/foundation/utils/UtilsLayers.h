@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The layers of scene objects, which content/layers.json names, and their masks for picking.
+// The layers of scene objects, as named in content/layers.json, and the bit masks that picking takes.
 namespace Utils {
 
 inline constexpr int DEFAULT_LAYER = 0;

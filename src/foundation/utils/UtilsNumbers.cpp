@@ -9,6 +9,7 @@ float LowResSin(float x) {
         x += 2.0f * engine::Pi;
     else if (x > engine::Pi)
         x -= 2.0f * engine::Pi;
+    // The coefficients are 4/pi and 4/pi^2, so that the parabola meets the sine at 0, pi/2 and pi.
     const float bend = x < 0.0f ? 0.40528473f : -0.40528473f;
     return x * (1.2732395f + bend * x);
 }

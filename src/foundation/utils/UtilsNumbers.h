@@ -5,7 +5,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/Vector2.h"
 
-// Comparisons after rounding: with a precision of 100, two decimals count.
+// Rounds before comparing. A precision of 100 keeps two decimals.
 namespace Utils {
 
 inline float ApproximateFloat(float val, float precision) {
@@ -21,7 +21,7 @@ inline bool ApproximatelyEquals(engine::Vector2 a, engine::Vector2 b, float prec
     return ApproximatelyEquals(a.x, b.x, precision) && ApproximatelyEquals(a.y, b.y, precision);
 }
 
-// Two decimals.
+// FloatLessThan and the three comparisons after it round to two decimals.
 inline bool FloatLessThan(float a, float b) {
     return engine::RoundToEven(a * 100.0f) < engine::RoundToEven(b * 100.0f);
 }
@@ -38,12 +38,14 @@ inline bool FloatGreaterOrEqualThan(float a, float b) {
 inline float RoundToNearestMultipleOf(float value, float n) {
     return engine::RoundToEven(value / n) * n;
 }
-// A parabola in place of the wave, for one turn around zero and one more on either side.
+// Approximates each half wave of the sine by a parabola. x must lie between -3 pi and 3 pi.
 float LowResSin(float x);
-// One of so many, which is at least 1, and another each time the game is played.
+// Returns a random index below `count`, which must be at least 1. The order differs each time the game is
+// started.
 size_t RandomIndex(size_t count);
-void SeedRandomIndex(unsigned seed);  // for who needs the same picks every time
-// The letters of a spreadsheet's columns: 1 is A, 27 is AA. Nothing below 1.
+void SeedRandomIndex(unsigned seed);  // for tests that need the same order each time
+// Converts numbers to letters like the columns of a spreadsheet: 1 is A, 27 is AA. Returns an empty text
+// below 1.
 std::string IntToLetters(int value);
 
 }  // namespace Utils

@@ -8,23 +8,24 @@ class Element;
 class SceneObject;
 }  // namespace engine
 
-// A tree is the object itself and everything below it, inactive objects too, parents before their children.
+// Helpers for a tree of scene objects, which is an object with everything below it. Inactive objects are
+// included, and parents come before their children.
 namespace Utils {
 
-// Stays where it is in the world, but keeps its local scale.
+// Keeps the object's place in the world and its local scale.
 void SetParent(engine::SceneObject& object, engine::SceneObject* parent);
 
-// Nothing happens without an object.
+// SetLayerRecursively and ReplaceLayerRecursively do nothing if `tree` is null.
 void SetLayerRecursively(engine::SceneObject* tree, int layer);
 void ReplaceLayerRecursively(engine::SceneObject* tree, int oldLayer, int newLayer);
 
-// By a part of the name, or by the whole tag.
+// Names match if they contain `part`; tags must match as a whole.
 std::vector<engine::SceneObject*> FindChildrenWithName(engine::SceneObject& tree, std::string_view part);
 engine::SceneObject* FindChildWithName(engine::SceneObject& tree, std::string_view part);
 std::vector<engine::SceneObject*> FindChildrenWithTag(engine::SceneObject& tree, std::string_view tag);
 engine::SceneObject* FindChildWithTag(engine::SceneObject& tree, std::string_view tag);
 
-// On the screen; touching edges do not count.
+// Compares the widgets' rectangles on the screen. Rectangles that only share an edge don't overlap.
 bool RectOverlaps(const engine::Element& a, const engine::Element& b);
 
 }  // namespace Utils

@@ -48,7 +48,7 @@ char16_t ReadControl(const icu::UnicodeString& text, int& i) {
     return static_cast<char16_t>(code);
 }
 
-// Reads what stands behind a backslash.
+// Decodes one escape sequence; `i` is the index after the backslash.
 char16_t ReadEscape(const icu::UnicodeString& text, int& i) {
     constexpr std::string_view Letters = "abefnrtv", Codes = "\a\b\x1B\f\n\r\t\v";
     const char16_t c = text[i];

@@ -81,7 +81,7 @@ void LoadNextLevel() {
         CampaignWorkshop::LoadNextLevel(Workshop::m_LastPlayedWorkshopItem->id);
 }
 
-// Nothing that the player has begun may be missing from the run, or from the saved bridge.
+// Completes everything that the player has begun, so that it is part of the run and of the saved bridge.
 void FinishEdits() {
     BridgeTrace::CompleteFillingInstantly();
     BridgeJointMovement::FinalizeMovement();
@@ -99,7 +99,7 @@ void PutToolsAway() {
     GameToolMode::SetMode(GameToolModeType::BUILD);
 }
 
-// Pressed while the camera was still turning back, as it was seen then.
+// The joint that was pressed while the camera was still moving back from a run.
 OfLevel<engine::Ref<BridgeJoint>> JointPressedTooEarly{};
 
 void NoteEarlyPress() {
@@ -108,7 +108,7 @@ void NoteEarlyPress() {
             BridgeJointPlacement::GetClosestJointIntersectingScreenPos(GameInput::GetMousePosition());
 }
 
-// Input waits for the camera, but a stroke that lasts longer isn't lost.
+// If the button is still held when the camera arrives, the stroke begins at the joint that was pressed.
 void TakeUpEarlyStroke() {
     BridgeJoint* joint = std::exchange(JointPressedTooEarly, {});
     if (joint && GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) BridgeJointPlacement::SelectJoint(*joint);
@@ -163,7 +163,7 @@ void GameStateBuild::LoadWhatWasAskedFor() {
     }
 }
 
-// The editor's view stays as it is, and its level is the one that is played from now on.
+// Keeps the view of the level editor, and makes the edited level the one that is played.
 void GameStateBuild::EnterFromSandbox() {
     DoActionsRegardlessOfTransition();
     BridgeJoints::UnHideAllUI();
@@ -172,7 +172,7 @@ void GameStateBuild::EnterFromSandbox() {
     Pistons::UnHideAllUI();
     BridgeSprings::UnHideAllUI();
     UpdatePolygonShapes();
-    BridgeCheat::OnBridgeChanged();  // what made it illegal may have been moved away
+    BridgeCheat::OnBridgeChanged();  // the player may have removed what made the bridge illegal
     Sandbox::m_CurrentLayoutData = SandboxLayout::SerializeToProxies();
 }
 
@@ -227,7 +227,7 @@ void GameStateBuild::UpdateManual() {
         TakeUpEarlyStroke();
     }
     if (m_CameraInTransition) NoteEarlyPress();
-    // One press of Escape does one thing: a selection takes it before the menu does.
+    // A press of Escape does only one thing: if something was selected, it doesn't also open the menu.
     const bool hadSelection = !BridgeSelectionSet::IsEmpty();
     if (!m_CameraInTransition && !GameStateCommonInput::IgnoreKeyboardInput()) {
         ProcessInput();
@@ -244,7 +244,7 @@ void GameStateBuild::UpdateManual() {
     EventTimelines::UpdateManual();
     SandboxItems::UpdateManual();
     Budget::UpdateManual();
-    ClipboardManager::UpdateManual();  // by what is left
+    ClipboardManager::UpdateManual();  // after the budget, on which its plan depends
     if (!m_CameraInTransition) Blueprint::ManualUpdate();
 
     UpdateHoverItems();

@@ -26,7 +26,7 @@ class Line;
 class SceneObject;
 }  // namespace engine
 
-// The state in which the player builds. Time stands still in it.
+// The game state BUILD, in which the player builds the bridge. Simulated time stands still.
 class GameStateBuild {
   public:
     static constexpr engine::Color m_PillarTopColorInBuildMode = engine::Color::FromBytes(64, 64, 64);
@@ -36,10 +36,10 @@ class GameStateBuild {
     static constexpr float HOVER_PERSIST_SECONDS = 1.5f;
     static constexpr float MIN_HOVER_SECONDS_TO_HIDE = 0.001f;
 
-    static inline bool m_CameraInTransition = false;  // input waits for it
+    static inline bool m_CameraInTransition = false;  // input is ignored meanwhile
     static inline OfLevel<bool> m_RestoreCamera{false};
 
-    // Wishes of others, met once.
+    // What to do or show once after this state is entered. Set by the code that switches to it.
     static inline OfLevel<bool> m_LoadNextLevelOnEnter{false};
     static inline OfLevel<std::shared_ptr<KeloTwitchSuggestion>> m_LoadSuggestionOnEnter{};
     static inline OfLevel<std::shared_ptr<KeloTwitchAutoSave>> m_LoadAutoSaveOnEnter{};
@@ -47,8 +47,8 @@ class GameStateBuild {
     static inline OfLevel<bool> m_ShowLevelInfoPanelOnEnter{false};
     static inline OfLevel<bool> m_ShowLevelTip{false};
 
-    // What lies under the pointer.
-    static inline OfLevel<engine::Ref<SandboxItem>> m_HoverSandboxItem{};  // only while it is pressed
+    // What is under the pointer. m_HoverSandboxItem is only set while the pointer is pressed.
+    static inline OfLevel<engine::Ref<SandboxItem>> m_HoverSandboxItem{};
     static inline OfLevel<engine::Ref<BridgeEdge>> m_HoverEdge{};
     static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_HoverBridgeSpringSlider{};
     static inline OfLevel<engine::Ref<PistonSlider>> m_HoverPistonSlider{};
@@ -56,16 +56,17 @@ class GameStateBuild {
     static inline OfLevel<float> m_HoverStartTime{0.0f};
     static inline OfLevel<float> m_HoverPersistExpireTime{0.0f};
 
-    // The edge that gave way first in the last run, and the box around it.
+    // The edge that broke first in the last run. A red box marks it.
     static inline OfRun<std::optional<BridgeEdgeProxy>> m_FirstBreakEdgeProxy{};
     static inline OfRun<engine::Ref<BridgeEdge>> m_FirstBreakEdge{};
     static inline OfRun<float> m_FirstBreakStress{0.0f};  // negative if it was pulled, positive if pushed
-    // What gave way after a joint hadn't locked did so because of that, so the box is around the joint
-    // instead.
+    // A split joint that didn't close in the last run. The box then marks this joint instead of the edge,
+    // because everything that broke afterwards broke for that reason.
     static inline OfRun<engine::Ref<BridgeJoint>> m_UnclosedJoint{};
     static inline engine::Ref<engine::Line> m_SelectionBox;
-    static inline engine::Ref<ToolTip> m_FirstBreakWords;  // until the player's next press
+    static inline engine::Ref<ToolTip> m_FirstBreakWords;  // text at the box, until the player's next press
 
+    // The next release of the select tool does nothing.
     static inline OfLevel<bool> m_ignoreNextSelection{false};
     static inline int m_TouchCountPreviousFrame = 0;
 

@@ -36,8 +36,9 @@
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
-// After a run, a box shows the edge that gave way first, or the joint that should have locked before, until
-// the player has done something about it.
+// The part of GameStateBuild that shows what went wrong in the last run. A red box marks the edge that broke
+// first, or a split joint that didn't close before that. It disappears when the player changes something
+// there.
 
 using engine::Vector2;
 
@@ -49,10 +50,10 @@ size_t CountPiecesBehind(Vector2 middle, Vector2 size) {
     return BridgeEdges::CollectEdgesInRect(engine::Rect::FromCorners(low.XY(), high.XY())).size();
 }
 
-// The nearest place above or below the piece, between the bars, that hides the least of the bridge. In
-// pixels.
+// Finds a place for the text, above or below the marked piece and between the toolbars, where it covers as
+// few edges as possible. Everything is in pixels.
 Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
-    constexpr float Nearest = 1.25f, Farthest = 5.0f, Step = 0.25f;  // in heights of the plate
+    constexpr float Nearest = 1.25f, Farthest = 5.0f, Step = 0.25f;  // in heights of the text's plate
     const float screen = engine::Screen::Size().y;
     Vector2 best = piece + Vector2(0.0f, Nearest * size.y);
     size_t fewest = CountPiecesBehind(best, size);
@@ -93,7 +94,8 @@ void GameStateBuild::ShowFirstBreak() {
                            ? BridgeEdges::FindEnabledEdgeByJointGuids(broken.m_NodeA_Guid,
                                                                       broken.m_NodeB_Guid, broken.m_Material)
                            : BridgeEdges::FindByGuid(broken.m_Guid);
-    if (m_FirstBreakEdge && !m_SelectionBox)  // the mesh is one unit long, and stretched
+    // The mesh is 1 m long, and gets stretched together with the box.
+    if (m_FirstBreakEdge && !m_SelectionBox)
         CreateFirstBreakBox(m_FirstBreakEdge->m_MeshRenderer->Object(), {0.45f, 0.3f});
 }
 
@@ -118,7 +120,7 @@ void GameStateBuild::UpdateFirstBreak() {
     UpdateFirstBreakWords();
 }
 
-// They say what the box is about, and leave the bridge in sight once the player goes on.
+// The text explains the box. It disappears with the player's next press, so that it doesn't cover the bridge.
 void GameStateBuild::UpdateFirstBreakWords() {
     ToolTip* words = m_FirstBreakWords;
     if (!words) return;
@@ -135,7 +137,7 @@ void GameStateBuild::UpdateFirstBreakWords() {
     words->SetScreenPosClamped(place, -plate.LocalRect().Center().x, -plate.LocalRect().Center().y);
 }
 
-// Whoever knows what it couldn't bear knows what to build next.
+// Says whether the edge was pulled, pushed or hit, because that tells the player what to improve.
 std::string GameStateBuild::DescribeFirstBreak() {
     const std::string text = Localize::Get("UI_FIRST_BREAK"), crash = DescribeCrash();
     if (!crash.empty()) return text + "\n" + crash;
@@ -143,14 +145,15 @@ std::string GameStateBuild::DescribeFirstBreak() {
     return text + "\n" + Localize::Get(m_FirstBreakStress < 0.0f ? "UI_WAS_PULLED" : "UI_WAS_PUSHED");
 }
 
-// On the screen such a gap is a few pixels, and the joint looks closed.
+// Says how wide the gap is, in centimetres. On the screen it is often too small to be seen.
 std::string GameStateBuild::DescribeUnclosedJoint() {
     const float gap = HydraulicsListener::m_UnclosedJointGap;
     return Localize::Get("UI_STAYED_OPEN", std::to_string(engine::RoundToInt(100.0f * gap)));
 }
 
 void GameStateBuild::DestroyFirstBreakBox() {
-    // What follows the pointer may still say so, too. Others say their words anew in every frame.
+    // The tooltip at the pointer may show the same text, see MaybeShowFirstBreakToolTip. If it currently
+    // shows something else, that is set again in the next frame.
     if (m_SelectionBox && GameUI::m_Instance) GameUI::m_Instance->m_ToolTip->DisableImmediate();
     ToolLines::Destroy(m_SelectionBox);
     if (m_FirstBreakWords) m_FirstBreakWords->Object().Destroy();

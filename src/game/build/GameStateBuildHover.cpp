@@ -25,7 +25,8 @@
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/UtilsPicking.h"
 
-// What lies under the pointer. A finger on a vehicle, or on one of its flags, lets all other vehicles fade.
+// The part of GameStateBuild that finds out what is under the pointer. A press on a vehicle, its flag or one
+// of its checkpoints greys out all other vehicles.
 
 namespace {
 

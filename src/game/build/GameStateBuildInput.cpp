@@ -41,8 +41,8 @@
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "view/audio/InterfaceAudio.h"
 
-// Keys and pointer while the player builds. The order matters: several steps read the same press, and each
-// sees what those before it did.
+// The part of GameStateBuild for keys and pointer. The order in ProcessInput matters: several functions react
+// to the same press, and each depends on what those before it have done.
 
 namespace {
 
@@ -56,7 +56,7 @@ bool CanBePressed(const engine::Button* button) {
     return button->Object().IsActiveInTree() && button->IsInteractable();
 }
 
-// Whether the key was pressed and may act. One that may not beeps.
+// Whether the key was pressed and its action is allowed. Beeps if it isn't.
 bool PressedAndAllowed(BindingType key, bool isAllowed) {
     if (!GameInput::JustPressed(key)) return false;
     if (!isAllowed) InterfaceAudio::PlayErrorBeep();
@@ -70,9 +70,10 @@ void ProcessEraser() {
         Bridge::InitPreviousErasePos(pointer);
         BridgeActions::FlushRecording();
     }
-    // A finger that has just landed may be the first of two, or a thumb that rests. Its stroke loses nothing.
+    // Wait until a finger moves, because it may be the first of two, or a resting thumb. Nothing gets lost,
+    // as Bridge::Erase covers the whole way since the press.
     const bool wipes = GameInput::IsDown(Draw) && !engine::Input::IsStill();
-    // What a quick stroke ends on is erased, too.
+    // Also erase on release, so that the end of a quick stroke isn't missed.
     const bool ends = GameInput::JustReleased(Draw) && !engine::Input::IsCutShort();
     const bool isOneFinger =
         engine::Input::Touches().size() <= 1 && GameStateBuild::m_TouchCountPreviousFrame <= 1;
@@ -96,7 +97,7 @@ void ProcessClipboardInput(Panel_Clipboard& panel) {
     if (GameInput::JustPressed(BindingType::FLIP_VERTICAL)) panel.OnFlipVert();
 }
 
-// With a road in hand, the key changes to the other kind.
+// If a road is already selected, its key changes to the other type of road.
 void SelectRoad(Panel_Materials& panel) {
     const bool changes =
         BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType) && InMode(GameToolModeType::BUILD);
@@ -179,7 +180,8 @@ void TakeSlidersBack() {
     BridgeSprings::ForceSliderRelease();
 }
 
-// Two fingers never land at the same moment: what the first seemed to begin is taken back.
+// The fingers of a pinch never land at exactly the same time, so the first one may have begun something. This
+// takes it back.
 void ProcessPinch() {
     if (!engine::Input::IsPinch()) return;
     BridgeJointPlacement::CancelSelection();
@@ -192,13 +194,14 @@ void ProcessRelease() {
     const BridgeJoint* below = BridgeJointPlacement::GetJointUnderPos(GameInput::GetMousePosition());
     Bridge::ProcessBuildAction();
     BridgeJoint* selected = BridgeJointPlacement::m_SelectedJoint;
-    // Let go beside the joint that was pressed, or at the end of a new edge, it was no click.
+    // If the pointer has left the pressed joint, or has drawn an edge, this was no click, so the next press
+    // can't be the second one of a double click.
     const BridgeJoint* pressed = BridgeJointPlacement::m_LastClickedJoint;
     if (below != pressed || (selected && selected != pressed)) BridgeJointPlacement::ClearDoubleClickTimer();
     if (selected) BridgeJointPlacement::DeSelectJoint(*selected);
 }
 
-// A press and its release both act: one starts the edge, the other ends it.
+// Both the press and its release call ProcessBuildAction: the press starts an edge, the release ends it.
 void ProcessPointer() {
     GameUI::SetPointerMode(WantedPointerMode());
     const bool moves = GameUI::GetPointerMode() == PointerMode::MOVE;
@@ -206,7 +209,7 @@ void ProcessPointer() {
     const bool interrupts = GameInput::JustPressed(BindingType::SELECT_INTERRUPT);
     if (interrupts) BridgeJointPlacement::ClearDoubleClickTimer();
 
-    // A stroke that something has cut short builds nothing.
+    // A stroke that was interrupted builds nothing.
     const bool ends = GameInput::JustReleased(Draw) && !engine::Input::IsCutShort();
     if (ends && GameStateBuild::CanProcessBuildAction()) ProcessRelease();
     if (GameInput::JustPressed(Draw) && GameStateBuild::CanProcessBuildAction()) Bridge::ProcessBuildAction();
@@ -253,15 +256,16 @@ void GameStateBuild::ProcessInput() {
     ProcessPinch();
 }
 
-// The pen draws only while its button is held, whatever has kept the release from us: a bar, a window, or a
-// finger that the screen has lost.
+// Cancels a stroke whose button isn't held any more although no release has arrived. That happens if it ends
+// over a toolbar or a window, or if the screen loses the finger.
 void GameStateBuild::EndLostStroke() {
     if (Grip::IsTaken() && InMode(GameToolModeType::ERASE)) BridgeActions::FlushRecording();
     if (BridgeJointPlacement::m_SelectedJoint && (!GameInput::IsDown(Draw) || Grip::IsTaken()))
         BridgeJointPlacement::CancelSelection();
 }
 
-// A single slider below the pointer is not in the way: an edge that is being drawn may end there.
+// Whether a press or release at the pointer may build something. A single slider under the pointer doesn't
+// prevent that, because an edge may end there.
 bool GameStateBuild::CanProcessBuildAction() {
     const bool isOverTwoSliders =
         Pistons::MouseIsOverPistonSlider() && BridgeSprings::MouseIsOverSpringSlider();

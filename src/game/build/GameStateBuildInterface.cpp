@@ -19,7 +19,7 @@
 #include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/sandbox/SandboxUI.h"
 
-// Which of the bars' controls the player has while building.
+// The part of GameStateBuild that shows and hides the buttons of the toolbars.
 
 using engine::Button;
 
@@ -53,11 +53,11 @@ void SetUpTopBar(Panel_TopBar& bar) {
     ShowSwitch(*bar.m_EdgeBisectButton, *bar.m_EdgeBisectSelectedButton, Profile::m_EdgeBisectEnabled);
     for (const Button* button :
          {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton, bar.m_PauseSimButton})
-        button->Object().Parent()->SetActive(true);  // the last keeps its place for the run
+        button->Object().Parent()->SetActive(true);  // the place of the pause button stays free for the run
     AllowButtons(true, {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton,
                         bar.m_BuildButton, bar.m_WorkshopButton, bar.m_StressButton,
                         bar.m_StressSelectedButton, bar.m_PointOfViewButton});
-    bar.UpdateManual();  // or what it hides again would be seen for one frame
+    bar.UpdateManual();  // hides some buttons again, which would be visible for one frame otherwise
 }
 
 }  // namespace

@@ -17,11 +17,13 @@
 #include "ui/GameUI.h"
 #include "view/Cameras.h"
 
-// While the player builds, the landscape turns to paper and only the bridge keeps its colours.
+// The part of GameStateBuild for the look of the level: the landscape is drawn without color, like on paper,
+// so that the bridge stands out.
 
 namespace {
 
-// The main camera's picture is the one that loses its colour.
+// Only the main camera's picture loses its color, so that camera draws the landscape, and others draw the
+// rest.
 void SetBuildCullingMasks() {
     using namespace Utils;
     constexpr uint32_t Landscape = SCENEGEO_LAYER_MASK | SCENEGEOSTATIC_LAYER_MASK |

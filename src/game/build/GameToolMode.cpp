@@ -26,7 +26,8 @@ void CancelSelections() {
 }  // namespace
 
 void GameToolMode::SetMode(GameToolModeType mode) {
-    // A material's key may take the tool away in the middle of a stroke.
+    // The mode can change in the middle of a drag, for example by the key of a material. The drag then ends
+    // as a step of undo.
     if (m_Mode == GameToolModeType::ERASE && mode != m_Mode) BridgeActions::FlushRecording();
     if (m_Mode == GameToolModeType::MOVE && mode != m_Mode) BridgeJointMovement::FinalizeMovement();
     if (mode == GameToolModeType::BUILD)
@@ -42,7 +43,7 @@ void GameToolMode::SetModeWithoutSelectionCancel(GameToolModeType mode) {
 }
 
 void GameToolMode::ShowMode(GameToolModeType mode) {
-    if (mode != m_Mode) GameStateBuild::m_ignoreNextSelection = false;  // it was for the old tool
+    if (mode != m_Mode) GameStateBuild::m_ignoreNextSelection = false;  // the flag was set for the old tool
     m_Mode = mode;
     if (GameUI::m_Instance) GameUI::m_Instance->m_BottomBar->UpdateGameToolModeIcons(mode);
 }

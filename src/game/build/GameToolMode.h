@@ -4,7 +4,8 @@
 
 enum class GameToolModeType : int32_t { BUILD = 0, SELECT = 1, MOVE = 2, ERASE = 3 };
 
-// What the pointer does while the player builds. Leaving a mode finishes what it had under way.
+// The tool that the pointer uses while the player builds. Leaving a mode completes what the player was doing
+// in it.
 class GameToolMode {
   public:
     static inline GameToolModeType m_Mode = GameToolModeType::BUILD;

@@ -28,7 +28,7 @@ constexpr std::pair<KeyCode, const char*> KeysWithTexts[] = {
     {KeyCode::Backslash, "KEY_BACKSLASH"},
     {KeyCode::RightBracket, "KEY_RIGHT_BRACKET"},
     {KeyCode::BackQuote, "KEY_BACKQUOTE"},
-    {KeyCode::Tilde, "KEY_TILDE"},  // on most keyboards there is another sign on it
+    {KeyCode::Tilde, "KEY_TILDE"},  // most keyboards have another character on this key
     {KeyCode::Delete, "KEY_DELETE"},
     {KeyCode::KeypadPeriod, "KEY_KEYPAD_PERIOD"},
     {KeyCode::KeypadDivide, "KEY_KEYPAD_DIVIDE"},
@@ -74,18 +74,20 @@ KeyCode AfterControlRule(KeyCode key) {
     return key == KeyCode::Mouse1 ? KeyCode::Mouse0 : key;
 }
 
-// A finger has no other button to choose: whatever the player's left one does, it draws.
+// A finger counts as the left mouse button, but with that button's default action: it has to draw, even if
+// the player has assigned something else to the button.
 KeyCode AfterFingerRule(KeyCode key, KeyCode byDefault) {
     const bool isFirstButton = key == KeyCode::Mouse0 || byDefault == KeyCode::Mouse0;
     return isFirstButton && engine::Input::IsFinger() ? byDefault : key;
 }
 
+// Mouse buttons only count if they were pressed in the level, not on the interface.
 bool ActsInLevel(KeyCode key, bool (*hasState)(KeyCode)) {
     return hasState(key) &&
            (!GameInput::IsMouseButton(key) || engine::OwnerOf(key) == engine::PressOwner::Level);
 }
 
-// Those that are set, each between the quotes; empty when none is.
+// The names of the keys that are set, each between `quote`. Empty if none is set.
 std::string NamesOfKeys(const Binding& binding, const std::string& quote) {
     const std::string first = quote + binding.GetKeyBindingString() + quote;
     const std::string second = quote + binding.GetAltKeyBindingString() + quote;

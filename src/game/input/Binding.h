@@ -5,7 +5,7 @@
 #include "engine/platform/Input.h"
 #include "game/input/BindingType.h"
 
-// Where an action can be used. Two that never meet may share a key.
+// The states in which an action can be used. Actions without a common state may share a key.
 enum class BindingModeFlags {
     None = 0,
     Build = 1,
@@ -15,8 +15,8 @@ enum class BindingModeFlags {
     All = 7
 };
 
-// The two keys of an action. While Control is held, the left mouse button fires what is bound to the right
-// one, and nothing else.
+// An action of the player and its two keys. While Control is held, the left mouse button counts as the right
+// one.
 struct Binding {
     using KeyCode = engine::KeyCode;
 
@@ -30,11 +30,11 @@ struct Binding {
 
     Binding(BindingType type, std::string displayNameLocId, KeyCode keyCode, KeyCode altKeyCode);
 
-    bool JustPressed() const;  // a click on the interface doesn't count
+    bool JustPressed() const;  // ignores presses on the interface
     bool JustPressedRaw() const;
     bool JustReleased() const;
     bool IsDown() const;
-    bool IsDownRaw() const;  // also on the interface
+    bool IsDownRaw() const;  // includes presses on the interface
     KeyCode GetModifiedKeyCode() const;
     KeyCode GetModifiedAltKeyCode() const;
     bool Contains(KeyCode keycode) const { return keycode == m_KeyCode || keycode == m_AltKeyCode; }
@@ -52,7 +52,7 @@ struct Binding {
 
     std::string GetKeyBindingString() const { return FormatKeyCodeForDisplay(m_KeyCode); }
     std::string GetAltKeyBindingString() const { return FormatKeyCodeForDisplay(m_AltKeyCode); }
-    std::string GetTooltipBindingString() const;  // empty without keys
+    std::string GetTooltipBindingString() const;  // empty if it has no keys
     std::string GetTipsBindingString() const;
     static std::string FormatKeyCodeForDisplay(KeyCode keycode);
 };

@@ -2,12 +2,15 @@
 #include "foundation/utils/Utils.h"
 #include "game/input/Bindings.h"
 
+// The part of Bindings that puts the player's keys into texts.
+
 namespace {
 
+// A placeholder that texts can contain.
 struct Tag {
     const char* name;
     BindingType type;
-    const char* button;  // the symbol or the picture on it
+    const char* button;  // symbol or picture on the action's button
 };
 constexpr Tag BindingTags[] = {
     {"$information", BindingType::LEVEL_INFO, "information-variant"},
@@ -36,7 +39,7 @@ constexpr Tag BindingTags[] = {
     {"$tips", BindingType::NONE, "lightbulb-outline"},
 };
 
-// Empty for an action without a key.
+// The player's key for the action, in quotes. Empty if it has none.
 std::string KeyFor(BindingType type) {
     if (type == BindingType::NONE)
         return Bindings::IsUsed(Bindings::TIPS_KEY)

@@ -1,6 +1,7 @@
 #pragma once
 
-// What the player can do with a key of his choice. The numbers are stored in profiles.
+// The actions to which players can assign keys. Their numbers are stored in profiles, so only add new ones at
+// the end.
 enum class BindingType : int {
     NONE,
     DRAW_BUILD_PAN,

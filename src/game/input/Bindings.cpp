@@ -16,7 +16,7 @@ void ClearKeysUsedBy(Binding& binding, const Binding& other) {
 
 }  // namespace
 
-// Actions of different modes share keys.
+// Actions that are used in different modes can have the same default key.
 void Bindings::Init() {
     using namespace engine;
     using enum BindingType;

@@ -39,8 +39,8 @@ bool IsStruck(KeyCode key) {
     return Input::WentDown(key) || Input::IsHeld(key) || Input::WentUp(key);
 }
 
-// Some actions also work where the settings don't list them. There the player may have given their key to
-// another, which goes first: a key does one thing.
+// Some actions also work in states that aren't in their m_Modes. If the player has assigned the same key to
+// an action of the current state, that one has priority, so that a key never does two things.
 bool GivesWay(const Binding& binding) {
     const BindingModeFlags mode = CurrentMode();
     if (ActsIn(binding, mode)) return false;
@@ -50,7 +50,7 @@ bool GivesWay(const Binding& binding) {
     });
 }
 
-// False for an action without keys, and for one that the tutorial keeps from the player.
+// Returns false if the action has no keys or a tutorial blocks it.
 bool Ask(BindingType type, bool (Binding::*query)() const) {
     const Binding* binding = Bindings::GetBinding(type);
     return binding && (binding->*query)() && !CampaignTutorial::BindingIsBlocked(*binding) &&
@@ -60,7 +60,7 @@ bool Ask(BindingType type, bool (Binding::*query)() const) {
 }  // namespace
 
 bool GameInput::ControlIsDown() {
-    // AltGr reaches us as Control and Alt on some keyboards.
+    // Some keyboards report AltGr as Control and Alt.
     const bool control = Input::IsHeld(KeyCode::LeftControl) || Input::IsHeld(KeyCode::RightControl);
     return control && !Input::IsHeld(KeyCode::AltGr);
 }

@@ -4,8 +4,8 @@
 #include "engine/platform/Input.h"
 #include "game/input/BindingType.h"
 
-// The one place where the game reads the pointer's buttons and the player's keys. While Control is held the
-// left button counts as the right one.
+// The game reads mouse buttons and the player's keys only through this class. While Control is held, the left
+// mouse button counts as the right one.
 class GameInput {
   public:
     static bool ControlIsDown();
@@ -14,16 +14,17 @@ class GameInput {
     static bool GetMouseButtonUp(int button);
 
     static bool JustPressed(BindingType type);
-    static bool JustPressedRaw(BindingType type);  // also over the interface, and whatever the tutorial says
+    // Also over the interface, and even if a tutorial blocks the action.
+    static bool JustPressedRaw(BindingType type);
     static bool JustReleased(BindingType type);
     static bool IsDown(BindingType type);
-    static bool IsDownRaw(BindingType type);    // also when a finger went down on the interface
-    static engine::Vector2 GetMousePosition();  // the first finger's, when there is one
-    static int GetNumFingers();                 // a held mouse button is none
+    static bool IsDownRaw(BindingType type);    // also if the press began on the interface
+    static engine::Vector2 GetMousePosition();  // of the first finger, if there is one
+    static int GetNumFingers();                 // doesn't count a held mouse button
     static bool IsMouseButton(engine::KeyCode keyCode);
-    static bool MultiSelectIsDown() { return true; }  // a finger has no key to hold
+    static bool MultiSelectIsDown() { return true; }  // always, because a finger can't hold a key
 
     // The movements of this frame, in the units that the game's speeds are tuned for.
-    static float GetScrollWheel();              // at the usual speed a notch zooms by a twelfth
-    static engine::Vector2 GetMouseMovement();  // a tenth for each pixel
+    static float GetScrollWheel();              // at the default speed, one notch zooms by a twelfth
+    static engine::Vector2 GetMouseMovement();  // 0.1 for each pixel
 };

@@ -44,7 +44,8 @@ bool IsErasing() {
     return GameToolMode::GetMode() == GameToolModeType::ERASE;
 }
 
-// Then it takes the right button, or two fingers, to pan.
+// Whether the left button or a single finger is needed for selecting or pasting. Panning then takes the right
+// button or two fingers.
 bool PointerSelectsOrPastes() {
     return GameStateManager::GetState() == GameState::BUILD &&
            (GameToolMode::GetMode() == GameToolModeType::SELECT || ClipboardManager::ReadyToPaste());
@@ -56,7 +57,7 @@ void RecordDragOrigin() {
         Cameras::MainCamera()->ScreenToWorld(Common::m_InitialClickScreenPosForPan);
 }
 
-// The one that a pinch leaves behind goes on panning.
+// After a pinch, the finger that is still on the screen goes on panning.
 bool FingerPans() {
     return GameInput::GetNumFingers() == 1 && Common::NumFingersToPan() == 1 &&
            engine::OwnerOf(engine::Input::Touches().front()) == engine::PressOwner::Level;
@@ -64,7 +65,7 @@ bool FingerPans() {
 
 void ProcessDrag() {
     using enum BindingType;
-    // When one of two fingers lifts, the pointer may jump to the other.
+    // When one of two fingers is lifted, the pointer can jump to the other one.
     const int numTouches = GameInput::GetNumFingers();
     if (Common::m_NumTouchesLastFrame >= 2 && numTouches == 1) Common::m_RefreshClickPositionForPan = true;
     Common::m_NumTouchesLastFrame = numTouches;
@@ -77,7 +78,7 @@ void ProcessDrag() {
     waits = waits && (GameInput::IsDownRaw(button) || GameInput::IsDownRaw(PAN_WITH_MOUSE));
     if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
 
-    // After a frame without panning, the drag goes on from wherever the pointer is then.
+    // When panning is possible again, the drag starts anew from where the pointer is then.
     if (!(isHeld || waits) || !GameStateManager::AllowedToPanCameraWithMouse() ||
         !Common::AllowedToPanCamera(true)) {
         Common::m_RefreshClickPositionForPan = true;
@@ -99,7 +100,7 @@ void ProcessEditingKeys(Panel_TopBar& topBar) {
         Common::CanSaveLoad() ? topBar.OnLoad() : InterfaceAudio::PlayErrorBeep();
 }
 
-// One step at once, and more while the key is held.
+// Zooms by one step at once, and by further steps while the key is held.
 void ProcessZoomKey(BindingType key, float delta, float& nextAllowedTime) {
     const float now = engine::Time::UnscaledNow();
     if (!GameInput::IsDown(key) || now <= nextAllowedTime) return;
@@ -112,12 +113,13 @@ void ZoomCamera(float size) {
         engine::Clamp(size, GameSettings::MinOrthographicSize(), GameSettings::MaxOrthographicSize()));
     Bridge::RefreshZoomDependentVisibility();
     PointsOfView::UpdatePivotBasedOnCamera();
-    // What is being dragged stays under the pointer.
+    // Keep dragged items under the pointer.
     for (SandboxItem* item : SandboxSelectionSet::m_Items)
         if (item) item->SetOffsetFromPointer(GameInput::GetMousePosition());
 }
 
-// What was under the fingers stays under them.
+// Zooms and pans so that the place under the fingers stays under them. `spread` is the change in their
+// distance.
 void PinchCamera(Vector2 before, Vector2 now, float spread) {
     const engine::Camera& camera = *Cameras::MainCamera();
     const engine::Vector3 held = camera.ScreenToWorld(before);
@@ -165,10 +167,10 @@ void GameStateCommonInput::DoKeyboardProcessing() {
     ProcessZoomKey(ZOOM_OUT, -0.1f, m_NextAllowedZoomOutTime);
 }
 
-// It takes back one thing at a time, and opens the menu when there is nothing left.
+// Each press of Escape cancels one thing. If there is nothing to cancel, it opens the pause menu.
 void GameStateCommonInput::ProcessEscapeKeypress() {
     if (GameStateManager::GetPendingState() != GameState::INVALID || !ActivePanels::None()) return;
-    DisableMousePanIfButtonDown();  // a drag that ends here doesn't go on as another
+    DisableMousePanIfButtonDown();  // the cancelled drag must not go on as panning
     if (BridgeTrace::IsTracingActive()) {
         BridgeTrace::ClearTraceLine();
         return BridgeTrace::TurnOffTracing();
@@ -218,7 +220,7 @@ float GameStateCommonInput::ApplyScalingFromZorvane1(float increment, float curr
     return currentSize * 0.25f * increment;
 }
 
-// A drag neither drops what waits to be pasted nor selects what it ends on.
+// The release after panning must neither paste the copy nor select anything.
 void GameStateCommonInput::PanWithMouse() {
     constexpr float LongestClick = 30.0f;  // pixels
     PointsOfView::PanPivot(m_InitialClickWorldPosForPan);
@@ -226,7 +228,8 @@ void GameStateCommonInput::PanWithMouse() {
     const bool isQuick = std::fabs(movement.x) > GameSettings::PasteCancelThresholdX() ||
                          std::fabs(movement.y) > GameSettings::PasteCancelThresholdY();
     if (isQuick && ClipboardManager::ReadyToPaste()) ClipboardManager::IgnoreNextPaste();
-    // Only the left button's release selects, so a drag of another leaves the next click alone.
+    // Only a release of the left button selects. After a drag with another button, the next click has to
+    // work.
     if (GameInput::GetMouseButton(0) &&
         Distance(GameInput::GetMousePosition(), m_InitialClickScreenPosForPan) > LongestClick)
         SandboxInput::IgnoreNextSelection();

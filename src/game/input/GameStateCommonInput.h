@@ -8,13 +8,13 @@ namespace engine {
 class SceneObject;
 }
 
-// The input that building, the editor and a run share: shortcuts, zooming, panning, and the rules that say
-// when each is allowed. It all runs on the unscaled clock.
+// The input that the states BUILD, SANDBOX and SIM share: shortcuts, zooming and panning, and the rules that
+// say when they are allowed. Everything uses real time, because simulated time may stand still.
 class GameStateCommonInput {
   public:
     static constexpr float ZOOM_HOLD_INTERVAL_SECS = 0.15f;
 
-    static inline bool m_DebugPan = false;  // logs why the view won't move
+    static inline bool m_DebugPan = false;  // logs why the camera can't be panned
     static inline bool m_PanDisabledWaitingForButtonUp = false;
     static inline engine::Vector3 m_InitialClickWorldPosForPan;
     static inline engine::Vector2 m_InitialClickScreenPosForPan;
@@ -26,15 +26,17 @@ class GameStateCommonInput {
     static void Process();
     static void ProcessEscapeKeypress();
     static void DoKeyboardProcessing();
-    // So that the click that changed the state doesn't pan.
+    // Ignores the current press until it ends, so that the click that has changed the state doesn't pan the
+    // camera.
     static void DisableMousePanIfButtonDown();
 
-    // While a window has the keyboard, or the camera is on its way.
+    // Whether to ignore keys, because a window takes them or the camera is moving.
     static bool IgnoreKeyboardInput();
-    // What is struck while the camera is on its way, or a window closes, acts afterwards; undo, redo and
-    // Start do nothing then. A press that a window interrupts is over.
+    // Call this at the end of each frame. Keys that are pressed while the camera moves or a window closes are
+    // delayed until that is over; only undo, redo and Start are dropped. When a window takes the input,
+    // current presses end.
     static void KeepEarlyKeys();
-    // Only the panel that was opened last has the keyboard.
+    // The same for keys that a panel handles: only the panel that was opened last gets them.
     static bool IgnoreKeyboardInputForPanel(const engine::SceneObject& panel);
     static bool AllowedToPanCamera(bool withMouse);
     static bool AllowedToZoomCamera();

@@ -42,7 +42,7 @@
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 #include "ui/streaming/Panel_KeloTwitchMain_Settings.h"
 
-// When the keys, the wheel and the pointer belong to somebody else.
+// The part of GameStateCommonInput that decides when keys, wheel and pointer belong to a window or a tool.
 
 namespace {
 
@@ -67,7 +67,7 @@ const char* ReasonOfEditorNotToPan(const GameUI& ui) {
     return nullptr;
 }
 
-// The first that holds, or none.
+// The first reason why the camera can't be panned now, for the log. Null if it can.
 const char* ReasonNotToPan(bool withMouse) {
     const GameUI& ui = *GameUI::m_Instance;
     const Panel_KeloTwitchMain& stream = *ui.m_KeloTwitchMain;
@@ -103,7 +103,8 @@ bool WheelScrollsPanel(const GameUI& ui) {
            ui.m_KeloTwitchMain->IsHovering() || ui.m_HydraulicsController->PointerIsOverPanel();
 }
 
-// While the camera comes back from a run, its verdict fades beside it and is no window any more.
+// Whether an open window handles keys. The result window doesn't count, because it is already fading while
+// the camera moves back from a run.
 bool WindowAnswersKeys() {
     const bool isVerdict = ActivePanels::m_Panels.size() == 1 && GameUI::LevelEndPanelIsActive();
     return !ActivePanels::None() && !ActivePanels::AreLeaving() && !isVerdict;
@@ -137,8 +138,9 @@ bool GameStateCommonInput::IgnoreKeyboardInput() {
     return CameraIsOnItsWay() || WindowTakesInput();
 }
 
-// So a name that follows the key of its window doesn't end among the shortcuts. But nobody means a piece, or
-// a run, that he can't see yet. And what a window interrupts doesn't go on after it, maybe on another bridge.
+// Keys are delayed so that, for example, the first letters of a name don't act as shortcuts while the window
+// for the name is still opening. Undo, redo and Start are dropped, because the player can't see yet what they
+// would change. Presses end when a window opens, because they might otherwise act on another bridge after it.
 void GameStateCommonInput::KeepEarlyKeys() {
     if (WindowTakesInput()) engine::DisownPresses();
     const bool isOnTheWay = GameStateManager::GetPendingState() != GameState::INVALID || CameraIsOnItsWay() ||
@@ -159,7 +161,7 @@ bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject
 bool GameStateCommonInput::CanSaveLoad() {
     const CampaignLevel* level = Campaign::m_CurrentLevel;
     if (GameManager::GetGameMode() == GameMode::CAMPAIGN && level && level->IsTutorial()) return false;
-    // In the editor the player works on beside most panels.
+    // In the level editor the player goes on working while most panels are open.
     return GameStateManager::GetState() == GameState::SANDBOX ? !ActivePanels::AnyHoldsCamera()
                                                               : ActivePanels::None();
 }

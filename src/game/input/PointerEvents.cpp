@@ -6,7 +6,7 @@ FIELDS_OF(PointerEvents)
 
 namespace {
 
-// A listener may register another one in its place while it runs.
+// Calls a copy of the callback, because the callback may register another one in its place.
 template <class Delegate, class... Arguments>
 void Call(Delegate delegate, Arguments... arguments) {
     if (delegate) delegate(arguments...);

@@ -5,8 +5,8 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
 
-// Tells one listener of each kind what the pointer does to a widget. A click on a control arrives after the
-// control has changed, and also while it can't be used.
+// Calls functions when the pointer hovers over a widget, presses, releases or clicks it. For a click on a
+// control, the control has already changed by then. Clicks on a disabled control are reported, too.
 class PointerEvents : public engine::Component,
                       public engine::HoverListener,
                       public engine::PressListener,
@@ -17,7 +17,7 @@ class PointerEvents : public engine::Component,
 
     bool m_IsHovering = false;
 
-    // Each replaces the one before.
+    // There is one callback for each event. Registering another one replaces it.
     void RegisterOnClickedDelegate(OnEventDelegate callback);
     void RegisterOnUpDelegate(OnEventDelegate callback);
     void RegisterOnDownDelegate(OnEventDelegate callback);

@@ -13,7 +13,7 @@ FIELDS_OF(CampaignLayoutData, m_Version, m_Filename, m_Id, m_Title, m_Descriptio
 
 namespace {
 
-constexpr size_t MostTitleBytesInFilename = 96;
+constexpr size_t MostTitleBytesInFilename = 96;  // leaves room for the GUID within a file system's 255 bytes
 
 }  // namespace
 

@@ -112,7 +112,7 @@ void CampaignWorkshop::PlayLevel(const std::shared_ptr<ResponseData::Item>& item
 bool CampaignWorkshop::StartLevel(const std::shared_ptr<ResponseData::Item>& item,
                                   std::shared_ptr<ResponseData::Campaign> campaign) {
     if (!Workshop::PlayLevel(item)) return false;
-    // A level may stand in several campaigns, and the workshop has taken the first that it found.
+    // The level may be in several campaigns, and Workshop::PlayLevel has chosen the first that contains it.
     const auto isThis = [&](const auto& each) { return each->id == item->id; };
     if (campaign && std::ranges::any_of(campaign->items, isThis))
         Workshop::m_LastPlayedCampaign = std::move(campaign);

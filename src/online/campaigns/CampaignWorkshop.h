@@ -7,13 +7,15 @@
 
 #include "online/client/ResponseData.h"
 
-// Playing a campaign of the workshop. Which one that is, and which of its levels, `Workshop` remembers.
+// Plays the levels of a workshop campaign, one after the other. The campaign and the level being played are
+// `Workshop::m_LastPlayedCampaign` and `Workshop::m_LastPlayedWorkshopItem`.
 class CampaignWorkshop {
   public:
     static constexpr std::array<std::string_view, 7> m_ClassicCampaignIDs = {
         "5VlRA", "aVeaV", "JbOmn", "0A5Zn", "Bbm2A", "NAgrb", "mAp2V"};
 
-    static inline std::shared_ptr<ResponseData::Campaign> m_CampaignData;  // the one that the workshop shows
+    // The campaign that Panel_WorkshopCampaignItem shows.
+    static inline std::shared_ptr<ResponseData::Campaign> m_CampaignData;
 
     static bool IsPlayingACampaign();
     static bool IsPlayingAClassicCampaignLevel();
@@ -23,19 +25,21 @@ class CampaignWorkshop {
     static int GetNumCompletedLevels(const ResponseData::Campaign& campaign);
     static bool HasCompletedAllLevels(const ResponseData::Campaign& campaign);
 
-    // These are about the campaign that is being played.
+    // The following functions refer to the campaign that is being played.
     static bool WinMessageHasBeenShown();
     static void MarkWinMessageAsShown();
     static void SaveProgress();
-    static bool IsLastLevel(const std::string& itemId);  // true without a campaign
-    static int GetItemIndex(const std::string& itemId);  // -1 for a level of another
+    static bool IsLastLevel(const std::string& itemId);  // also true when no campaign is being played
+    static int GetItemIndex(const std::string& itemId);  // -1 if the level isn't in the campaign
     static std::shared_ptr<ResponseData::Item> GetNextItem(const std::string& itemId);
     static std::string FormatTitle(const ResponseData::Item* item);
     static std::string FormatTitle(int index, const std::string& title);  // "1: Title" for index 0
 
-    static void LoadNextLevel(const std::string& currentItemId);  // beeps at one that isn't downloaded
+    // Only beeps if the next level isn't downloaded.
+    static void LoadNextLevel(const std::string& currentItemId);
     static void PlayLevel(const std::shared_ptr<ResponseData::Item>& item);
-    // Loads it as a level of that campaign. False, with nothing changed, when it is not on the device.
+    // Loads `item` as a level of `campaign`. Returns false if the level isn't on the device; then the loaded
+    // level stays.
     [[nodiscard]] static bool StartLevel(const std::shared_ptr<ResponseData::Item>& item,
                                          std::shared_ptr<ResponseData::Campaign> campaign);
     static void PostLoadStateTransition();

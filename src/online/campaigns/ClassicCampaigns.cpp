@@ -17,7 +17,7 @@ namespace {
 
 const ResponseData::User ClassicAuthor{"tnid", ClassicCampaigns::AUTHOR};
 
-// In the words that the workshop's windows look for.
+// The workshop's windows expect the materials under these English names and translate them.
 std::string ListResources(const BudgetProxy& budget) {
     const std::pair<const char*, bool> materials[] = {
         {"Wood", budget.m_AllowWood && budget.m_WoodBudget > 0},

@@ -10,8 +10,8 @@ namespace ResponseData {
 struct User;
 }
 
-// The campaigns that come with the game, as content/ClassicCampaigns/campaigns.json lists them. They enter
-// the workshop's stores as if they had been downloaded.
+// The campaigns that come with the game, listed in content/ClassicCampaigns/campaigns.json. When the game
+// starts, they are added to the workshop's stores as if the player had downloaded them.
 struct ClassicCampaigns {
     FIELDS(ClassicCampaigns)
     static constexpr const char* TITLE_PREFIX = "Zorvane 1 - ";
@@ -20,7 +20,7 @@ struct ClassicCampaigns {
     struct Level {
         FIELDS(Level)
         std::string m_Id;
-        std::string m_Filename;  // of the level and of its thumbnail, without an extension
+        std::string m_Filename;  // of the level and of its thumbnail, without the extension
         engine::TextKey m_Title, m_Description;
     };
     struct Campaign {
@@ -33,12 +33,13 @@ struct ClassicCampaigns {
     std::vector<Campaign> m_Campaigns;
 
     static const ClassicCampaigns& Shipped();
-    // The service's workshop knows neither their author nor their levels, so nobody can follow or endorse
-    // those there. The weekly challenges are by the same.
+    // Whether `author` is the one of the classic campaigns, who has also made the weekly challenges. The web
+    // service knows neither that author nor the classic levels, so nobody can follow or endorse them there.
     static bool AreBy(const ResponseData::User& author);
 
-    // To the stores, unless the player has a copy there. The levels come first.
+    // Add to the workshop's stores what the player has no copy of. AddCampaigns looks its levels up in the
+    // stores, so AddLevels has to come first.
     void AddLevels() const;
     void AddCampaigns() const;
-    void Translate() const;  // what the stores hold of them, into the player's language
+    void Translate() const;  // puts titles and descriptions in the stores into the player's language
 };

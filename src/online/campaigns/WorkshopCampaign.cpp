@@ -59,7 +59,7 @@ void WorkshopCampaign::DownloadAsync(WorkshopCampaignSlotGrid& grid,
                                      const WorkshopFilterParameters& parameters) {
     RequestCampaignPage(parameters, [asker = engine::Ref<WorkshopCampaignSlotGrid>(&grid),
                                      number = grid.RequestNumber()](const CampaignPage& list) {
-        if (!asker || asker->RequestNumber() != number) return;  // the player has gone on to another list
+        if (!asker || asker->RequestNumber() != number) return;  // the player has moved on to another list
         if (list) return ProcessCampaignList(*list, *asker);
         asker->DownloadFailedSilent();
         ShowStoredCampaignsIfOffline(*asker);
@@ -85,6 +85,7 @@ void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& lis
 
     constexpr int PerPage = WorkshopCampaignSlotGrid::DEFAULT_ITEMS_PER_PAGE;
     if (list.meta)
+        // If the total is a multiple of PerPage, the last page is empty.
         grid.DownloadCompleted(list.meta->total / PerPage + 1, numSlots > 0 ? list.meta->total : 0, PerPage);
     else
         grid.DownloadCompleted(1, numSlots, numSlots);
@@ -173,7 +174,7 @@ bool WorkshopCampaign::SomeLevelsNeedToUpdate(const ResponseData::Campaign* camp
 std::string WorkshopCampaign::StripNumberPrefixFromTitle(const std::string& title) {
     const size_t colon = title.find(':');
     if (colon == std::string::npos) return title;
-    // The character behind the colon goes too, however many bytes it has.
+    // Also removes the character after the colon, usually a space, which may take several bytes.
     size_t start = std::min(colon + 2, title.size());
     while (start < title.size() && !engine::BeginsCharacter(title[start])) start++;
     return title.substr(start);

@@ -9,22 +9,23 @@
 class WorkshopCampaignSlotGrid;
 struct WorkshopFilterParameters;
 
-// The web service's campaigns. Every request answers its own caller, once.
+// Requests campaigns from the web service and endorses them there. Each callback is called exactly once.
 class WorkshopCampaign {
   public:
     using OnReadDelegate = std::function<void(const std::shared_ptr<ResponseData::Campaign>&,
-                                              long responseCode)>;  // none: failed
+                                              long responseCode)>;  // null if the request failed
     using OnSubscribeDelegate = std::function<void(long responseCode)>;
-    using OnDeleteDelegate = std::function<void(const std::string& failureMessage)>;  // empty: done
+    using OnDeleteDelegate = std::function<void(const std::string& failureMessage)>;  // empty on success
     using OnDownloadPayloadDelegate = std::function<void(bool isStored)>;
 
     static constexpr int MAX_LEVELS_PER_CAMPAIGN = 16;
     static constexpr int SYNC_ENDORSEMENTS_INTERVAL_SECONDS = 60;
 
     static void Init();
-    static void UpdateManual();  // tells the service of the player's endorsements, one at a time
+    static void UpdateManual();  // sends endorsements that the service hasn't confirmed yet
 
-    // Pages for the grid. An extra one is fetched ahead.
+    // Fetch a page of campaigns for `grid`. An extra page is one fetched ahead, before the player turns to
+    // it.
     static void DownloadAsync(WorkshopCampaignSlotGrid& grid, const WorkshopFilterParameters& parameters);
     static void DownloadExtraPageAsync(WorkshopCampaignSlotGrid& grid,
                                        const WorkshopFilterParameters& parameters);
@@ -39,7 +40,7 @@ class WorkshopCampaign {
     static bool IsCampaignEndorsed(const std::string& id);
     static void EndorseCampaign(const std::string& id);
     static void UnEndorseCampaign(const std::string& id);
-    static void ToggleEndorsement(ResponseData::Campaign& campaign);  // with its count
+    static void ToggleEndorsement(ResponseData::Campaign& campaign);  // also changes the campaign's count
     static void EndorseCampaignAsync(const std::string& id);
     static void UnEndorseCampaignAsync(const std::string& id);
 

@@ -8,6 +8,7 @@
 #include "online/client/Command.h"
 #include "online/client/ResponseData.h"
 
+// The fields that are sent when a campaign is published.
 struct WorkshopCampaignUploadBody {
     std::string m_Title, m_Description, m_WinMessage;
     std::string m_Visibility = "public";
@@ -17,10 +18,11 @@ struct WorkshopCampaignUploadBody {
                                const std::string& winMessage, const std::vector<std::string>& itemIds);
 };
 
-// Publishes a campaign: without an id as a new one, else in the place of the one that has it.
+// Publishes a campaign: as a new one if `campaignId` is empty, otherwise in place of the campaign with that
+// id.
 class WorkshopCampaignUpload {
   public:
-    // Either the campaign as the service now holds it, or why there is none.
+    // Receives the campaign as the service now holds it, or null and the reason why publishing failed.
     using OnUploadDelegate = std::function<void(const std::shared_ptr<ResponseData::Campaign>&,
                                                 const std::string& failureMessage)>;
 

@@ -6,8 +6,9 @@
 
 class TnManager;
 
-// How a platform's sign-in hands the web service's token to the client, on whose object or below which it
-// stands. Authenticate ends in exactly one call of Authenticated or AuthenticatedFail.
+// Base class for a platform's sign-in, which gets the web service's token for the player. The component
+// stands on the same object as TnManager or below it. Authenticate has to end in exactly one call of
+// Authenticated or AuthenticatedFail.
 class AuthenticationProvider : public engine::Component {
     FIELDS(AuthenticationProvider)
     void Created() override;
@@ -20,7 +21,8 @@ class AuthenticationProvider : public engine::Component {
     engine::Ref<TnManager> m_Client;
 };
 
-// The desktop stores sign nobody in in this edition, and no scene holds these three.
+// AuthenticationProviderSteam, AuthenticationProviderEOS and EOS_Manager are for desktop stores. This edition
+// signs nobody in there, so no scene contains them.
 class AuthenticationProviderSteam : public AuthenticationProvider {
     FIELDS(AuthenticationProviderSteam)
     void AuthenticateSteamUser(const std::string& /*hexTicket*/) {}

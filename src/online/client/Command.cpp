@@ -15,7 +15,8 @@ Command::Response Gives(const engine::Json& json) {
     return Command::Response(ResponseData::ReadShared<Record>(json));
 }
 
-// An empty record says "no score here", which is saved and never asked again: garbage must not read so.
+// An empty record means that the player has no score here. That is saved, and the service isn't asked again.
+// So a reply that isn't valid JSON, which reads as null, must not turn into an empty record.
 Command::Response GivesOwnRanks(const engine::Json& json) {
     return json.IsNull() ? Command::Response()
                          : Gives<ResponseData::LeaderboardDownloadOwnRankResponse>(json);
@@ -32,7 +33,7 @@ const Command::CommandDefinition* Command::Definition() const {
     using namespace ResponseData;
     using enum Action;
     using enum engine::HttpMethod;
-    // The service answers to these paths letter for letter, "endorsment" included.
+    // The service expects exactly these paths, including the misspelt "endorsment".
     static constexpr CommandRow commandDefinitions[] = {
         {ItemCreate, {"item/create", Post, Gives<Item>}},
         {ItemUpdate, {"item/{0}/update", Post, Gives<Item>}},
@@ -129,7 +130,8 @@ std::string Command::FailureMessage(long responseCode) {
 }
 
 bool Command::IsRefusedForGood(long responseCode) {
-    // No valid token, too slow, forced offline, too early, too often.
+    // 401: no valid token; 408: timed out; 418: the game is forced offline; 425: too early; 429: too many
+    // requests.
     constexpr long OnlyForNow[] = {401, 408, TnManager::FORCED_OFFLINE_CODE, 425, 429};
     return responseCode >= 400 && responseCode < 500 && std::ranges::count(OnlyForNow, responseCode) == 0;
 }

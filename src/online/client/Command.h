@@ -14,7 +14,7 @@ namespace engine {
 class Json;
 }
 
-// One call of the web service:
+// One request to the web service. TnManager sends it, and tells its listeners of the answer:
 //
 //     Command command(Command::Action::ItemRead, itemId);
 //     command.OnAnswer<ResponseData::Item>([](std::shared_ptr<ResponseData::Item> item, long code) { ... });
@@ -82,7 +82,7 @@ class Command {
         WeeklyChallengeDownloadOwnRank,
     };
 
-    // A record of ResponseData, or none.
+    // The parsed reply: one of the records in ResponseData, or nothing.
     class Response {
       public:
         Response() = default;
@@ -102,14 +102,15 @@ class Command {
 
     struct CommandDefinition {
         using Verb = engine::HttpMethod;
-        std::string_view apiUrl;  // below the service's address; "{0}" and "{1}" stand for the parameters
+        // The path below the service's address; "{0}" and "{1}" are replaced by the parameters.
+        std::string_view apiUrl;
         Verb httpVerb;
-        Response (*responseDataType)(const engine::Json&);  // none when the reply says nothing
+        Response (*responseDataType)(const engine::Json&);  // null if the reply carries no data
     };
 
     using CommandExecution = engine::Listeners<const Command&, const Response&, long /*responseCode*/>;
 
-    CommandExecution OnCommandFinished;  // without a record after an empty reply
+    CommandExecution OnCommandFinished;  // the Response is empty if the reply's body was
     CommandExecution OnCommandFailed;
 
     template <std::convertible_to<std::string>... Texts>
@@ -119,7 +120,7 @@ class Command {
     Command(Action action, engine::HttpForm form, const Texts&... parameters)
         : m_Action(action), m_Form(std::move(form)), m_Parameters{std::string(parameters)...} {}
 
-    // One listener for both events. It gets no record after a failure or an empty reply.
+    // Adds one listener to both events. Its record is null after a failure or an empty reply.
     template <class Record>
     void OnAnswer(std::function<void(std::shared_ptr<Record>, long responseCode)> listener) {
         const auto call = [listener](const Command&, const Response& response, long responseCode) {
@@ -128,18 +129,20 @@ class Command {
         OnCommandFinished.Add(call);
         OnCommandFailed.Add(call);
     }
-    // The same where the reply says nothing. The message is empty when all went well.
+    // Like OnAnswer, for commands whose reply carries no data. The message is empty on success.
     void OnOutcome(std::function<void(const std::string& failureMessage)> listener);
     static std::string FailureMessage(long responseCode);
-    // What the service doesn't know or doesn't allow; anything else may go well the next time.
+    // Whether repeating the command is pointless because the service doesn't know or allow it. After any
+    // other failure the command may succeed later.
     static bool IsRefusedForGood(long responseCode);
 
     Action action() const { return m_Action; }
     const engine::HttpForm& form() const { return m_Form; }
     const std::vector<std::string>& parameters() const { return m_Parameters; }
-    void AppendToUrl(std::string append) { m_Append = std::move(append); }  // in place of an earlier text
+    // Replaces what was appended before.
+    void AppendToUrl(std::string append) { m_Append = std::move(append); }
 
-    const CommandDefinition* Definition() const;  // none for the actions that the service doesn't know
+    const CommandDefinition* Definition() const;  // null for an action that the service doesn't know
     std::string GetAPIUrl() const;
     CommandDefinition::Verb GetAPIVerb() const;
     Response ParseResponseData(const engine::Json& json) const;

@@ -12,7 +12,7 @@ using engine::Json;
 
 namespace {
 
-// The manifests write some ranks as texts.
+// Some ranks in the manifests are texts instead of numbers.
 int ReadRank(const Json& json, std::string_view key) {
     if (const int number = ParseIntSafe(json, key)) return number;
     return ParseWholeNumber(json[key].AsText()).value_or(0);

@@ -9,20 +9,22 @@
 
 #include "engine/content/Fields.h"
 
-// What the service and the content endpoint say of leaderboards. A score is the budget used, so lower is
-// better. Each level has two lists: all runs, and with `unbreaking` those in which nothing broke.
+// Leaderboards as the web service and the content endpoint send them. A score is the budget used, so lower is
+// better. Each level has two lists: "any" with all runs, and "unbroken" with those in which nothing broke.
+// The parameter `unbreaking` selects the second one.
 namespace ResponseData {
 
 inline constexpr int MISSING_SCORE = std::numeric_limits<int>::max();
-inline constexpr int MISSING_LAST_SCORE = -MISSING_SCORE;
+inline constexpr int MISSING_LAST_SCORE = -MISSING_SCORE;  // what GetLastScore returns for an empty list
 
+// One row of a top list.
 struct LeaderboardScoreItem {
     std::string ownerId;
     std::string scoreId;
     std::string displayName;
     int score = 0;
     bool didBreak = false;
-    int rank = 0;  // set by who shows the row
+    int rank = 0;  // not in the reply; set by the code that shows the row
     void Populate(const engine::Json& json);
 };
 using LeaderboardScoreItems = std::vector<std::shared_ptr<LeaderboardScoreItem>>;
@@ -35,6 +37,7 @@ struct LeaderboardRankAndScore {
     FIELDS(LeaderboardRankAndScore)
 };
 
+// The player's place in both lists of a level. Each is empty if the player isn't in that list.
 struct LeaderboardSubmitScoreResponse {
     std::optional<LeaderboardRankAndScore> any;
     std::optional<LeaderboardRankAndScore> unbroken;
@@ -42,7 +45,7 @@ struct LeaderboardSubmitScoreResponse {
 };
 using LeaderboardDownloadOwnRankResponse = LeaderboardSubmitScoreResponse;
 
-// A level's top lists, best first.
+// The two top lists of one level, best score first.
 struct LeaderboardDownloadReponse {
     using ByOwnerId = std::map<std::string, std::shared_ptr<LeaderboardScoreItem>>;
 
@@ -50,7 +53,7 @@ struct LeaderboardDownloadReponse {
     int anyUniqueRankCounts = 0;
     LeaderboardScoreItems unbroken;
     int unbrokenUniqueRankCounts = 0;
-    float m_CachedTime = 0.0f;
+    float m_CachedTime = 0.0f;  // when LeaderboardCaches stored the lists, in unscaled game time
     ByOwnerId anyByOwnerId, unbrokenByOwnerId;
 
     void Populate(const engine::Json& json);
@@ -58,7 +61,7 @@ struct LeaderboardDownloadReponse {
     int CountRanks(bool unbreaking) const {
         return unbreaking ? unbrokenUniqueRankCounts : anyUniqueRankCounts;
     }
-    // One more for a score that would enter the list, of an owner who isn't in it yet.
+    // The number of ranks, plus one if `score` would enter the list and its owner isn't in it yet.
     int CountRanksWith(int score, const std::string& ownerId, bool unbreaking) const;
     int GetLastScore(bool unbreaking) const;
     bool ScoreInTop1000(int score, bool unbreaking) const;
@@ -73,7 +76,7 @@ struct LeaderboardFriendsDownloadReponse {
     void Populate(const engine::Json& json);
 };
 
-// These ranks hold these scores, both ends included.
+// A range of ranks and the range of scores that belong to them, both ends included.
 struct LeaderboardBucket {
     int m_StartRank = 0;
     int m_EndRank = 0;
@@ -83,7 +86,8 @@ struct LeaderboardBucket {
     bool IsDifferentFrom(const LeaderboardBucket& other) const;
 };
 
-// One bucket for each percent of the players. An entry may be empty, and so are those past a list's end.
+// Both lists of a level, each with one bucket for every percent of the players, best first. An entry is empty
+// where the service sends no bucket.
 struct LeaderboardBucketsForLevel {
     using Buckets = std::vector<std::optional<LeaderboardBucket>>;
 
@@ -98,7 +102,7 @@ struct LeaderboardBucketsForLevel {
     void ComputeFirstStartScoresPastRank1000();
 };
 
-// The buckets of all weekly challenges. It keeps nothing: they go straight into their cache.
+// The buckets of all weekly challenges. Populate stores them in LeaderboardBuckets instead of in this record.
 struct LeaderboardBucketsCollated {
     void Populate(const engine::Json& json);
 };

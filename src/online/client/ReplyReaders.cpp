@@ -16,7 +16,7 @@ const Json& MemberOrOther(const Json& object, std::string_view key, std::string_
     return otherKey.empty() || object.Find(key) ? object[key] : object[otherKey];
 }
 
-// "12", "0.5", "1.234568E+07"
+// Writes a number like "12", "0.5" or "1.234568E+07".
 std::string WithSevenDigits(float number) {
     char digits[32];
     char* end = std::to_chars(digits, std::end(digits), number, std::chars_format::general, 7).ptr;

@@ -8,21 +8,23 @@
 
 #include "engine/core/Json.h"
 
-// How replies are read. Nothing here fails: what is missing or of another type gives an empty value. Numbers
-// are single-precision, and the alternative key counts only where the first is absent.
+// Functions that read values from the service's JSON replies. They never fail: a value that is missing or of
+// another type reads as empty or zero. Numbers are read as single-precision floats. `otherKey` is used only
+// if `key` is absent.
 namespace ResponseData {
 
-engine::Json ParseReply(std::string_view text);  // null for a text that is no JSON
-// The same, but none for a text that is too long or nested too deeply: its download counts as failed.
+engine::Json ParseReply(std::string_view text);  // null if the text isn't valid JSON
+// Like ParseReply, but returns nullopt if the text is too long or nested too deeply. Its download then counts
+// as failed.
 std::optional<engine::Json> ParseReplyWithinLimits(std::string_view text);
 
-// Any other value than a text or null is read as a number, and written with up to seven digits.
+// A value that is neither a text nor null is read as a number and written with up to seven digits.
 std::string ParseStringSafe(const engine::Json& object, std::string_view key, std::string_view otherKey = {});
 std::string ParsePathSafe(const engine::Json& object, std::string_view key);
 int ParseIntSafe(const engine::Json& object, std::string_view key, std::string_view otherKey = {});
 float ParseFloatSafe(const engine::Json& object, std::string_view key);
 bool ParseBoolSafe(const engine::Json& object, std::string_view key);
-std::string ExtractString(const engine::Json& object, std::string_view key);  // the first text of that name
+std::string ExtractString(const engine::Json& object, std::string_view key);  // the first text with this name
 
 template <class Record>
 Record Read(const engine::Json& json) {
@@ -42,7 +44,7 @@ std::optional<Record> ReadUnlessNull(const engine::Json& json) {
     return Read<Record>(json);
 }
 
-// One result of `read` for each element; none for what is no array.
+// Calls `read` for each element. Returns an empty list if `array` isn't an array.
 template <class Result>
 std::vector<Result> ReadList(const engine::Json& array, Result (*read)(const engine::Json&)) {
     std::vector<Result> list;

@@ -79,7 +79,7 @@ void ItemPreview::Populate(const Json& json) {
 
 void ItemTags::Populate(const Json& json) {
     for (const Json& tag : json.Items()) tags.push_back(tag.AsText());
-    // The controller goes without saying that there are hydraulics.
+    // A level with a hydraulic controller always has hydraulics, so the tag for hydraulics would add nothing.
     const auto hydraulics = std::find(tags.begin(), tags.end(), Workshop::HYDRAULICS_TAG);
     if (hydraulics != tags.end() && HasTag(Workshop::HYDRAULIC_CONTROLLER_TAG)) tags.erase(hydraulics);
 }
@@ -160,7 +160,8 @@ void Campaign::Populate(const Json& json) {
     description = ParseStringSafe(json, "description");
     winMessage = ParseStringSafe(json, "winMessage");
     items = ReadList(json["items"], ReadShared<Item>);
-    constexpr size_t MostLevels = 100;  // each gets a row and a picture; authors can't get past 16
+    // Protects against huge replies, because each level gets a row and a picture. Authors can add 16 at most.
+    constexpr size_t MostLevels = 100;
     if (items.size() > MostLevels) items.resize(MostLevels);
 }
 

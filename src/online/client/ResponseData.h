@@ -15,8 +15,8 @@ class Json;
 class Texture;
 }  // namespace engine
 
-// What the web service answers, spelt as it spells it. A record is made empty and filled once by Populate,
-// which never fails: whatever the reply lacks stays empty.
+// The records that the web service sends, with names spelt as in its replies. A record is created empty and
+// filled once by Populate, which never fails: what the reply lacks stays empty.
 namespace ResponseData {
 
 struct User {
@@ -31,7 +31,7 @@ struct PaginationLinks {
 };
 
 struct PaginationMeta {
-    int current_page = 0;  // from 1
+    int current_page = 0;  // counted from 1
     int from = 0;
     int last_page = 0;
     std::string path;
@@ -80,6 +80,7 @@ struct ItemPreview {
     void Populate(const engine::Json& json);
 };
 
+// Properties of a level, such as Workshop::AUTOPLAY_TAG.
 struct ItemTags {
     std::vector<std::string> tags;
     void Populate(const engine::Json& json);
@@ -87,6 +88,7 @@ struct ItemTags {
     std::string FormatAsCommaDelimited() const;
 };
 
+// Texts by key, such as a level's "budget" and "resources".
 struct ItemMetadata {
     std::vector<std::pair<std::string, std::string>> items;
     void Populate(const engine::Json& json);
@@ -113,6 +115,7 @@ struct Item : std::enable_shared_from_this<Item> {
     ItemTags tags;
     ItemMetadata metadata;
 
+    // The preview picture isn't part of the reply; LoadPreviewImageAsync downloads it.
     std::vector<uint8_t> m_PreviewData;
     std::shared_ptr<const engine::Texture> m_PreviewTexture;
     bool m_PreviewLoading = false;
@@ -123,9 +126,10 @@ struct Item : std::enable_shared_from_this<Item> {
     float CalculateWinRate() const;
     std::string GetFormattedBudget() const;
 
-    // Shows the stored picture at once, if there is one. The download reaches only a record in a shared_ptr.
+    // Shows the stored picture at once, if there is one, and downloads the current one. That download needs a
+    // record owned by a shared_ptr.
     void LoadPreviewImageAsync();
-    std::string GetTitle() const;  // of a weekly challenge, in the player's language
+    std::string GetTitle() const;  // a weekly challenge's title is in the player's language
     bool LoadPreviewFailed() const { return m_PreviewLoaded && !m_PreviewTexture; }
 };
 
@@ -133,6 +137,7 @@ struct ItemList : PageOf<Item> {
     void Populate(const engine::Json& json);
 };
 
+// A campaign of the workshop, with its levels.
 struct Campaign {
     std::string id;
     User ownedBy;
@@ -157,6 +162,7 @@ struct WorldItem {
     void Populate(const engine::Json& json);
 };
 
+// A campaign level, as an entry of the gallery names it.
 struct LeaderboardItem {
     std::string id;
     std::string name;
@@ -174,18 +180,18 @@ struct GalleryItem : std::enable_shared_from_this<GalleryItem> {
     std::string videoPreview;
     std::string createdAt;
     User ownedBy;
-    // At most one of these two.
+    // At most one of `leaderboard` (a campaign level) and `workshopItem` is set.
     std::optional<LeaderboardItem> leaderboard;
     std::shared_ptr<Item> workshopItem;
 
     std::shared_ptr<const engine::Texture> previewTexture;
     bool loadingPreviewTexture = false;
-    engine::Listeners<> EventPreviewLoaded;  // also when it has failed
+    engine::Listeners<> EventPreviewLoaded;  // also invoked if the download failed
 
     void Populate(const engine::Json& json);
     std::string GetLevelName() const;
     std::string GetWorldName() const;
-    void AsyncLoadPreviewTexture();  // reaches only a record in a shared_ptr
+    void AsyncLoadPreviewTexture();  // needs a record owned by a shared_ptr
 };
 
 struct GalleryItemList : PageOf<GalleryItem> {

@@ -5,7 +5,8 @@
 #include "online/client/WebRequest.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 
-// A download keeps no record alive: the player may have paged on long before it ends.
+// Downloads of preview pictures. Their callbacks hold only weak pointers to the records, because the player
+// may have turned the page long before a download ends.
 namespace ResponseData {
 
 void Item::LoadPreviewImageAsync() {

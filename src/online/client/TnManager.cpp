@@ -75,7 +75,7 @@ bool TnManager::HasCommandToSend() const {
     return !m_CommandsQueue.empty() && !m_CurrentProcessingCommand;
 }
 
-// What a listener enqueues meanwhile fails in the next frame.
+// Commands that a listener enqueues during this call fail in the next frame.
 void TnManager::FailForcedOfflineCommands() {
     for (const Command& command : std::exchange(m_CommandsToFail, {}))
         command.CommandFailed({}, FORCED_OFFLINE_CODE);
@@ -84,7 +84,7 @@ void TnManager::FailForcedOfflineCommands() {
 void TnManager::ProcessQueue() {
     if (!HasCommandToSend() || engine::Time::UnscaledNow() < m_NextCommandProcessTime) return;
     const Command& command = m_CommandsQueue.front();
-    engine::HttpRequest request;  // without an address it fails, as an unknown action should
+    engine::HttpRequest request;  // without a URL the request fails, as it should for an unknown action
     if (const Command::CommandDefinition* definition = command.Definition()) {
         CountEndpoint(definition->apiUrl);
         request = WebRequest::Post(apiAuthedPrefix() + command.GetAPIUrl(), m_CachedToken, command.form());
@@ -106,7 +106,7 @@ void TnManager::CountEndpoint(std::string_view pathTemplate) {
 }
 
 void TnManager::OnCommandComplete(const engine::HttpReply& reply) {
-    // The client is free before any listener runs, whatever that one does.
+    // Remove the command before its listeners run, because they may enqueue others or ask HasCommandToSend.
     const Command command = std::move(m_CommandsQueue.front());
     m_CommandsQueue.pop_front();
     m_CurrentProcessingCommand = 0;
@@ -132,7 +132,8 @@ void TnManager::MaybeBootstrap() {
     });
 }
 
-// A stored token may have run out. One that is refused right after a new sign-in would be so for ever.
+// Response code 401 means that the stored token has expired, so it is deleted. If the service also refuses
+// the token of a new sign-in, another sign-in wouldn't help, and that token is kept.
 void TnManager::OnBootstrapCallback(long responseCode) {
     const bool hasFailed = responseCode < 200 || responseCode >= 300 || Workshop::GetLocalPlayerId().empty();
     if (hasFailed && responseCode != 401) return BootstrapAgainLater();
@@ -142,7 +143,8 @@ void TnManager::OnBootstrapCallback(long responseCode) {
     m_NeedsBootstrap = true;
 }
 
-// Without it the player is a stranger to her own levels and scores.
+// Without a successful bootstrap the game doesn't recognise the player's own levels and scores. So it is
+// repeated, and each pause is twice as long as the one before, up to a limit.
 void TnManager::BootstrapAgainLater() {
     constexpr int FirstPauseSeconds = 10, MostDoublings = 6;
     const int pause = FirstPauseSeconds << std::min(m_NumFailedBootstraps, MostDoublings);

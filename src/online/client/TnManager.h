@@ -10,13 +10,15 @@
 
 class AuthenticationProvider;
 
-// The client of the web service. It keeps the bearer token and sends commands one at a time, in the order in
-// which they came. Without an authentication provider it never gets ready, and the game is offline.
+// The client of the web service. Keeps the player's bearer token, and sends commands one at a time, in the
+// order in which they were enqueued. Without an AuthenticationProvider the client never becomes ready, and
+// the game is offline.
 class TnManager : public engine::Component {
     FIELDS(TnManager)
     enum class State { None, NeedsAuthentication, Authenticating, Ready };
 
     static constexpr float COMMAND_PROCESSING_INTERVAL_SECONDS = 3.1f;
+    // Response code of all commands while m_ForceOffline is set.
     static constexpr long FORCED_OFFLINE_CODE = 418;
     static constexpr const char* CACHED_TOKEN_FILENAME = "tn.token";
 
@@ -32,18 +34,20 @@ class TnManager : public engine::Component {
     void Destroyed() override;
 
     static const std::string& apiAuthedPrefix();
-    static std::string Token();  // a credential: never shown, never logged
-    // Both may be asked where there is no client. A command then fails inside the call, with the code 0.
+    static std::string Token();  // a secret: never show or log it
+    // IsSignedIn and Send also work without a client. Send then fails the command at once, with the response
+    // code 0.
     static bool IsSignedIn() { return m_Instance && m_Instance->IsAuthenticated(); }
     static void Send(Command command);
 
     bool IsAuthenticated() const { return m_State == State::Ready; }
+    // This edition has no sign-in that could be started from here.
     void TryAuthenticate() {}
     bool ReadyToAuthenticate() const { return false; }
 
-    // It gets exactly one of its two events, in a later frame or later in this one.
+    // Exactly one of the command's two events is invoked, later in this frame or in a later one.
     void EnqueueCommand(Command request);
-    bool HasCommandToSend() const;  // one that waits for nothing but its time
+    bool HasCommandToSend() const;  // false while a command is in flight
 
     void OnUserAuthenticatedSuccess(const std::string& token);
     void OnUserAuthenticatedFail(long responseCode);
@@ -63,13 +67,14 @@ class TnManager : public engine::Component {
 
     std::string m_CachedToken;
     std::string m_TokenStoragePath;
-    std::deque<Command> m_CommandsQueue;  // the first stays in it while it is in flight
-    std::vector<Command> m_CommandsToFail;
+    std::deque<Command> m_CommandsQueue;    // a command stays at the front while it is in flight
+    std::vector<Command> m_CommandsToFail;  // enqueued while m_ForceOffline was set
     engine::Http::Ticket m_CurrentProcessingCommand = 0;
     float m_NextCommandProcessTime = 0.0f;
     bool m_NeedsBootstrap = true;
     float m_NextBootstrapTime = 0.0f;
-    int m_NumBoostrapCalls = 0;  // without those that failed
+    int m_NumBoostrapCalls = 0;  // without failed calls
     int m_NumFailedBootstraps = 0;
-    std::vector<std::pair<std::string_view, int>> m_EndpointCounters;  // in the order of first use
+    // Calls per path, in the order of first use.
+    std::vector<std::pair<std::string_view, int>> m_EndpointCounters;
 };

@@ -60,7 +60,7 @@ engine::HttpForm FormOf(const GalleryUploadBody& body) {
     return form;
 }
 
-// A reply that says nothing about pages is the only one.
+// A reply without paging data holds the only page.
 ResponseData::PaginationMeta PagingOf(const ResponseData::GalleryItemList& list) {
     if (list.meta) return *list.meta;
     ResponseData::PaginationMeta whole;
@@ -112,7 +112,7 @@ void Gallery::StorePage(const ResponseData::GalleryItemList& list) {
     const int pageIndex = std::max(paging.current_page, 1) - 1;
     m_NumItemsPerPage = perPage;
     m_NumPages = perPage == 0 ? 0 : static_cast<int>((int64_t{total} + perPage - 1) / perPage);
-    // With one entry more or less, all those behind it have moved.
+    // If the total has changed, entries have moved to other pages, so the cached pages are outdated.
     if (!CacheAvailable() || total != m_NumItems) s_CurrentGalleryPageCache.emplace();
     m_NumItems = total;
     (*s_CurrentGalleryPageCache)[pageIndex] = list.data;
@@ -167,7 +167,8 @@ void Gallery::DeleteEntryAsync(const std::string& entryId, OnDeleteReplay callba
     TnManager::Send(std::move(command));
 }
 
-// The count stays: by it the next reply shows that the pages have moved.
+// `m_NumItems` stays unchanged on purpose: the next reply then has a different total, which tells StorePage
+// that entries have moved to other pages.
 void Gallery::ForgetEntry(const std::string& entryId) {
     if (!CacheAvailable()) return;
     for (auto& page : *s_CurrentGalleryPageCache)

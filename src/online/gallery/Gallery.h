@@ -13,30 +13,31 @@
 struct GalleryFilterParameters;
 struct GalleryUploadBody;
 
-// The replays that players have shared on the web service. It keeps the pages of one search, and tells the
-// gallery's window when one has come.
+// The replays that players have shared on the web service. Keeps the pages of one search, and tells
+// Panel_Gallery when a page has arrived.
 class Gallery {
   public:
     using Entry = std::shared_ptr<ResponseData::GalleryItem>;
     using Page = std::vector<Entry>;
-    // The message is empty when all went well.
+    // In both callbacks, the message is empty on success.
     using OnUploadReplay =
         std::function<void(const std::optional<std::string>& entryId, const std::string& failureMessage)>;
     using OnDeleteReplay = std::function<void(const std::string& failureMessage)>;
 
     static constexpr int NUM_SLOTS_PER_PAGE = 15;
-    static constexpr int MAX_PRESERVE_PAGE_DISTANCE = 30;
-    static constexpr int MAX_PRESERVE_THUMBNAIL_DISTANCE = 3;
+    static constexpr int MAX_PRESERVE_PAGE_DISTANCE = 30;  // pages further from the current one are dropped
+    static constexpr int MAX_PRESERVE_THUMBNAIL_DISTANCE = 3;  // pages further away lose their pictures
     static constexpr int VIDEO_PREVIEW_WIDTH = 512;
     static constexpr int VIDEO_PREVIEW_HEIGHT = 288;
-    static constexpr int IGNORED_PAGE = -1;  // what the window hears of a reply to an earlier search
+    // Page index that the window gets for a reply to an earlier search.
+    static constexpr int IGNORED_PAGE = -1;
 
     static void Init() {}
 
     static void SetFilter(std::shared_ptr<const GalleryFilterParameters> parameters);
-    static void DownloadAllAsync();  // the filter's page
+    static void DownloadAllAsync();  // requests the page that the filter names
 
-    // Pages count from 0.
+    // Page indices count from 0.
     static bool CacheAvailable() { return s_CurrentGalleryPageCache.has_value(); }
     static bool IsPageCached(int pageIndex) { return TryGetCachedPage(pageIndex) != nullptr; }
     static const Page* TryGetCachedPage(int pageIndex);
@@ -63,5 +64,5 @@ class Gallery {
     static inline int m_NumPages = 0;
     static inline int m_NumItems = 0;
     static inline int s_NumCommands = 0;
-    static inline std::set<int> s_ActiveCommands;  // by their numbers; the reply to any other is ignored
+    static inline std::set<int> s_ActiveCommands;  // numbers of the requests whose replies still count
 };

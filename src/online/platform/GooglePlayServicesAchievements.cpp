@@ -11,7 +11,8 @@ constexpr double CompletePercent = 100.0;
 
 }  // namespace
 
-// They have to match the game's entry with the platform, which lists none for replays and the workshop.
+// The ids have to match those registered with the platform. Achievements for replays and the workshop aren't
+// registered there.
 const char* const GooglePlayServicesAchievements::m_AchievementIDs[] = {
     "tutorial",   "half_budget",        "no_hydraulics",  "NOT_USED",
     "NOT_USED",   "NOT_USED",           "challenge",      "challenge_world",

@@ -5,12 +5,12 @@
 
 #include "progress/AchievementData.h"
 
-// The achievements as the phone's game services know them.
+// Unlocks achievements in the phone's game services.
 class GooglePlayServicesAchievements {
   public:
-    // The platform's name for each achievement, by its number.
+    // The platform's ids, indexed by AchievementData::Achievement.
     static const char* const m_AchievementIDs[AchievementData::NUM_ACHIEVEMENTS];
-    static inline std::map<std::string, double> m_PercentComplete;
+    static inline std::map<std::string, double> m_PercentComplete;  // by the platform's id
 
     static void Init();
     static void Unlock(AchievementData::Achievement achievement);

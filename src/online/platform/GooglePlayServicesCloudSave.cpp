@@ -79,7 +79,7 @@ void GooglePlayServicesCloudSave::LoadAsync(const std::string& filename, LoadCal
     m_LoadItemsQueue.push_back({filename, std::move(callback)});
 }
 
-// A load stays at the head until its bytes have come, so that the time-out covers the reading, too.
+// A load stays at the front until its bytes have arrived, so that the time-out also covers reading them.
 void GooglePlayServicesCloudSave::AdvanceLoadQueue() {
     if (m_LoadItemsQueue.empty()) return;
     LoadItem& head = m_LoadItemsQueue.front();
@@ -97,6 +97,7 @@ void GooglePlayServicesCloudSave::AdvanceLoadQueue() {
 
 void GooglePlayServicesCloudSave::OnOpenedForLoad(Turn turn, CloudStatus status, const OpenedFile& file) {
     if (turn != m_LoadTurn) return;
+    // An answer about another file is ignored. If the right one never comes, the load times out.
     if (file && file->filename != m_LoadItemsQueue.front().m_Filename) return;
     if (!CanBeUsed(status, file)) return FinishLoad(CloudStatus::InternalError, {});
     LogFileStep("Read Binary", file->filename);
@@ -129,15 +130,16 @@ void GooglePlayServicesCloudSave::AdvanceSaveQueue() {
 
 void GooglePlayServicesCloudSave::OnOpenedForWrite(Turn turn, CloudStatus status, const OpenedFile& file) {
     if (turn != m_SaveTurn) return;
-    const SaveItem item = m_SaveItemsQueue.front();  // an answer inside the call takes it out of the queue
-    // Into another file than the one asked for, nothing is ever written.
+    // A copy, because an answer inside the call removes the item from the queue.
+    const SaveItem item = m_SaveItemsQueue.front();
+    // Never write into another file than the one that was requested.
     if (!CanBeUsed(status, file) || file->filename != item.m_Filename)
         return OnWriteComplete(turn, CloudStatus::InternalError, {});
     SavedGamesClient()->Commit(*file, item.m_DisplayName, item.m_PngBytes, item.m_Bytes,
                                std::bind_front(OnWriteComplete, ++m_SaveTurn));
 }
 
-// A save that failed is dropped: the local file has it.
+// A failed save is dropped, because the local file still has the data.
 void GooglePlayServicesCloudSave::OnWriteComplete(Turn turn, CloudStatus status, const OpenedFile& file) {
     if (turn != m_SaveTurn) return;
     m_SaveTurn++;
@@ -153,7 +155,7 @@ void GooglePlayServicesCloudSave::OnWriteComplete(Turn turn, CloudStatus status,
 void GooglePlayServicesCloudSave::DeleteAsync(const std::string& filename) {
     LogFileStep("DeleteAsync called", filename);
     if (!SavedGamesClient()) return;
-    // A save that still waits would bring the file back.
+    // A save that is still waiting would create the file again.
     std::erase_if(m_SaveItemsQueue,
                   [&](const SaveItem& item) { return item.m_Filename == filename && !item.m_IsSaving; });
     const auto isAnswered = std::make_shared<bool>(false);
@@ -170,7 +172,7 @@ void GooglePlayServicesCloudSave::DeleteAsync(const std::string& filename) {
 }
 
 void GooglePlayServicesCloudSave::DeleteAll() {
-    std::vector<std::string> filenames;  // answers inside the call change the map
+    std::vector<std::string> filenames;  // copied first, because answers inside the call change the map
     for (const auto& [filename, saveGame] : m_TrackedSaveGameMetaData)
         if (!filename.empty()) filenames.push_back(filename);
     for (const std::string& filename : filenames) DeleteAsync(filename);

@@ -11,11 +11,12 @@
 #include "saves/SaveGame.h"
 #include "saves/SaveItem.h"
 
-// The player's files in the cloud: what lies there, and two queues that load and save one file at a time.
+// The player's files in the cloud: a list of them, and two queues that load and save one file at a time.
 // Without a signed-in player, loads fail at once and saves are dropped.
 class GooglePlayServicesCloudSave {
   public:
-    using LoadCallback = std::function<void(engine::CloudStatus, const engine::Bytes&)>;  // empty on failure
+    // The bytes are empty if the load failed.
+    using LoadCallback = std::function<void(engine::CloudStatus, const engine::Bytes&)>;
     struct LoadItem {
         std::string m_Filename;
         LoadCallback m_Callback;
@@ -35,19 +36,20 @@ class GooglePlayServicesCloudSave {
 
     static void SaveAsync(const std::string& filename, const std::string& displayName, engine::Bytes bytes,
                           engine::Bytes pngBytes = {});
-    // Answered exactly once, perhaps inside the call.
+    // The callback is called exactly once, possibly before LoadAsync returns.
     static void LoadAsync(const std::string& filename, LoadCallback callback);
     static void DeleteAsync(const std::string& filename);
     static void DeleteAll();
 
     static bool FileExistsInCloud(const std::string& filename);
-    // The time is in UTC ticks, 0 without a local file. Of two copies of one age, the local one is taken.
+    // The local time is in UTC ticks, or 0 if there is no local file. If both copies are equally old, the
+    // local one is used.
     static bool ShouldLoadFromCloud(const std::string& filename, int64_t lastModifiedLocalFileDateTime);
     static void SetBytesForTrackedSaveGameMetaData(const std::string& filename, const engine::Bytes& bytes);
 
   private:
-    // Answers may come late or twice. Each request to the platform has a turn, and its answer counts only
-    // while that is the turn that its queue waits for.
+    // The platform may answer late or twice. Each request therefore gets a new number, its turn, and an
+    // answer counts only while its queue still waits for that turn.
     using Turn = uint64_t;
     using OpenedFile = std::optional<engine::CloudFile>;
 
@@ -62,8 +64,8 @@ class GooglePlayServicesCloudSave {
     static void OnOpenedForWrite(Turn turn, engine::CloudStatus status, const OpenedFile& file);
     static void OnWriteComplete(Turn turn, engine::CloudStatus status, const OpenedFile& file);
 
-    // Files whose last save has not arrived. The cloud stamps a file on arrival, so an earlier save that was
-    // slow looks newer than the local file.
+    // Files whose latest save hasn't reached the cloud yet. The cloud stamps a file when it arrives, so an
+    // earlier, slow save can look newer than the local file.
     static inline std::set<std::string> m_NewerHere;
     static inline Turn m_FetchTurn = 0;
     static inline Turn m_LoadTurn = 0;

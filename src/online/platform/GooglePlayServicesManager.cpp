@@ -23,7 +23,8 @@ void GooglePlayServicesManager::SignIn() {
     GameServices::instance->Authenticate(OnSignInComplete);
 }
 
-// A success counts also after the time-out. A second answer must not empty the queues that the first began.
+// A success counts even after the time-out. A second success is ignored, because initialising the cloud again
+// would empty the queues that are already in use.
 void GooglePlayServicesManager::OnSignInComplete(GameServices::SignInResult result) {
     PlatformLog::Write("Sign In Took " + PlatformLog::SecondsSince(m_StartSignInTime) +
                        " seconds with result " + engine::NameOf(result));

@@ -4,7 +4,8 @@
 
 enum class GooglePlayServicesSignInState : int { UNINITIALIZED, PENDING, SUCCESS, FAILURE };
 
-// Signs the player in to the phone's game services, once. However that ends, the profile gets read.
+// Signs the player in to the phone's game services, once. The profile is read afterwards, whether the sign-in
+// succeeds or not.
 class GooglePlayServicesManager {
   public:
     static constexpr float TIMEOUT_SECONDS = 30.0f;

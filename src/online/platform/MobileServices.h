@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <string>
 
-// What code that saves and loads asks about the cloud.
+// What code that saves and loads files needs to know about the cloud.
 class MobileServices {
   public:
     static bool IsCloudSaveAvailable();
-    // The time is in UTC ticks, 0 without a local file.
+    // The local time is in UTC ticks, or 0 if there is no local file.
     static bool ShouldLoadFromCloud(const std::string& filename, int64_t lastModifiedDateTimeLocalFile);
 };

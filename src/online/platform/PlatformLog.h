@@ -6,14 +6,15 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 
-// Lines about the phone's services begin alike, so that they can be picked out of a device's log.
+// Log lines about the phone's game services. They share a prefix, so that they are easy to find in a device's
+// log.
 namespace PlatformLog {
 
 inline void Write(const std::string& text) {
     engine::LogInfo("ANDROID>>>" + text);
 }
 
-// Game time, as text.
+// SecondsSince and Now return seconds of game time, as text.
 inline std::string SecondsSince(float start) {
     return engine::Json(engine::Time::Now() - start).ToText();
 }

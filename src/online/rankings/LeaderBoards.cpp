@@ -18,7 +18,8 @@ bool Beats(int score, const LeaderBoards::Best& best) {
     return !best || score < best->score;
 }
 
-// As read from a reply that makes no sense. Kept, it would beat all that the player will ever build.
+// Only an invalid reply has a score of 0 or less. Stored, it would beat every bridge that the player builds
+// later.
 bool IsFree(const LeaderBoards::Best& best) {
     return best && best->score <= 0;
 }
@@ -60,6 +61,7 @@ LeaderBoards::Best LeaderBoards::GetCachedPersonalBest(const std::string& levelI
     const std::string player = Workshop::GetLocalPlayerId();
     const int listed = lists->GetScoreForOwnerId(player, unbreaking);
     if (listed == ResponseData::MISSING_SCORE || !Beats(listed, stored)) return stored;
+    // A run that is cheaper than the player's best unbroken one must have had a break.
     const bool didBreak = !unbreaking && listed < lists->GetScoreForOwnerId(player, true);
     return ResponseData::LeaderboardRankAndScore{.score = listed, .did_break = didBreak};
 }
@@ -95,7 +97,8 @@ void LeaderBoards::CacheOwnRankResponse(const std::string& levelId,
     if ((unbroken && !any) || IsFree(any) || IsFree(unbroken)) {
         engine::LogWarning("Unexpected logic in Cache Score");
     } else {
-        // The service doesn't say so, but a bridge that beats the best unbroken one must have broken.
+        // The service doesn't send `did_break` here. But if the best run is cheaper than the best unbroken
+        // one, something must have broken in it.
         if (any) any->did_break = Beats(any->score, unbroken);
         m_CachedBestScores[levelId] = any;
         m_CachedBestUnbrokenScores[levelId] = unbroken;

@@ -8,21 +8,22 @@
 #include "engine/core/Files.h"
 #include "online/client/LeaderboardRecords.h"
 
+// The fields that are sent with a score.
 struct LeaderboardsUploadBody {
     int m_Value = 0;  // the score
     std::string m_Platform;
     engine::Bytes m_SaveFile;  // the bridge, zipped
 };
 
-// The cheapest bridges of all players. A score is what a bridge cost, so lower is better. Each level has two
-// lists: "any" for every run that passed, and "unbroken" for those in which nothing broke.
+// The leaderboards: the cheapest bridges of all players. A score is what a bridge cost, so lower is better.
+// Each level has two lists: "any" for every run that passed, and "unbroken" for those in which nothing broke.
 class LeaderBoards {
   public:
     using Best = std::optional<ResponseData::LeaderboardRankAndScore>;
-    // By level. A missing key means that nothing is known; an empty entry, that the player has no score
-    // there.
+    // The player's best scores by level id. If a key is missing, nothing is known yet; if its entry is empty,
+    // the player has no score in that level.
     using Scores = std::map<std::string, Best>;
-    // Both get no response when the request has failed.
+    // In both callbacks, the response is null if the request failed.
     using OnUploaded =
         std::function<void(const std::string& levelId, const ResponseData::LeaderboardSubmitScoreResponse*)>;
     using OnOwnRank = std::function<void(const std::string& levelId,
@@ -33,17 +34,19 @@ class LeaderBoards {
     static inline Scores m_CachedBestScores;
     static inline Scores m_CachedBestUnbrokenScores;
 
-    // Sends the first request of each queue, unless it is on its way already.
+    // Sends the next request of each kind (upload, top lists, own rank), unless one of that kind is in
+    // flight.
     static void UpdateManual();
 
-    static bool CurrentLevelAllowsLeaderboards() { return false; }  // this edition offers them nowhere
+    static bool CurrentLevelAllowsLeaderboards() { return false; }  // this edition has no leaderboards
     static bool CurrentLevelAllowsUploadToLeaderboards();
 
     static void UploadScoreAsync(LeaderboardsUploadBody body, const std::string& levelId, bool didBreak,
                                  OnUploaded callback);
-    static void DownloadLeaderboard(const std::string& levelId);  // into LeaderboardCaches
+    static void DownloadLeaderboard(const std::string& levelId);  // stored in LeaderboardCaches
     static void DownloadOwnRank(const std::string& levelId, OnOwnRank callback);
-    static void DownloadFriendsAsync(const std::string& /*levelId*/) {}  // no platform here has friends
+    // No supported platform has a list of friends.
+    static void DownloadFriendsAsync(const std::string& /*levelId*/) {}
     static bool IsDownloading(const std::string& levelId);
     static bool IsDownloading();
 
@@ -54,7 +57,7 @@ class LeaderBoards {
 
     static Best GetBestScoreFromCache(const std::string& levelId);
     static Best GetBestUnbrokenScoreFromCache(const std::string& levelId);
-    // The better of what is stored and of the player's row in the level's top list, which may come from
+    // The better of the stored best score and the player's row in the level's top list, which may come from
     // another device.
     static Best GetCachedPersonalBest(const std::string& levelId, bool unbreaking);
     static bool HasACachedScoreThatCanBeInjected(const std::string& levelId, bool unbreakingOnly);
@@ -62,7 +65,8 @@ class LeaderBoards {
     static bool ScoreBetterThanCachedBestScore(const std::string& levelId, int score);
     static bool ScoreBetterThanCachedBestUnbrokenScore(const std::string& levelId, int score);
 
-    // Both save the profile. A score that was sent replaces a worse one only; what the service says holds.
+    // Both save the profile. CacheSubmitScoreResponse replaces only a worse score; CacheOwnRankResponse
+    // always replaces what is stored, because the service knows the player's scores from all devices.
     static void CacheSubmitScoreResponse(const std::string& levelId,
                                          const ResponseData::LeaderboardSubmitScoreResponse& response);
     static void CacheOwnRankResponse(const std::string& levelId,

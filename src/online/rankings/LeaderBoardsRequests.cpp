@@ -1,4 +1,4 @@
-// What the leaderboards send and fetch.
+// The leaderboards' requests to the web service and the content endpoint.
 
 #include <algorithm>
 #include <deque>
@@ -17,8 +17,8 @@
 
 namespace {
 
-// One request is on its way at a time. It stays the first in line until it is answered, which is how its
-// reply finds it.
+// Requests of one kind, sent one at a time. A request stays at the front until it is answered, so that the
+// reply can be matched to it.
 template <class Request>
 struct RequestQueue {
     std::deque<Request> waiting;
@@ -58,7 +58,7 @@ bool HasChallengePrefix(const std::string& levelId) {
     return levelId.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX);
 }
 
-// The reply's body says nothing that counts: the score is checked and ranked later.
+// The reply's body is ignored: the service checks and ranks the score only later.
 void OnScoreAccepted() {
     const LeaderboardUploadScore upload = m_ScoresToUpload.TakeAnswered();
     ResponseData::LeaderboardSubmitScoreResponse response;

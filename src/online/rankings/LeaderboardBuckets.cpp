@@ -10,14 +10,15 @@
 
 namespace {
 
-// The campaign's manifest is a run of records: a level's id, then its "any" list and its "unbroken" list, of
-// which the last or both may be left out. No mark says so, but a list begins with rank 1 or an empty slot,
-// and no id reads as either. Every read throws std::out_of_range where the bytes end.
+// The campaign's manifest is a sequence of records. Each has a level's id, its "any" list and its "unbroken"
+// list; the second or both lists may be missing. Nothing marks a missing list, but a list begins with rank 1
+// or an empty slot, and no level id reads as one of these numbers. All Read functions throw std::out_of_range
+// at the end of the bytes.
 class BucketFileReader {
   public:
     explicit BucketFileReader(ByteSerializer::Source bytes) : m_Bytes(bytes) {}
 
-    bool IsAtEnd() const { return m_Offset + 1 >= m_Bytes.size(); }  // a last byte may end the line
+    bool IsAtEnd() const { return m_Offset + 1 >= m_Bytes.size(); }  // a single last byte may be a line break
 
     std::string ReadLevelId() {
         std::string id(LevelIdLength, ' ');

@@ -5,14 +5,15 @@
 
 #include "online/client/LeaderboardRecords.h"
 
-// The lists that were downloaded, by level. A pointer lasts until that level's entry is replaced or cleared.
+// Downloaded leaderboards by level id. A returned pointer is valid until that level's entry is replaced or
+// cleared.
 class LeaderboardCaches {
   public:
     using TopLists = ResponseData::LeaderboardDownloadReponse;
     using Friends = ResponseData::LeaderboardFriendsDownloadReponse;
 
-    static TopLists* GetCached(const std::string& levelId);  // however old it is
-    static bool IsFresh(const std::string& levelId);  // otherwise it is time to ask for the top lists again
+    static TopLists* GetCached(const std::string& levelId);  // also returns outdated lists
+    static bool IsFresh(const std::string& levelId);  // if false, the top lists should be downloaded again
     static Friends* GetCachedFriends(const std::string& levelId, bool unbreaking);
 
     static void Cache(const std::string& levelId, TopLists lists);

@@ -34,7 +34,7 @@
 
 namespace {
 
-constexpr size_t MostSubmittedBytes = 4 << 20;  // far beyond any bridge that could be run in time
+constexpr size_t MostSubmittedBytes = 4 << 20;  // far larger than any bridge that could be simulated in time
 
 BridgeSaveData ReadSubmittedBridge(const engine::Bytes& zipped) {
     BridgeSaveData bridge;
@@ -43,7 +43,7 @@ BridgeSaveData ReadSubmittedBridge(const engine::Bytes& zipped) {
     return bridge;
 }
 
-// In memory that the judging process and the one that waits for it both see.
+// Whether a verdict was logged. The flag lies in memory that the judging process shares with its parent.
 std::atomic<bool>& HasVerdict() {
     using Flag = std::atomic<bool>;
     static Flag& flag = *[] {
@@ -83,6 +83,7 @@ void LeaderboardValidate::Init() {
 void LeaderboardValidate::Supervise(const std::function<void()>& judge) {
     const pid_t process = fork();
     if (process == 0) {
+        // Ends this child if the server ends the parent.
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         judge();
         std::_Exit(0);
@@ -158,7 +159,8 @@ bool LeaderboardValidate::LoadSaveFromBinary(const engine::Bytes& zipped) {
 
 void LeaderboardValidate::ProcessDownload() {
     if (m_State != LeaderboardValidateState::READY_FOR_DOWNLOAD_ITEM) return;
-    if (IsForWeeklyChallenge() && engine::Http::CountUnanswered() > 0) return;  // their list is on its way
+    // The list of challenges is still being downloaded.
+    if (IsForWeeklyChallenge() && engine::Http::CountUnanswered() > 0) return;
     m_State = LeaderboardValidateState::DOWNLOADING_ITEM;
     if (IsForWeeklyChallenge()) return OnItemRead(WeeklyChallenges::GetWeeklyChallengeByItemId(m_ItemID));
     Workshop::ReadItemInternalAsync(m_ItemID, [](const Item& item, long) { OnItemRead(item); });
@@ -197,6 +199,7 @@ void LeaderboardValidate::LoadWorkshopLevel(const Item& item) {
 void LeaderboardValidate::ProcessBuildMode() {
     if (m_State != LeaderboardValidateState::READY_FOR_SIMULATION) return;
     Bridge::ClearAndLoad(*m_BridgeSaveData);
+    // Nobody is watching, so each frame may simulate as much as it can.
     engine::Window::SetFrameRate(10000);
     engine::Quality::SetVerticalSyncCount(0);
     engine::Time::SetLongestFrame(100.0f);
@@ -214,7 +217,7 @@ void LeaderboardValidate::SendResultsAfterSimulation(bool pass, int score) {
 
 void LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult result) {
     if (!LogVerdict(result)) return;
-    engine::Time::SetScale(0.0f);  // thousands of steps may still be due in this frame
+    engine::Time::SetScale(0.0f);  // stops the run: thousands of steps may still be due in this frame
     GameManager::QuitWithoutConfirmation();
 }
 

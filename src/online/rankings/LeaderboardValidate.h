@@ -25,24 +25,26 @@ enum class LeaderboardValidateState {
     SIMULATING,
 };
 
-// A bridge that breaks the level's rules gets FAIL, not CHEATED.
+// CHEATED is never used: a bridge that breaks the level's rules gets FAIL.
 enum class LeaderboardValidateResult { PASS, FAIL, CHEATED, ERROR, TIMED_OUT };
 
-// Checks one submitted score, on the server: fetches the bridge and its level, runs them as fast as it can,
-// writes the verdict as one line of the log, and quits.
+// Checks one submitted score when the server starts the program with SWITCH. Downloads the bridge and its
+// level, simulates them as fast as possible, logs the verdict as one line, and quits.
 class LeaderboardValidate {
   public:
     static constexpr const char* SWITCH = "-validateScore";
-    static constexpr const char* INVALID_ITEM_ID = "false";  // stands with a level of the campaign
-    static constexpr float TIMEOUT_SECONDS = 30.0f;          // of the run, on the wall clock
-    static constexpr int LONGEST_PROCESS_SECONDS = 90;       // with all its downloads and loading
+    static constexpr const char* INVALID_ITEM_ID = "false";  // passed as the item id of a campaign level
+    static constexpr float TIMEOUT_SECONDS = 30.0f;          // for the run, in real time
+    // For the whole process, including downloads and loading.
+    static constexpr int LONGEST_PROCESS_SECONDS = 90;
 
     static inline LeaderboardValidateState m_State = LeaderboardValidateState::IDLE;
 
     static void Init();
-    // Runs it in a process of its own, which may crash over a stranger's bridge or be ended for its memory:
-    // there is a verdict all the same.
+    // Runs `judge` in a child process. Should a submitted bridge crash that process or use up its memory, the
+    // parent still logs a verdict.
     static void Supervise(const std::function<void()>& judge);
+    // The values after the switch are one of these:
     // -validateScore <level id> <item id> <score> <address of the bridge>
     // -validateScore WC.<challenge id> <score> <address of the bridge>
     static void StartFromCommandline(std::span<const std::string> args);
@@ -52,7 +54,8 @@ class LeaderboardValidate {
     static void ProcessBuildMode();
     static void SendResultsAfterSimulation(bool pass, int score);
     static void SendResultsAndQuit(LeaderboardValidateResult result);
-    // Only the first verdict counts: false for a later one. For any thread, and the process above.
+    // Logs only the first verdict, and returns false for later ones. Can be called from any thread, and also
+    // from the parent process of Supervise.
     static bool LogVerdict(LeaderboardValidateResult result);
 
   private:

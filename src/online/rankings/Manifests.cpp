@@ -15,7 +15,7 @@ std::string Address(std::string_view path) {
 std::optional<engine::Json> ReadJson(const engine::HttpReply& reply, const std::string& warning) {
     if (reply.HasFailed()) Warn(warning, WebRequest::GetErrorMessage(reply));
     if (reply.HasFailed() || reply.body.empty()) return std::nullopt;
-    // Read as an empty list, a file that was cut short would put the player first until the game ends.
+    // If a truncated file counted as an empty list, the player would be shown at rank 1 until the game ends.
     if (engine::Json json = ResponseData::ParseReply(reply.Text()); !json.IsNull()) return json;
     Warn(warning, "The file is damaged or too large");
     return std::nullopt;

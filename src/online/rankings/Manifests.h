@@ -10,13 +10,13 @@ namespace engine {
 struct HttpReply;
 }
 
-// The files that the content endpoint publishes for all players. They are fetched without a token.
+// Files that the content endpoint publishes for all players. They are downloaded without a token.
 namespace Manifests {
 
-std::string Address(std::string_view path);  // below "manifests/"
+std::string Address(std::string_view path);  // address of a file below "manifests/"
 
-// None for an empty reply, and none with the warning, which has "{0}" for the reason, for one that failed
-// or is no JSON.
+// Returns nullopt for an empty reply, a failed request or invalid JSON. In the last two cases it logs
+// `warning`, with the reason in place of "{0}".
 std::optional<engine::Json> ReadJson(const engine::HttpReply& reply, const std::string& warning);
 void Warn(const std::string& warning, std::string_view reason);
 

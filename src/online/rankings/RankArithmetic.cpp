@@ -1,4 +1,4 @@
-// Where a score stands: exactly among the top lists, and by estimate among the buckets.
+// Computes ranks from scores: exact ones from the top lists, estimated ones from the buckets.
 
 #include <algorithm>
 #include <cmath>
@@ -44,6 +44,7 @@ int FirstStartScorePastTopList(const LeaderboardBucketsForLevel::Buckets& slots)
     return MISSING_SCORE;
 }
 
+// Adds 1 without overflow.
 int OneMore(int number) {
     return engine::ToInt(number + 1.0);
 }
@@ -64,6 +65,7 @@ int LeaderboardDownloadReponse::GetScoreForOwnerId(const std::string& ownerId, b
     return row == rows.end() ? MISSING_SCORE : row->second->score;
 }
 
+// Equal scores share a rank, and the next score's rank counts all rows before it.
 int LeaderboardDownloadReponse::GetRankForScore(int score, bool unbreaking) const {
     int rank = 1, position = 0, previous = MISSING_SCORE;
     for (const auto& row : List(unbreaking)) {
@@ -83,6 +85,7 @@ int LeaderboardDownloadReponse::CountRanksWith(int score, const std::string& own
 int LeaderboardDownloadReponse::GetPercentileForRank(int rank, int score, const std::string& ownerId,
                                                      bool unbreaking) const {
     const int count = CountRanksWith(score, ownerId, unbreaking);
+    // No player at all gives 1; only a damaged reply has a negative count.
     if (count <= 0) return count == 0 ? 1 : 0;
     return engine::ToInt(std::ceil(static_cast<float>(rank) * 100.0f / static_cast<float>(count)));
 }

@@ -14,7 +14,8 @@
 
 namespace {
 
-// Today, and whether its last minutes have begun: in those of a Sunday the next challenge is fetched.
+// Today's date in UTC. `isEnding` is true in the last 14 minutes before midnight. On a Sunday, the next
+// challenge is published by then and is downloaded.
 struct UtcToday {
     int dayOfMonth;
     bool isSunday;
@@ -40,6 +41,7 @@ WeeklyChallenges::Challenge FindChallenge(Value ResponseData::Item::*field, cons
 
 void WeeklyChallenges::Init() {
     DownloadWeeklyChallenges();
+    // The list was just requested, so UpdateManual doesn't have to do it again in these minutes.
     if (const UtcToday today = ReadUtcToday(); today.isEnding) m_LastForceDownloadDay = today.dayOfMonth;
 }
 
@@ -63,7 +65,8 @@ void WeeklyChallenges::DownloadWeeklyChallenges() {
     });
 }
 
-// Only new weeks are added: others hold on to the challenges that are there, and to their pictures.
+// Adds only new weeks. Challenges that are already known stay, because others hold pointers to them and their
+// pictures.
 void WeeklyChallenges::ReadManifest(const engine::Json& manifest) {
     for (const engine::Json& entry : manifest.Items()) {
         if (!entry.IsObject()) continue;

@@ -12,13 +12,13 @@ namespace ResponseData {
 struct Item;
 }
 
-// Every week brings one level with a leaderboard of its own. It is played like a level of the workshop, and
-// takes scores only during its week, while it is "live".
+// The weekly challenges: every week brings one level with a leaderboard of its own. It is played like a
+// workshop level, and accepts scores only during its week, while it is "live".
 class WeeklyChallenges {
   public:
     using Challenge = std::shared_ptr<ResponseData::Item>;
 
-    static constexpr std::string_view LEVEL_ID_PREFIX = "WC.";  // the service knows the ids without it
+    static constexpr std::string_view LEVEL_ID_PREFIX = "WC.";  // the service's own ids lack it
     static constexpr int m_StartYear = 2020, m_StartWeek = 36;  // of the first challenge
 
     static inline std::vector<Challenge> m_WeeklyChallenges;  // at most one a week, the newest first
@@ -29,7 +29,7 @@ class WeeklyChallenges {
 
     static bool IsDownloaded() { return !m_WeeklyChallenges.empty(); }
     static const std::vector<Challenge>& GetAllWeeklyChallenges() { return m_WeeklyChallenges; }
-    // Each gives none when there is no such challenge.
+    // These return null if there is no such challenge.
     static Challenge GetWeeklyChallengeByItemId(const std::string& itemId);
     static Challenge GetWeeklyChallengeByWeek(int week);
     static Challenge GetNewestWeeklyChallenge();
@@ -38,10 +38,10 @@ class WeeklyChallenges {
     static bool IsAWeeklyChallenge(const std::string& itemId);
     static bool IsALiveWeeklyChallenge(const std::string& itemId);
     static bool CurrentLevelIsALiveWeeklyChallenge();
-    static std::string ConvertWeeklyChallengeLevelId(const std::string& id);  // without the prefix
+    static std::string ConvertWeeklyChallengeLevelId(const std::string& id);  // removes the prefix
 
   private:
-    static inline int m_LastForceDownloadDay = 0;  // of the month
+    static inline int m_LastForceDownloadDay = 0;  // day of the month
     static inline bool m_RefreshMainMenuAfterDownload = false;
 
     static void ReadManifest(const engine::Json& manifest);

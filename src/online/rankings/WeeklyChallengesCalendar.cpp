@@ -9,7 +9,7 @@ namespace {
 
 using CalendarDay = WeeklyChallengesCalendar::Day;
 
-// The first week is the one with 4 January in it.
+// The first week of a year is the one that contains 4 January.
 CalendarDay FirstMondayOf(int year) {
     const CalendarDay fourth = std::chrono::year(year) / std::chrono::January / 4;
     return fourth - (std::chrono::weekday(fourth) - std::chrono::Monday);
@@ -33,7 +33,7 @@ int WeeklyChallengesCalendar::GetWeekRelativeToBaseline(Moment utcDateTime, int 
                                                         int baselineWeek) {
     const Day day = DayOf(utcDateTime);
     int year = static_cast<int>(std::chrono::year_month_day(day).year());
-    if (day < FirstMondayOf(year)) year--;  // still in the last week of the year before
+    if (day < FirstMondayOf(year)) year--;  // the day belongs to the last week of the previous year
     if (year < baselineYear) return 1;
     int week = WeekOfYear(day, year) - baselineWeek + 1;
     for (int past = baselineYear; past < year; past++) week += GetWeeksInYear(past);

@@ -5,20 +5,20 @@
 
 #include "engine/core/Time.h"
 
-// Counts the weeks of the challenges, in UTC. A week begins on Monday, and a year's first week is the first
-// with four days in it. Unlike in the usual count, the last days of December never belong to that: there the
-// week changes on 1 January. The service counts the same way.
+// Counts the weeks of the weekly challenges in UTC, as the service does. A week begins on Monday, and a
+// year's first week is the first with at least four days in that year, as in ISO 8601. Unlike there, the last
+// days of December never belong to the next year's first week: the week changes on 1 January instead.
 class WeeklyChallengesCalendar {
   public:
     using Moment = std::chrono::sys_seconds;
     using Day = std::chrono::sys_days;
 
-    static inline int64_t (*m_UtcTicks)() = engine::Time::UtcTicks;  // tests bring their own clock
+    static inline int64_t (*m_UtcTicks)() = engine::Time::UtcTicks;  // tests replace the clock
 
     static Moment Now();
     static Day DayOf(Moment moment) { return std::chrono::floor<std::chrono::days>(moment); }
 
-    static int GetWeekRelativeToBaseline();  // now; that of the first challenge is 1
+    static int GetWeekRelativeToBaseline();  // the current week; the first challenge has week 1
     static int GetWeekRelativeToBaseline(Moment utcDateTime, int baselineYear, int baselineWeek);
     static int GetWeeksInYear(int year);
 };

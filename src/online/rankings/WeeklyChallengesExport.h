@@ -1,6 +1,7 @@
 #pragma once
 
-// For who prepares a challenge: writes the level that is loaded, and its picture, as they are published.
+// For developers who prepare a weekly challenge: writes the loaded level and its picture to files, as they
+// are published.
 class WeeklyChallengesExport {
   public:
     static constexpr const char* SAVE_DIRECTORY = "WeeklyChallenges";

@@ -13,8 +13,8 @@
 namespace BackEndSync {
 namespace {
 
-// The last call for each id, and whether it was to add it. Until that is confirmed, nobody knows what the
-// service has.
+// For each id the last call that isn't confirmed yet, true if it was to add the id. Until such a call is
+// confirmed, nobody knows what the service has stored, so the player's choice is sent again.
 using OpenCalls = std::map<std::string, bool>;
 
 OpenCalls& OpenCallsFor(const Ids& confirmed) {

@@ -7,34 +7,37 @@
 
 #include "online/client/Command.h"
 
-// Endorsing and following take effect on the device at once. The profile keeps a second list of what the
-// service has confirmed, and the difference is sent a little at a time. So is the player's choice after a
-// call that failed, because only its answer may have been lost.
+// Tells the web service which levels and campaigns the player has endorsed, and which authors the player
+// follows. Such a choice takes effect on the device at once. The profile keeps a second list of what the
+// service has confirmed, and the differences are sent a few at a time. After a failed call the choice is sent
+// again in any case, because the service may have acted on the call although its answer was lost.
 namespace BackEndSync {
 
 using Ids = std::set<std::string>;
 using Send = void (*)(const std::string& id);
 
-// One id that the service lacks, and one that it has too many.
+// Calls `add` for one id that the service lacks, and `remove` for one that it should no longer have.
 void SendNextDifferences(const Ids& chosen, const Ids& confirmed, Send add, Send remove);
-// The next after `last` in a sorted container, and after the end the first: what fails again and again holds
-// up nothing else.
+// Finds the next element after `last` that fits, and starts again at the beginning after the last one. That
+// way an id that keeps failing doesn't hold up the others.
 template <class Sorted, class Fits>
 auto FindInTurn(Sorted& all, const std::string& last, Fits fits) {
     const auto next = std::find_if(all.upper_bound(last), all.end(), fits);
     return next == all.end() ? std::find_if(all.begin(), all.end(), fits) : next;
 }
-// Nothing while nobody is signed in, and no call when the command fails for now. What is refused for good
-// counts as confirmed, because it is done with.
+// Sends a command about `id`, unless nobody is signed in. `onConfirmed` is called on success, and also if the
+// service refuses the command for good, since trying again would be pointless. After other failures it isn't
+// called.
 void Tell(Command::Action action, const std::string& id,
           std::function<void(const std::string& id)> onConfirmed);
-// The service's count, and what the player has chosen since: it may not have heard of that yet.
+// The service's count, corrected by the player's own choice if the service hasn't confirmed that yet.
 int CountWithOwn(int count, const std::string& id, const Ids& chosen, const Ids& confirmed);
-// What the service has confirmed goes into the profile's second list. Only a change is logged and saved.
+// Record in the profile's second list what the service has confirmed. Only changes are logged and saved.
 void NoteAdded(Ids& confirmed, const std::string& id, const std::string& logLine);
 void NoteRemoved(Ids& confirmed, const std::string& id, const std::string& logLine);
 
-// One to two times `interval` from now, in unscaled time, so that players don't all call at once.
+// One to two times `interval` (in seconds) from now, in unscaled time. It is random so that players don't all
+// call at once.
 float SpreadTimeAfter(int interval);
 
 }  // namespace BackEndSync

@@ -1,4 +1,5 @@
-// The files of downloaded levels and campaigns: a version, the service's record, and what the device adds.
+// The file format of downloaded levels and campaigns: a version, the service's record, and what the game adds
+// on this device.
 
 #include <stdexcept>
 
@@ -10,7 +11,8 @@ namespace {
 
 constexpr int32_t DownloadFileVersion = 1;
 
-// The stored count may be a lie, so a list grows only with what is really there.
+// The stored count may be wrong. So the list grows one by one while there are bytes, instead of being
+// allocated at once.
 template <class Value, class Each>
 void ArchiveEach(RecordArchive& archive, std::vector<Value>& list, Each each) {
     int32_t count = static_cast<int32_t>(list.size());

@@ -7,19 +7,20 @@
 #include "online/client/ResponseData.h"
 #include "online/workshop/WorkshopStore.h"
 
+// A downloaded campaign, as stored in its file.
 struct PersistentWorkshopCampaign {
     std::shared_ptr<ResponseData::Campaign> definition;
     bool m_WinMessageHasBeenShown = false;
-    int64_t m_LastPlayed = 0;  // of the first play, in ticks of local time; 0: never
+    int64_t m_LastPlayed = 0;  // time of the first play, in ticks of local time; 0 if never played
     int64_t m_LastSaved = 0;
-    bool m_Subscribed = false;  // the service knows of this download
+    bool m_Subscribed = false;  // the service has counted this download
 
     engine::Bytes SerializeBinary() const;
-    // Throws for a damaged file.
+    // Throws if the file is damaged.
     static PersistentWorkshopCampaign DeserializeBinary(const engine::Bytes& bytes);
 };
 
-// The workshop's campaigns that lie on this device. Their levels are among the PersistentWorkshopItems.
+// The workshop campaigns stored on this device. Their levels are stored in PersistentWorkshopItems.
 class PersistentWorkshopCampaigns {
   public:
     static constexpr float UPDATE_SUBSCRIBER_INTERVAL_SECONDS = 100.0f;
@@ -38,7 +39,7 @@ class PersistentWorkshopCampaigns {
     static std::shared_ptr<ResponseData::Campaign> GetWorkshopCampaignForLevel(
         const ResponseData::Item& levelItem);
 
-    // Takes the place of an earlier download, also when it can't be written.
+    // Replaces an earlier download, in memory even if the file can't be written.
     static void Create(const std::shared_ptr<ResponseData::Campaign>& campaign);
     static bool Save(PersistentWorkshopCampaign& campaign);
     static void Delete(const std::string& campaignId) { m_Campaigns.Delete(campaignId); }

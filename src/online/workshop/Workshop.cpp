@@ -73,7 +73,8 @@ void Workshop::UnEndorseItem(const std::string& itemId) {
     if (Profile::m_EndorsedItemIds.erase(itemId) > 0) Profile::Save();
 }
 
-// With a count of 0 the service hasn't heard of the player's endorsement yet, so there is none to take back.
+// If the count is 0 although the player has endorsed the item, the service hasn't counted that yet. Then the
+// click counts the endorsement instead of taking it back.
 void Workshop::ToggleEndorsement(ResponseData::Item& item) {
     if (IsItemEndorsed(item.id) && item.endorsments > 0) {
         item.endorsments--;
@@ -119,7 +120,8 @@ int Workshop::GetNumSolvedLevelsInList(const std::vector<Item>& items) {
 }
 
 bool Workshop::PlayLevel(Item item) {
-    // The window opens over a level, too. Then no state is left, which would save and tidy up.
+    // The workshop's window can be open over another level. Then the game stays in the state BUILD, and no
+    // change of state saves the bridge and closes the panels, so that is done here.
     const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
     if (isBuilding) GameManager::AutoSave();
     if (!LoadLevel(*item, item->autoplay)) return false;
@@ -135,7 +137,7 @@ bool Workshop::LoadLevel(const ResponseData::Item& item, bool loadBridge) {
     const auto layout = PersistentWorkshopItems::LoadLayout(item);
     if (!layout) engine::LogWarning("Could not load Workshop item: " + item.id);
     if (!layout) return false;
-    GameManager::m_ChallengeModeEnabled = false;  // the window opens over a challenge, too
+    GameManager::m_ChallengeModeEnabled = false;  // the workshop's window can be open over a challenge
     layout->m_Workshop.m_Id = item.id;
     layout->m_Workshop.m_LeaderboardId = item.leaderboardId;
     return Sandbox::Open(layout, {.withBridge = loadBridge});

@@ -16,12 +16,14 @@ struct Picture;
 struct WorkshopFilterParameters;
 class WorkshopSlotGrid;
 
-// Levels made by players: asks the service for them, loads them, and remembers what the player made of them.
+// Levels made by players. Requests them from the web service, loads them, and records which ones the player
+// has solved and endorsed.
 class Workshop {
   public:
     using Item = std::shared_ptr<ResponseData::Item>;
-    using OnDeleteItemDelegate = std::function<void(const std::string& failureMessage)>;  // empty: deleted
-    using OnReadItemDelegate = std::function<void(const Item& item, long responseCode)>;  // none: failed
+    using OnDeleteItemDelegate = std::function<void(const std::string& failureMessage)>;  // empty on success
+    // `item` is null if the request failed.
+    using OnReadItemDelegate = std::function<void(const Item& item, long responseCode)>;
     using OnSubscribeItemDelegate = std::function<void(long responseCode)>;
     using OnSetTitleDelegate = std::function<void(const Item& item)>;
     using OnSetDescriptionDelegate = OnSetTitleDelegate;
@@ -38,7 +40,8 @@ class Workshop {
 
     static inline std::string m_WorkshopCachePath;
     static inline std::map<std::string, CampaignLevelStatus> m_SolvedLevelIds;
-    // Both outlast the game mode: ask for that first.
+    // The level and campaign that were played last. They stay set after the player has left them, so check
+    // the game mode first.
     static inline Item m_LastPlayedWorkshopItem;
     static inline std::shared_ptr<ResponseData::Campaign> m_LastPlayedCampaign;
 
@@ -46,10 +49,10 @@ class Workshop {
     static void UpdateManual();
 
     static void SetLocalUser(const ResponseData::User& user) { m_LocalUser = user; }
-    static std::string GetLocalPlayerId();  // both empty while nobody is signed in
+    static std::string GetLocalPlayerId();  // both are empty while nobody is signed in
     static std::string GetLocalPlayerDisplayName();
 
-    // Pages for a grid. An extra one is fetched ahead.
+    // Fetch a page of levels for a grid. An extra page is one fetched ahead, before the player turns to it.
     static void DownloadItemsAsync(WorkshopSlotGrid& slotGrid, const WorkshopFilterParameters& parameters);
     static void DownloadExtraItemsAsync(WorkshopSlotGrid& slotGrid,
                                         const WorkshopFilterParameters& parameters);
@@ -66,11 +69,12 @@ class Workshop {
     static void ReadItemAsync(const std::string& itemId, OnReadItemDelegate callback);
     static void ReadItemInternalAsync(const std::string& itemId, OnReadItemDelegate callback);
 
-    // These change the profile; UpdateManual tells the service.
+    // Endorsements are kept in the profile. UpdateManual sends them to the service, through the two functions
+    // that end in Async.
     static bool IsItemEndorsed(const std::string& itemId);
     static void EndorseItem(const std::string& itemId);
     static void UnEndorseItem(const std::string& itemId);
-    static void ToggleEndorsement(ResponseData::Item& item);  // and counts it in the item
+    static void ToggleEndorsement(ResponseData::Item& item);  // also changes the item's count
     static void EndorseItemAsync(const std::string& itemId);
     static void UnEndorseItemAsync(const std::string& itemId);
 
@@ -83,7 +87,7 @@ class Workshop {
     static CampaignLevelStatus GetStatusOfSolvedLevel(const std::string& itemId);
     static int GetNumSolvedLevelsInList(const std::vector<Item>& items);
 
-    // For levels that were downloaded. Any other leaves the loaded level alone.
+    // These work only for downloaded levels. For any other, the loaded level stays.
     static bool PlayLevel(Item item);
     static bool LoadLevel(const ResponseData::Item& item, bool loadBridge);
     static void EditLevel(Item item);

@@ -2,14 +2,16 @@
 
 #include <functional>
 
-// Finds out who has signed in, so that windows know the player's own levels, scores and replays.
+// Asks the web service who is signed in, so that windows can recognise the player's own levels, scores and
+// replays.
 class WorkshopBootstrap {
   public:
     using OnBootstrapCompleteDelegate = std::function<void(long responseCode)>;
 
     static constexpr float WORKSHOP_BOOTSTRAP_TIMEOUT_SECONDS = 30.0f;
 
-    static inline bool m_Complete = false, m_Succeeded = false, m_Failed = false;  // none is ever taken back
+    static inline bool m_Complete = false, m_Succeeded = false, m_Failed = false;  // never reset
 
-    static void DownloadAsync(OnBootstrapCompleteDelegate callback);  // past the queue of commands
+    // Sent at once, without waiting in TnManager's queue.
+    static void DownloadAsync(OnBootstrapCompleteDelegate callback);
 };

@@ -13,9 +13,9 @@
 
 inline constexpr float WORKSHOP_PAGE_LIFE_SECONDS = 300.0f;
 
-// The pages of one search, counted from 0, so that turning back costs no request. Whoever asks with another
-// filter, or with none, finds nothing and changes nothing. Each page is there for some minutes, and only
-// while the player is near it: a page with its pictures takes 7 MB.
+// Keeps the pages of one search, counted from 0, so that turning back needs no request. Calls with a
+// different filter, or with none, find nothing and change nothing. A page is kept for some minutes, and only
+// while the player is near it, because a page with its pictures takes 7 MB.
 template <class Record>
 class WorkshopPageCache {
   public:
@@ -29,7 +29,7 @@ class WorkshopPageCache {
         m_Filter = filter;
     }
 
-    // A page that is there already stays as it is.
+    // If the page is already there, it stays as it is.
     void AddPage(int pageIndex, const Filter& filter, Page records) {
         if (filter != m_Filter || GetPage(pageIndex, filter)) return;
         m_Pages[pageIndex] = {std::move(records), engine::Time::UnscaledNow()};
@@ -38,6 +38,7 @@ class WorkshopPageCache {
         });
     }
 
+    // Returns null if the page isn't cached or is too old.
     const Page* GetPage(int pageIndex, const Filter& filter) const {
         const auto page = m_Pages.find(pageIndex);
         if (filter != m_Filter || page == m_Pages.end()) return nullptr;
@@ -68,6 +69,7 @@ class WorkshopPageCache {
     std::map<int, KeptPage> m_Pages;
 };
 
+// The cached pages of the workshop's levels and of its campaigns.
 class WorkshopCaches {
   public:
     static inline WorkshopPageCache<ResponseData::Item> m_CachedLevelSlots;

@@ -55,7 +55,7 @@ std::string WorkshopFilterParameters::ResolveOrderBy(WorkshopSortBy sortBy) {
         case WorkshopSortBy::MOST_ENDORSED:
             return MOST_ENDORSED_TAG;
         case WorkshopSortBy::MOST_RECENTLY_PLAYED:
-            break;  // only the device knows that
+            break;  // only this device knows when a level was played
     }
     engine::LogWarning("Unexpected sort by value: " + engine::NameOf(sortBy));
     return MOST_RECENT_TAG;

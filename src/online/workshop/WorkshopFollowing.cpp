@@ -18,7 +18,7 @@ void WorkshopFollowing::SetNextSyncTime() {
     m_NextBackEndSync = engine::Time::UnscaledNow() + BACK_END_SYNC_INTERVAL_SECONDS;
 }
 
-// An author without an id could never be confirmed, and would hold up all the others.
+// An author without an id is ignored, because the service could never confirm it.
 void WorkshopFollowing::FollowUserId(const ResponseData::User& user) {
     if (!user.id.empty() && Profile::m_FollowingUserIds.insert(user.id).second) Profile::Save();
 }

@@ -4,7 +4,8 @@
 
 #include "online/client/ResponseData.h"
 
-// The authors whom the player follows. The profile's list is the truth; the service learns of it bit by bit.
+// The authors whom the player follows. The profile's list is the valid one; differences are sent to the
+// service from time to time.
 class WorkshopFollowing {
   public:
     static constexpr float BACK_END_SYNC_INTERVAL_SECONDS = 300.0f;

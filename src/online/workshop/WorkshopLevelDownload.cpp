@@ -12,7 +12,7 @@
 
 namespace {
 
-// Anything else, once stored, would count as up to date and never be fetched again.
+// Has to be checked before storing: whatever is stored counts as up to date, and is never downloaded again.
 bool HoldsLevel(const engine::Bytes& payload) {
     try {
         size_t offset = 0;

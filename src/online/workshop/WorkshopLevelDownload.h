@@ -8,11 +8,12 @@ namespace ResponseData {
 struct Item;
 }
 
-// Fetches the level of an item, past the queue of commands and without a token, and stores it on this device.
-// Many may run at once. A reply that is no level fails, and leaves an earlier download alone.
+// Downloads the level of a workshop item and stores it on this device. The request needs no token and doesn't
+// wait in TnManager's queue, so many can run at once. If the reply isn't a level, the download fails and an
+// earlier one stays.
 class WorkshopLevelDownload {
   public:
-    using OnDone = std::function<void(const std::string& failure)>;  // empty: the level is stored
+    using OnDone = std::function<void(const std::string& failure)>;  // empty if the level was stored
 
     static void Start(std::shared_ptr<ResponseData::Item> item, OnDone onDone);
     static void LogOutcome(const std::string& failure);

@@ -14,7 +14,8 @@
 
 namespace {
 
-// Framed anew, since the level may have been edited all over. The player's own view stays as it is.
+// The view is computed again, because the level may have been edited since it was loaded. The player's own
+// view stays unchanged.
 PointOfView BuildViewOfLevel() {
     const engine::Vector3 playersPivot = PointsOfView::m_Pivot;
     const engine::Vector3 pivot =
@@ -27,7 +28,7 @@ PointOfView BuildViewOfLevel() {
 
 void AimAtLevel(engine::Camera& camera) {
     const PointOfView view = BuildViewOfLevel();
-    // What a wider screen shows at its sides must be in the picture too.
+    // A wide screen shows more at its sides than the picture's shape holds, so zoom out to include that.
     camera.m_OrthographicSize =
         view.m_OrthographicsSize * std::max(1.0f, engine::Screen::Shape() / camera.Aspect());
     camera.GetTransform().SetPositionAndRotation(view.m_Pos, view.m_Rot);

@@ -8,14 +8,14 @@ namespace engine {
 class Texture;
 }
 
-// The picture that goes with a level to the workshop: what its author sees, but for the bridge, whose layers
-// the camera leaves out so as not to give the solution away.
+// Makes the picture that is published with a level. It shows what the author sees, but without the bridge,
+// which would give the solution away: the preview camera doesn't draw its layers.
 class WorkshopPreview {
   public:
     static constexpr int PREVIEW_IMAGE_WIDTH = 512;
     static constexpr int PREVIEW_IMAGE_HEIGHT = 288;
 
-    // The latest picture, and the same as a PNG.
+    // The latest picture, as a texture and as a PNG.
     static inline std::shared_ptr<engine::Texture> m_PreviewTexture2D;
     static inline engine::Bytes m_PreviewBytes;
 

@@ -1,4 +1,4 @@
-// What the workshop asks of the web service.
+// The workshop's requests to the web service.
 
 #include "game/GameManager.h"
 #include "online/client/TnManager.h"
@@ -47,7 +47,7 @@ void SetItemText(Command::Action action, const std::string& itemId, const char* 
                                     });
 }
 
-// A reply that is no level at all reads as one without an id.
+// A reply that isn't a level at all gives an item without an id, and counts as failed.
 void ReadItem(Command::Action action, const std::string& itemId, Workshop::OnReadItemDelegate callback) {
     AskWorkshop<ResponseData::Item>(
         Command(action, itemId),

@@ -5,11 +5,12 @@
 
 #include "online/workshop/WorkshopSortBy.h"
 
-// The numbers are the places in the side bar's lists.
+// The values of both enums are indices in the lists of the workshop's side bar.
 enum class WorkshopTimeframe : int { TODAY, PAST_WEEK, PAST_MONTH, PAST_YEAR, ALL_TIME };
 enum class WorkshopCreatedBy : int { COMMUNITY, FOLLOWING, SELF, INDIVIDUAL };
 
-// What the player is looking for. A new filter has no texts at all, so it differs from every one in use.
+// What the player searches for in the workshop. A new filter has no texts, not even empty ones, so it differs
+// from every filter in use; Clear makes a valid one.
 struct WorkshopSearchFilter {
     static constexpr int AnyWinRate = -1;
 

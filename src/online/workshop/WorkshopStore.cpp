@@ -15,7 +15,7 @@ bool IsPlainIdCharacter(char c) {
 
 }  // namespace
 
-// Ids come from the service, so they may be anything.
+// Ids come from the web service, so they aren't trusted as file names.
 std::string WorkshopFolder::PathOf(const std::string& id) const {
     const bool isPlain =
         std::ranges::all_of(id, IsPlainIdCharacter) && id.find_first_not_of('.') != std::string::npos;

@@ -11,25 +11,25 @@
 #include "engine/core/Files.h"
 #include "online/workshop/BackEndSync.h"
 
-// A folder of downloads, one file for each id. What fails is a warning in the log.
+// A folder of downloads, with one file for each id. Failures are only logged, as warnings.
 class WorkshopFolder {
   public:
     explicit WorkshopFolder(const char* kind) : m_Kind(kind) {}
 
-    std::string m_WorkshopCachePath;  // nothing is read or written while there is none
+    std::string m_WorkshopCachePath;  // while it is empty, nothing is read or written
 
-    // Both callbacks may throw. A file that can't be used is skipped.
+    // `read` and `serialize` may throw. A file that can't be used is skipped.
     void ReadEach(const std::function<void(const engine::Bytes&)>& read) const;
     bool Write(const std::string& id, const std::function<engine::Bytes()>& serialize) const;
     void Delete(const std::string& id) const;
 
   private:
-    std::string PathOf(const std::string& id) const;  // empty for an id that is no name for a file
+    std::string PathOf(const std::string& id) const;  // empty if the id can't be used as a file name
 
-    const char* m_Kind;
+    const char* m_Kind;  // "Item" or "Campaign", for log messages
 };
 
-// When the service hears next of a download that it hasn't counted yet.
+// Decides when the service is next told of a download that it hasn't counted yet.
 class WorkshopSubscriptionTimer {
   public:
     explicit WorkshopSubscriptionTimer(float interval) : m_Interval(interval) {}
@@ -42,7 +42,7 @@ class WorkshopSubscriptionTimer {
     float m_NextSubscriberUpdate = 0.0f;
 };
 
-// Downloaded levels or campaigns: all in memory, and each in a file of its own.
+// Downloaded levels or campaigns, all in memory and each in a file of its own.
 template <class Stored>
 class WorkshopStore {
   public:
@@ -56,7 +56,7 @@ class WorkshopStore {
         return found == m_Records.end() ? nullptr : &found->second;
     }
 
-    // The played ones, the latest first, and then perhaps the others.
+    // The records that were played, latest first, followed by the others if `includeUnplayed` is set.
     std::vector<Definition> RecentlyPlayed(bool includeUnplayed) const {
         std::vector<const Stored*> records;
         for (const auto& [id, record] : m_Records)
@@ -78,7 +78,7 @@ class WorkshopStore {
             [this](const engine::Bytes& bytes) { AddUnlessKnown(Stored::DeserializeBinary(bytes)); });
     }
 
-    // The player's own copy goes before the one that came with the game.
+    // The player's own copy takes precedence over the one that came with the game.
     void AddShipped(Stored record) {
         record.m_Subscribed = true;
         AddUnlessKnown(std::move(record));
@@ -97,7 +97,8 @@ class WorkshopStore {
         if (m_Records.erase(id) > 0) m_Folder.Delete(id);
     }
 
-    // Now and then tells the service of one download. What it refuses for good counts as told.
+    // Tells the service of one download each time the timer allows it. If the service refuses for good, the
+    // download counts as told.
     template <class Subscribe, class Saver>
     void UpdateSubscriptions(bool (*isListed)(const std::string& id), Subscribe subscribe, Saver save) {
         if (!m_Timer.TakeTurn()) return;

@@ -76,7 +76,7 @@ void WorkshopSubmit::Deserialize(const WorkshopProxy& proxy) {
     m_Description = proxy.m_Description;
     m_Tags = proxy.m_Tags;
     m_AutoPlay = proxy.m_AutoPlay;
-    m_RanSimulation = false;  // a test run that was left for the menu says nothing about this level
+    m_RanSimulation = false;  // the verdict of an unfinished test run doesn't apply to this level
 }
 
 void WorkshopSubmit::SetTags(bool autoPlay) {

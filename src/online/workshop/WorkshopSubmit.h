@@ -10,7 +10,8 @@
 
 struct SandboxLayoutData;
 
-// Who the current level is on the workshop, whether the workshop would take it, and its way there.
+// The current level's entry in the workshop, the checks that it has to pass before it is published, and its
+// upload.
 class WorkshopSubmit {
   public:
     static constexpr int MIN_CHARS_IN_TITLE = 3;
@@ -23,13 +24,14 @@ class WorkshopSubmit {
     static inline OfLevel<std::string> m_Description{};
     static inline OfLevel<std::vector<std::string>> m_Tags{};
     static inline OfLevel<bool> m_AutoPlay{false};
-    // It goes up as a new item although it has an id, and keeps that until there is a new one.
+    // Publishes the level as a new item although it has an id. The old id stays until the service has sent a
+    // new one.
     static inline OfLevel<bool> m_ForceCreate{false};
 
-    // The run that proves a level can be solved. The dialog starts it, the run leaves its verdict here, and
-    // the editor submits the level once its camera is back.
-    static inline OfLevel<bool> m_RunSimulationBeforeSubmit{false};  // until the run ends
-    static inline OfLevel<bool> m_RanSimulation{false};              // until the editor has seen the verdict
+    // A level can be published only after a test run has solved it. Panel_WorkshopSubmit starts that run, the
+    // run stores its verdict here, and the editor submits the level once its camera is back.
+    static inline OfLevel<bool> m_RunSimulationBeforeSubmit{false};  // true until the run ends
+    static inline OfLevel<bool> m_RanSimulation{false};  // true until the editor has read the verdict
     static inline OfLevel<bool> m_SimulationPassed{false};
 
     static void Init();
@@ -41,12 +43,15 @@ class WorkshopSubmit {
     static void Submit(const engine::Bytes& previewBytes, const SandboxLayoutData& layout);
     static void OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,
                                  const std::string& failureMessage);
-    static void KeepIds(const std::string& itemId, const std::string& leaderboardId);  // also in its file
+    // Stores the ids here and in the level's file.
+    static void KeepIds(const std::string& itemId, const std::string& leaderboardId);
     static void SaveLevelIfNamed();
 
     static bool VehiclesInLevel();
     static bool BridgeInLevel();
-    // A joint inside the ground or another object, or an edge through something that blocks it.
+    // True if a joint lies inside the ground, an object or another joint, or if an edge passes through
+    // something that blocks it.
     static bool BridgeHasIllegalNodePlacement();
-    static engine::Vector3 GetFirstIllegalNodeOrEdgePosition();  // the largest float in all three without one
+    // All three coordinates are the largest float if there is no such place.
+    static engine::Vector3 GetFirstIllegalNodeOrEdgePosition();
 };

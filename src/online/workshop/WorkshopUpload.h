@@ -9,10 +9,11 @@ namespace engine {
 class HttpForm;
 }
 
-// Sends a level to the workshop: as a new item, or with an id in place of that item's level.
+// Uploads a level to the workshop: as a new item if `itemId` is empty, otherwise in place of that item's
+// level.
 class WorkshopUpload {
   public:
-    // Both ids are empty after a failure.
+    // Both ids are empty if the upload failed.
     using OnUploadLevelDelegate = std::function<void(
         const std::string& itemId, const std::string& leaderboardId, const std::string& failureMessage)>;
 

@@ -6,12 +6,12 @@
 
 #include "engine/core/Files.h"
 
-// All that is sent of one level.
+// The fields that are sent when a level is published.
 struct WorkshopUploadBody {
     std::string m_Title;
     std::string m_Description;
     engine::Bytes m_Payload;    // the layout, zipped
-    std::string m_PayloadHash;  // of the zipped bytes
+    std::string m_PayloadHash;  // MD5 of the zipped bytes
     std::string m_PreviewType = "image";
     engine::Bytes m_PayloadPreview;
     std::string m_ItemVisibility = "public";

@@ -29,7 +29,8 @@ namespace {
 
 engine::Ref<TutorialHints> g_Hints;
 
-// The catalogue doesn't know the tutorials, and a level has to outlive its play.
+// CampaignWorlds doesn't list the tutorials, so their levels are made here. They are static because Campaign
+// keeps a pointer to the level being played.
 const CampaignLevel& LevelOf(TutorialType type) {
     static CampaignLevel basic, hydraulics;
     CampaignLevel& level = type == TutorialType::Basic ? basic : hydraulics;
@@ -43,7 +44,8 @@ const CampaignLevel& LevelOf(TutorialType type) {
 
 void CampaignTutorial::Load(TutorialType type) {
     const GameState state = GameStateManager::GetState();
-    if (state == GameState::BUILD) GameManager::AutoSave();  // the bridge of the level that it interrupts
+    // Saves the bridge of the level that the tutorial interrupts.
+    if (state == GameState::BUILD) GameManager::AutoSave();
     if (!Campaign::LoadLevel(&LevelOf(type))) return;
     m_TutorialType = type;
     m_FrameOfLoad = engine::Time::FrameCount();
@@ -58,7 +60,8 @@ void CampaignTutorial::Load(TutorialType type) {
     SetShown(*ui.m_CampaignTutorial, true);
     g_Hints = engine::MakeFromTemplate("templates/tutorial/hints")->Get<TutorialHints>();
     ui.m_Materials->SetRoadButtonFocus(*ui.m_Materials->m_RoadButton);
-    ui.m_Materials->SelectMaterial(BridgeMaterialType::STEEL);  // so that road is still to be chosen
+    // The first stage asks the player to choose road.
+    ui.m_Materials->SelectMaterial(BridgeMaterialType::STEEL);
     LoadNextStage();
 
     FrameViews();
@@ -69,18 +72,20 @@ void CampaignTutorial::Load(TutorialType type) {
     SetSwitches({.grid = true, .stress = false, .autoTriangulate = false, .autoDraw = false});
 }
 
-// The run is watched from where the bridge was built.
+// Sets the cameras for building and for the run. Both have the same view, so that the player watches the
+// bridge from where it was built.
 void CampaignTutorial::FrameViews() {
     PointOfView& build = *PointsOfView::GetPointOfView(PointOfViewType::BUILD);
     const engine::Vector2 screen = engine::Screen::Size();
+    // Wide means wider than 16:9.
     const bool isBasic = m_TutorialType == TutorialType::Basic, isWide = screen.x / screen.y > 1.78f;
     const engine::Vector3 rise(0.0f, isBasic ? 1.0f : 1.75f, 0.0f);
-    if (isWide) {  // there is little room above the road, where all is built
+    if (isWide) {  // a wide screen shows too little of the space above the road, where the player builds
         build.m_Pos += rise;
         build.m_Pivot += rise;
     }
     PointsOfView::SnapTo(PointOfViewType::BUILD);
-    // The open drawbridge needs that room on every screen.
+    // The hydraulics tutorial needs that space during the run on every screen, for the open drawbridge.
     const engine::Vector3 runRise = isBasic || isWide ? engine::Vector3() : rise;
     PointsOfView::Set(PointOfViewType::SIM_CENTER, PointsOfView::m_Pivot + runRise, build.m_Pos + runRise,
                       build.m_Rot, build.m_OrthographicsSize);
@@ -92,14 +97,16 @@ void CampaignTutorial::SetSwitches(const Switches& switches) {
     Profile::m_AutoTriangulateEnabled = switches.autoTriangulate;
     Profile::m_AutoDrawEnabled = switches.autoDraw;
     GameUI::m_Instance->m_TopBar->ShowSwitches();
-    // Joints snap to the grid that is shown, and from one level to the next the state isn't entered anew.
+    // Entering the build state shows or hides the grid, to which joints snap. A tutorial that interrupts
+    // another level doesn't enter that state again, so the grid is set here.
     if (GameStateManager::GetState() == GameState::BUILD) GameUI::m_Grid->SetActive(switches.grid);
 }
 
 void CampaignTutorial::RestoreSettings() {
     if (!m_SwitchesAtStart) return;
     SetSwitches(*std::exchange(m_SwitchesAtStart, std::nullopt));
-    Bridge::InitSimulationSpeed();  // it may have been left in the slow motion of a close-up
+    // A close-up (ZoomIn in TutorialScripts.cpp) may have left the run in slow motion.
+    Bridge::InitSimulationSpeed();
     Profile::Save();
 }
 
@@ -130,7 +137,7 @@ void CampaignTutorial::LoadNextStage() {
     for (const engine::Vector2 joint : stage.ghostJoints) g_Hints->AddJoint(joint);
     for (const auto& [start, end] : stage.ghostEdges) g_Hints->AddEdge(start, end);
     if (stage.enter) stage.enter();
-    if (m_CurrentStage != number) return;  // it has passed on already
+    if (m_CurrentStage != number) return;  // enter() has already loaded a later stage
 
     TutorialButtons::EnableOnly(stage.button, stage.altButton);
     m_CancelPlacementOnLateUpdate = true;
@@ -140,7 +147,8 @@ void CampaignTutorial::LoadNextStage() {
 }
 
 void CampaignTutorial::UpdateManual() {
-    if (m_FrameOfLoad == engine::Time::FrameCount()) return;  // the press that started it is no answer
+    // The press that started the tutorial must not count as an answer to its first stage.
+    if (m_FrameOfLoad == engine::Time::FrameCount()) return;
     SetShown(*GameUI::m_Instance->m_CampaignTutorial, IsRunning() && g_Hints);
     if (!g_Hints) return;
     const TutorialStage& stage = Stage();
@@ -163,7 +171,8 @@ void CampaignTutorial::CreatedNewEdge(const BridgeJoint* jointA, const BridgeJoi
     if (!g_Hints->HasGhosts()) LoadNextStage();
 }
 
-// A run that was to fail has been left by key, so there is no failure to be closed either.
+// Stages 4 and 7 of the basic tutorial wait for the run to fail, and the stage after each for the player to
+// close the failure window. If the player leaves the run early, skip both.
 void CampaignTutorial::DidExitSim() {
     if (CameraInterpolate::IsActive() || !IsRunning() || m_TutorialType != TutorialType::Basic) return;
     if (m_CurrentStage != 4 && m_CurrentStage != 7) return;

@@ -18,7 +18,7 @@ using engine::Button;
 namespace TutorialButtons {
 namespace {
 
-std::vector<engine::Ref<Button>> m_AllButtons;  // while a tutorial has them
+std::vector<engine::Ref<Button>> m_AllButtons;  // those that EnableOnly controls; empty outside a tutorial
 
 void CreateAllButtonsList() {
     const GameUI& ui = *GameUI::m_Instance;

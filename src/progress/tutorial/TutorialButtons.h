@@ -6,10 +6,12 @@ namespace engine {
 class Button;
 }
 
-// The bars' buttons, as far as a tutorial rules them: all but the menu and the two for the speed.
+// Enables and disables the buttons of the tool bars during a tutorial. The menu button and the two speed
+// buttons are never touched.
 namespace TutorialButtons {
 
-engine::Button* Find(std::string_view name);  // by the name that scripts and overlays use: "Button_Road"
+// By the name that tutorial scripts and overlays use, such as "Button_Road". Null for an unknown name.
+engine::Button* Find(std::string_view name);
 void EnableOnly(std::string_view name, std::string_view altName);
 void EnableAll();
 

@@ -1,4 +1,5 @@
-// What the tools ask before they act. Outside a tutorial nothing is in their way.
+// The part of CampaignTutorial that tells the game's tools what the current stage allows. Outside a tutorial,
+// the Block... functions return false and nothing is blocked.
 
 #include <algorithm>
 #include <utility>
@@ -31,17 +32,18 @@ bool CampaignTutorial::IsRunning() {
            GameStateManager::GetState() != GameState::MAIN_MENU;
 }
 
-// It is the action that counts, on whatever key or button of the mouse the player has put it.
+// Blocks by action, whichever key or mouse button the player has assigned to it.
 bool CampaignTutorial::BindingIsBlocked(const Binding& binding) {
     using enum BindingType;
     if (!IsRunning()) return false;
     switch (binding.m_BindingType) {
-        case DRAW_BUILD_PAN:  // the tools ask the stage themselves
+        case DRAW_BUILD_PAN:  // the tools behind this action ask the current stage themselves
         case SELECT_INTERRUPT:
         case ROTATE_SIM_CAMERA:
         case PAN_WITH_MOUSE:
         case SCREENSHOT:
             return false;
+        // The basic tutorial lets the player change the speed of its runs.
         case INCREASE_SIM_SPEED:
         case DECREASE_SIM_SPEED:
             return m_TutorialType != TutorialType::Basic;
@@ -62,13 +64,14 @@ bool CampaignTutorial::BlockGroupSelect() {
 bool CampaignTutorial::BlockJointEdgeSelection() {
     if (!IsRunning()) return false;
     if (Stage().tool != Tool::Select) return true;
-    // A joint under the pointer would be taken instead of an edge.
     const BridgeJoint* joint = BridgeJointPlacement::m_HoverJoint;
     if (m_TutorialType == TutorialType::Basic) return !TutorialScripts::IsJointToDelete(joint);
+    // A click that hits a joint would select that joint, not the edge to delete.
     return joint || !TutorialScripts::AsEdgeToDelete(GameStateBuild::m_HoverEdge);
 }
 
-// A box that holds what is asked for shrinks to that, and any other to nothing.
+// A selection rectangle that contains what the stage asks for shrinks to just that. Any other becomes empty,
+// with a beep.
 void CampaignTutorial::MaybeAdjustSelectionRect(engine::Rect& rect) {
     if (!IsRunning()) return;
     const auto shrinkTo = [&](engine::Vector2 corner, float size) {
@@ -91,6 +94,7 @@ bool CampaignTutorial::BlockMoveAction() {
 }
 
 bool CampaignTutorial::BlockMoveJoint(const BridgeJoint* joint) {
+    // Only the free corner of the first triangle may be moved. It is the joint with no more than two edges.
     return IsRunning() && Stage().tool == Tool::Move && BridgeEdges::GetNumEdgesConnectedToJoint(joint) > 2;
 }
 
@@ -106,7 +110,8 @@ bool CampaignTutorial::ShouldBlockPIP() {
 bool CampaignTutorial::CanPlaceJoint(const BridgeJoint* startJoint, engine::Vector3 placementPos) {
     if (!startJoint || Stage().material != Bridge::m_BuildMaterialType) return false;
     if (Hints()->HasGhostEdge(startJoint->Position().XY(), placementPos.XY())) return true;
-    // In the basics one may tie two joints together, as long as no other material lies there.
+    // The basic tutorial also allows an edge between any two joints, unless another material already connects
+    // them.
     const BridgeJoint* end = BridgeJoints::GetJointAtPoint(placementPos.XY());
     const BridgeEdge* built = BridgeEdges::GetEdgeFromJoints(startJoint, end);
     if (built && built->GetMaterialType() != Bridge::m_BuildMaterialType) return false;
@@ -141,6 +146,7 @@ bool CampaignTutorial::CanShowPistonSlider(const PistonSlider* slider) {
 }
 
 bool CampaignTutorial::ForceShowPistonSlider(const PistonSlider* slider) {
+    // Of the two pistons, only the right one has a slider to drag.
     return IsRunning() && Stage().tool == Tool::Slider && slider &&
            slider->GetTransform().Position().x > TutorialScripts::JointToSplit.x;
 }

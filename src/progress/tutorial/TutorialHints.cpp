@@ -19,7 +19,8 @@ using TutorialScripts::IsSamePlace;
 
 namespace {
 
-constexpr float GhostDepth = -1.0f, BoxDepth = -4.0f;  // a box lies before the beams that it is drawn over
+// Positions on the z axis: selection rectangles are drawn in front of the beams.
+constexpr float GhostDepth = -1.0f, BoxDepth = -4.0f;
 
 bool Joins(const TutorialHints::GhostEdge& ghost, Vector2 a, Vector2 b) {
     return (IsSamePlace(ghost.start, a) && IsSamePlace(ghost.end, b)) ||
@@ -46,13 +47,14 @@ void TutorialHint::Show(bool shown) {
 }
 
 void TutorialHint::Advance(float seconds) {
-    constexpr float RestSeconds = 0.5f;  // at the end, so that one sees where that is
+    constexpr float RestSeconds = 0.5f;  // at the end, so that the player sees where the drag ends
     m_Seconds = std::fmod(m_Seconds + seconds, m_Delay + m_Time + RestSeconds);
     const float share = Ease(m_EaseType, engine::Clamp01((m_Seconds - m_Delay) / m_Time));
     const Vector2 place = Lerp(m_StartPos, m_MoveToPos, share);
     GetTransform().SetPosition({place, GetTransform().Position().z});
     if (!m_Box) return;
-    constexpr float SmallestBox = 0.6f;  // its diagonal: smaller ones would be a blot of dashes
+    // Length of the diagonal; in a smaller rectangle the dashes would run together.
+    constexpr float SmallestBox = 0.6f;
     if (Distance(m_StartPos, place) < SmallestBox) return m_Box->m_Points.clear();
     m_Box->SetRectangle({m_StartPos, BoxDepth}, {place, BoxDepth});
     MarchDashes(*m_Box, 1.0f);

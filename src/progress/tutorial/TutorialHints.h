@@ -10,14 +10,16 @@ namespace engine {
 class Line;
 }
 
-// Shows a drag over and over: it waits, goes its way, and begins again.
+// An animated hint for a drag: waits at m_StartPos, moves to m_MoveToPos, rests there, and starts again.
 class TutorialHint : public engine::Component {
     FIELDS(TutorialHint)
     engine::Vector2 m_StartPos, m_MoveToPos;
+    // Seconds of waiting and of moving.
     float m_Delay = 0.5f;
     float m_Time = 0.75f;
     engine::Easing m_EaseType = engine::Easing::Linear;
-    engine::Ref<engine::Line> m_Box;  // drawn from the start to where it has come
+    // Optional: a selection rectangle from the start to the current position.
+    engine::Ref<engine::Line> m_Box;
 
     void Show(bool shown);
     void Advance(float seconds);
@@ -26,7 +28,8 @@ class TutorialHint : public engine::Component {
     float m_Seconds = 0.0f;
 };
 
-// All that a tutorial draws into the level: moving hints, and ghosts of what is to be built.
+// Everything that a tutorial draws into the level: animated hints, and ghosts (outlines) of what the player
+// has to build.
 class TutorialHints : public engine::Component {
     FIELDS(TutorialHints)
     struct GhostEdge {
@@ -36,8 +39,9 @@ class TutorialHints : public engine::Component {
 
     engine::Ref<TutorialHint> m_SelectionBox, m_SelectionLeftHydro, m_SelectionRightHydro;
     engine::Ref<TutorialHint> m_MoveJointTween, m_MoveHydroSliderTween;
-    engine::Ref<engine::SceneObject> m_JointRotationTransform;   // a ring around the hinge
-    engine::Ref<engine::SceneObject> m_GhostJoint, m_GhostEdge;  // to be copied
+    // A ring that turns around the hinge of the drawbridge.
+    engine::Ref<engine::SceneObject> m_JointRotationTransform;
+    engine::Ref<engine::SceneObject> m_GhostJoint, m_GhostEdge;  // templates for AddJoint and AddEdge
     bool m_IsPaused = false;
 
     std::vector<engine::Ref<engine::SceneObject>> m_Joints;
@@ -48,7 +52,7 @@ class TutorialHints : public engine::Component {
 
     void AddJoint(engine::Vector2 place);
     void AddEdge(engine::Vector2 start, engine::Vector2 end);
-    bool HasGhostEdge(engine::Vector2 a, engine::Vector2 b) const;  // drawn in either direction
+    bool HasGhostEdge(engine::Vector2 a, engine::Vector2 b) const;  // in either direction
     void RemoveGhostJoint(engine::Vector2 place);
     void RemoveGhostEdge(engine::Vector2 a, engine::Vector2 b);
     bool HasGhosts() const { return !m_Joints.empty() || !m_Edges.empty(); }

@@ -39,6 +39,7 @@ namespace TutorialScripts {
 namespace {
 
 constexpr Vector2 JointToMove{2.75f, 6.0f}, MovedJoint{3.25f, 6.25f};
+// Number of edges once the two blocking ones (EdgesToDelete) are gone.
 constexpr int EdgesOfDrawbridge = 38;
 constexpr float ZoomSeconds = 1.0f;
 
@@ -65,7 +66,7 @@ const PointOfView& WholeView() {
     return *PointsOfView::GetPointOfView(PointOfViewType::SIM_CENTER);
 }
 
-// Close and slow. The run takes up the speed when it starts.
+// A close-up in slow motion. The new speed takes effect when the run starts, after the camera has arrived.
 void ZoomIn(Vector2 place) {
     SetSpeedBelowDefault(1);
     CameraInterpolate::SlerpTo(place, {place, -GameSettings::CamDistFromPivot()}, WholeView().m_Rot, 4.0f,
@@ -80,11 +81,12 @@ void ZoomOut(float orthographicSize) {
     CameraInterpolate::SlerpTo(view.m_Pivot, view.m_Pos, view.m_Rot, orthographicSize, ZoomSeconds, true);
 }
 
-// The basics.
+// The basic tutorial.
 
 bool FailureIsShown() {
     Panel_LevelFailed& failure = *GameUI::m_Instance->m_LevelFailed;
-    // Nobody can stop this run by hand, so a car that hangs in the wreck has to end it.
+    // The player can't stop this run, so end it here when a vehicle is stuck and the level would go on
+    // forever.
     if (Bridge::IsSimulating() && GameStateSim::m_LevelHung) failure.Open();
     return IsShown(failure);
 }
@@ -94,6 +96,7 @@ bool FailureIsClosed() {
 }
 
 bool WatchWeakJointFail() {
+    // `Over` is the value of the timer after the close-up.
     constexpr float CloseUpSeconds = 3.5f, Over = 100.0f;
     if (IsWatching()) {
         if (m_AutozoomTimer <= 0.0f) {
@@ -117,7 +120,8 @@ bool WeakJointIsSelected() {
     return false;
 }
 
-// A click beside the button drops the selection, and the next stages need the joint gone.
+// A click beside the delete button clears the selection. Select the joint again, because the next stages need
+// it deleted.
 bool WeakJointIsDeleted() {
     BridgeJoint* joint = BridgeJoints::GetJointAtPoint(JointToDelete);
     if (!joint) return true;
@@ -129,10 +133,11 @@ bool JointHasArrived() {
     constexpr float NearEnough = 0.1f;
     KeepTool(GameToolModeType::MOVE);
     for (BridgeJoint* joint : BridgeJoints::m_Joints) {
+        // Only one joint passes this test: the free corner of the first triangle.
         if (!joint->IsActive() || joint->m_IsAnchor || CampaignTutorial::BlockMoveJoint(joint)) continue;
         const bool hasArrived = Distance(joint->Position().XY(), MovedJoint) < NearEnough;
         if (!hasArrived && joint == BridgeJointMovement::m_SelectedJoint) continue;
-        // Let go anywhere else, it returns to where the hint begins.
+        // A joint that was dropped anywhere else goes back to where the hint starts.
         joint->m_BuildPos = {hasArrived ? MovedJoint : JointToMove, joint->Position().z};
         joint->GetTransform().SetPosition(joint->m_BuildPos);
         if (!hasArrived) continue;
@@ -151,7 +156,8 @@ std::vector<TutorialStage> BasicScript() {
     const Vector2 left(2.0f, 5.0f), road1(4.0f, 5.0f), road2(6.0f, 5.0f), right(8.0f, 5.0f);
     const Vector2 middleTip(5.0f, 6.5f), rightTip(6.75f, 6.25f);
     return {
-        // 0 to 5: a road and three triangles, of which the first is tied to nothing.
+        // Stages 0 to 5: a road and three triangles. The first triangle isn't connected to the others, so the
+        // bridge fails.
         {.button = "Button_Road",
          .key = Key::SELECT_ROAD,
          .hidesMagnifier = true,
@@ -175,7 +181,7 @@ std::vector<TutorialStage> BasicScript() {
         {.button = "Button_StartSim", .key = Key::START_SIM, .objective = FailureIsShown},
         {.objective = FailureIsClosed},
 
-        // 6 to 10: two beams close the gap, but with four sides it folds.
+        // Stages 6 to 10: two beams close the gap, but they form a shape with four sides, which folds.
         {.button = "Button_Wood",
          .material = WOOD,
          .ghostJoints = {JointToDelete},
@@ -192,7 +198,7 @@ std::vector<TutorialStage> BasicScript() {
              }},
         {.objective = [] { return true; }},
 
-        // 11 to 17: the fourth corner goes, and a triangle takes its place.
+        // Stages 11 to 17: the player deletes the fourth corner and makes a triangle instead.
         {.button = "Button_SelectionTool",
          .objective = [] { return GameToolMode::GetMode() == Mode::SELECT; }},
         {.tool = Select,
@@ -217,14 +223,15 @@ std::vector<TutorialStage> BasicScript() {
     };
 }
 
-// Hydraulics.
+// The hydraulics tutorial.
 
 void HandOutPistons() {
     InterfaceAudio::Play("ui_menu_accept");
     GameUI::m_Instance->m_Materials->SelectMaterial(BridgeMaterialType::HYDRAULICS);
 }
 
-// A slider runs out beyond the end to which its piston was drawn.
+// Points the arrow along the piston, because a piston's slider is dragged beyond the end to which the piston
+// was drawn.
 void AimSliderArrow() {
     TutorialHint& arrow = *Hints().m_MoveHydroSliderTween;
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
@@ -236,7 +243,7 @@ void AimSliderArrow() {
     arrow.Show(true);
 }
 
-// Its last bit it goes by itself.
+// When the slider is close to its end, moves it there and ends the drag.
 bool SliderIsAtItsEnd() {
     constexpr float NearEnd = 0.95f;
     PistonSlider* slider = Pistons::m_SliderFollowingMouse;
@@ -312,7 +319,7 @@ bool IsSamePlace(Vector2 a, Vector2 b) {
     return Utils::ApproximatelyEquals(a, b, 100.0f);
 }
 
-// By its place, not by its two edges: a keen player may have given it a third.
+// Compares the position, not the number of edges: the player may have attached more than the stage asked for.
 bool IsJointToDelete(const BridgeJoint* joint) {
     return joint && IsSamePlace(joint->Position().XY(), JointToDelete);
 }

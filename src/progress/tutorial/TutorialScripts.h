@@ -13,39 +13,40 @@ class BridgeJoint;
 enum class BindingType : int;
 enum class TutorialType;
 
-// One step of a tutorial. Its text and its overlay go by its number (Panel_CampaignTutorial).
+// One stage of a tutorial: what the player may do, and what ends it. Panel_CampaignTutorial has a text and an
+// overlay for each stage number.
 struct TutorialStage {
     enum class Tool { None, Select, Move, Slider, Split };
     struct Beam {
         engine::Vector2 start, end;
     };
 
-    // All that the player may use. Of the bars' buttons two at most (TutorialButtons.h).
+    // What the player may use; all else is blocked. The buttons' names are those of TutorialButtons.h.
     std::string_view button{}, altButton{};
     std::optional<BindingType> key{};
     std::optional<BridgeMaterialType> material{};
     Tool tool = Tool::None;
     bool hidesMagnifier = false;
 
-    // What is to be built. Drawing the last of it ends the stage.
+    // Outlines of the joints and edges to build. The stage ends when the last of them is drawn.
     std::vector<engine::Vector2> ghostJoints{};
     std::vector<Beam> ghostEdges{};
 
     void (*enter)() = nullptr;
-    bool (*objective)() = nullptr;  // asked in every frame; true ends the stage
+    bool (*objective)() = nullptr;  // called in every frame; the stage ends when it returns true
 };
 
-// The places in these belong to the two layouts, TutorialNew and TutorialHydraulics.
+// The stages of the two tutorials. Their positions belong to the layouts TutorialNew and TutorialHydraulics.
 namespace TutorialScripts {
 
 inline constexpr engine::Vector2 JointToDelete{3.75f, 6.5f};
 inline constexpr engine::Vector2 JointToSplit{10.0f, 7.0f};
-inline constexpr engine::Vector2 EdgesToDelete[] = {{6.0f, 8.75f}, {10.0f, 8.75f}};  // their middles
+inline constexpr engine::Vector2 EdgesToDelete[] = {{6.0f, 8.75f}, {10.0f, 8.75f}};  // by their midpoints
 
 std::span<const TutorialStage> Stages(TutorialType type);
 
-bool IsSamePlace(engine::Vector2 a, engine::Vector2 b);  // in whole hundredths
+bool IsSamePlace(engine::Vector2 a, engine::Vector2 b);  // rounded to 0.01
 bool IsJointToDelete(const BridgeJoint* joint);
-const engine::Vector2* AsEdgeToDelete(const BridgeEdge* edge);  // its entry above, or none
+const engine::Vector2* AsEdgeToDelete(const BridgeEdge* edge);  // the edge's entry in EdgesToDelete, or null
 
 }  // namespace TutorialScripts

@@ -4,6 +4,8 @@
 
 namespace {
 
+// IdOf returns what identifies a piece of the bridge: its guid, for edges of old bridges the guids of both
+// joints.
 const std::string& IdOf(const std::string& guid) {
     return guid;
 }
@@ -36,7 +38,7 @@ void Change(Record& record, const Record&, const Record& to) {
     record = to;
 }
 
-// By as much as there, for it may have been moved since.
+// Moves the joint by the same distance, because it may stand elsewhere by now.
 void Change(BridgeJointProxy& joint, const BridgeJointProxy& from, const BridgeJointProxy& to) {
     joint.m_Pos = joint.m_Pos == from.m_Pos ? to.m_Pos : joint.m_Pos + (to.m_Pos - from.m_Pos);
     if (from.m_IsSplit != to.m_IsSplit) joint.m_IsSplit = to.m_IsSplit;
@@ -48,7 +50,8 @@ void Change(HydraulicsControllerPhaseProxy& phase, const HydraulicsControllerPha
     Change(phase.m_BridgeSplitJoints, from.m_BridgeSplitJoints, to.m_BridgeSplitJoints);
 }
 
-// Mostly nothing was built since, and then the order is that of `to` as well.
+// If the list is still equal to `from`, the result is `to`, including its order. Otherwise only the
+// differences between `from` and `to` are applied, element by element.
 template <class Record>
 void Change(std::vector<Record>& records, const std::vector<Record>& from, const std::vector<Record>& to) {
     if (records == from) {
@@ -60,7 +63,7 @@ void Change(std::vector<Record>& records, const std::vector<Record>& from, const
         const Record *old = Find(from, record), *next = Find(to, record);
         if (old && next && *old != *next) Change(record, *old, *next);
     }
-    auto place = records.begin();  // what comes back stands behind the one that it stood behind
+    auto place = records.begin();  // restored elements are inserted after the one that precedes them in `to`
     for (const Record& record : to) {
         const auto own =
             std::ranges::find_if(records, [&](const Record& each) { return IdOf(each) == IdOf(record); });

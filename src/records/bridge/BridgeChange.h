@@ -2,6 +2,7 @@
 
 #include "records/bridge/BridgeSaveData.h"
 
-// The bridge after the change that leads from one record to the other: pieces that went there go here, too,
-// those that came come, and those that moved move by as much. All others stay.
+// Applies the difference between two records of a bridge to a third one, for undo in the level editor: pieces
+// that are only in `from` are removed, those only in `to` are added, and moved joints move by the same
+// distance. Everything else in `bridge` stays as it is.
 BridgeSaveData ChangeAlike(BridgeSaveData bridge, const BridgeSaveData& from, const BridgeSaveData& to);

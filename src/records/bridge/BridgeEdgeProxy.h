@@ -8,9 +8,10 @@
 
 class RecordArchive;
 
+// A road, beam, rope or other edge of a saved bridge.
 struct BridgeEdgeProxy {
     BridgeMaterialType m_Material = BridgeMaterialType::INVALID;
-    std::string m_Guid;  // none in bridges before version 10
+    std::string m_Guid;  // empty in bridges before version 10
     std::string m_NodeA_Guid;
     std::string m_NodeB_Guid;
     SplitJointPart m_JointAPart = SplitJointPart::A;

@@ -7,6 +7,7 @@
 
 class RecordArchive;
 
+// A joint of a saved bridge, or an anchor of the level.
 struct BridgeJointProxy {
     engine::Vector3 m_Pos;
     bool m_IsAnchor = false;

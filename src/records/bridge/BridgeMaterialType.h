@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The numbers are stored in bridges.
+// Saved bridges contain these numbers, so they must not change.
 enum class BridgeMaterialType : int32_t {
     INVALID = 0,
     ROAD = 1,

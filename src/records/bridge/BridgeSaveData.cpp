@@ -21,7 +21,7 @@ void BridgeSaveData::DeserializeBinary(std::span<const uint8_t> bytes, size_t& o
 }
 
 size_t BridgeSaveData::CountParts() const {
-    constexpr size_t PartsOfCoil = 5;  // it takes that much more memory than a joint
+    constexpr size_t PartsOfCoil = 5;  // a spring's coil takes about as much memory as 5 joints
     const auto isSpring = [](const BridgeEdgeProxy& edge) {
         return edge.m_Material == BridgeMaterialType::SPRING;
     };
@@ -36,6 +36,7 @@ void BridgeSaveData::SerializeBinary(RecordArchive& archive) {
     archive(m_BridgeJoints, m_BridgeEdges);
     if (archive.Since(7)) archive(m_BridgeSprings);
     archive(m_Pistons, m_HydraulicsController);
+    // These versions contain a list of guids, and versions 4 to 8 a bool, that are no longer used.
     if (archive.Since(5) && archive.Before(6)) archive.Discard<std::vector<std::string>>();
     if (archive.Since(6)) archive(m_Anchors);
     if (archive.Since(4) && archive.Before(9)) archive.Discard<bool>();

@@ -13,10 +13,10 @@
 #include "records/bridge/HydraulicsControllerProxy.h"
 #include "records/bridge/PistonProxy.h"
 
-// A player's bridge. It has a file format of its own, which stands in levels, save slots and uploads.
+// A saved bridge. The same bytes are used in level files, save slots and uploads.
 struct BridgeSaveData {
     static constexpr int32_t CURRENT_VERSION = 10;
-    // Far beyond any bridge that could be run. A small file could otherwise ask for gigabytes.
+    // Far more than any bridge needs. Without this limit, a small malicious file could allocate gigabytes.
     static constexpr size_t MostParts = 20'000;
 
     int32_t m_Version = CURRENT_VERSION;
@@ -25,11 +25,12 @@ struct BridgeSaveData {
     std::vector<BridgeSpringProxy> m_BridgeSprings;
     std::vector<PistonProxy> m_Pistons;
     HydraulicsControllerProxy m_HydraulicsController;
-    std::vector<BridgeJointProxy> m_Anchors;  // of the level; the bridge only decides which are split
+    // The level's anchors; only m_IsSplit counts, the rest comes from the level.
+    std::vector<BridgeJointProxy> m_Anchors;
 
     engine::Bytes SerializeBinary() const;
-    // Reads from the offset on and moves it behind the bridge. Throws when the bytes end too early, or hold
-    // too many parts, and then the record and the offset stay as they were.
+    // Reads a bridge at `offset` and moves `offset` to the byte after it. Throws if the bytes end too early
+    // or the bridge has too many parts, and then changes neither the record nor `offset`.
     void DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset);
     void SerializeBinary(RecordArchive& archive);
     size_t CountParts() const;

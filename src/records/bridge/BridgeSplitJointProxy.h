@@ -7,6 +7,7 @@
 
 class RecordArchive;
 
+// How a hydraulics phase divides one split joint.
 struct BridgeSplitJointProxy {
     std::string m_BridgeJointGuid;
     SplitJointState m_SplitJointState = SplitJointState::ALL_SPLIT;

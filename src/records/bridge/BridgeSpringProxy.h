@@ -6,7 +6,9 @@
 
 class RecordArchive;
 
+// The slider on a spring of a saved bridge.
 struct BridgeSpringProxy {
+    // Place of the slider between the nodes A (0) and B (1).
     float m_NormalizedValue = 0.0f;
     std::string m_NodeA_Guid;
     std::string m_NodeB_Guid;

@@ -8,7 +8,7 @@
 
 class RecordArchive;
 
-// What one hydraulics phase moves and takes apart.
+// The pistons that one hydraulics phase moves, and the joints that it splits.
 struct HydraulicsControllerPhaseProxy {
     std::string m_HydraulicsPhaseGuid;
     std::vector<std::string> m_PistonGuids;
@@ -19,6 +19,7 @@ struct HydraulicsControllerPhaseProxy {
     FIELDS(HydraulicsControllerPhaseProxy)
 };
 
+// The assignment of a saved bridge's pistons and split joints to the level's hydraulics phases.
 struct HydraulicsControllerProxy {
     std::vector<HydraulicsControllerPhaseProxy> m_Phases;
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// Which part of a split joint an edge stays with.
+// A split joint comes apart into up to three parts. Each edge is attached to one of them.
 enum class SplitJointPart : int32_t {
     A = 0,
     B = 1,

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// Which parts of a split joint a hydraulics phase takes off the others.
+// The parts of a split joint that a hydraulics phase separates from the others.
 enum class SplitJointState : int32_t {
     ALL_SPLIT = 0,
     NONE_SPLIT = 1,

@@ -6,7 +6,8 @@
 
 class RecordArchive;
 
-// What a level lets the player spend. Road pieces serve both kinds of road.
+// The money and the number of pieces of each material that a level allows. m_RoadBudget counts both kinds of
+// road.
 struct BudgetProxy {
     static constexpr int32_t UNLIMITED_CASH_BUDGET = 10000000;
     static constexpr int32_t UNLIMITED_MATERIAL_BUDGET = 100;

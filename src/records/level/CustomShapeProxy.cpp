@@ -5,7 +5,7 @@
 
 namespace {
 
-// Between the bridge and its front railing.
+// The z coordinate of a pin, between the bridge and its front railing.
 constexpr float StaticPinDepth = -1.348f;
 
 }  // namespace

@@ -10,6 +10,7 @@
 
 class RecordArchive;
 
+// A polygon that the level's author has drawn, as saved with the level.
 struct CustomShapeProxy {
     static constexpr float DEFAULT_MASS = 40.0f;
     static constexpr float DEFAULT_BOUNCINESS = 0.5f;
@@ -31,9 +32,9 @@ struct CustomShapeProxy {
     float m_PinTargetVelocity = DEFAULT_PIN_TARGET_VELOCITY;
     engine::Color m_Color = engine::Color::Clear();
     std::vector<engine::Vector2> m_PointsLocalSpace;
-    std::vector<engine::Vector3> m_StaticPins;  // in the world, all at one depth
+    std::vector<engine::Vector3> m_StaticPins;  // in world coordinates
     std::vector<std::string> m_DynamicAnchorGuids;
-    std::string m_UndoGuid;  // for the editor's undo, never written
+    std::string m_UndoGuid;  // identifies the shape for the editor's undo; never saved
 
     void SerializeBinary(RecordArchive& archive);
     FIELDS(CustomShapeProxy)

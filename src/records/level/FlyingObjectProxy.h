@@ -7,11 +7,12 @@
 
 class RecordArchive;
 
+// An obstacle of a saved level that hangs in the air, such as a balloon.
 struct FlyingObjectProxy {
     engine::Vector3 m_Pos;
-    engine::Vector3 m_Scale;  // zero leaves the template's
+    engine::Vector3 m_Scale;  // zero keeps the scale of the template
     std::string m_PrefabName;
-    std::string m_UndoGuid;  // for the editor's undo, never written
+    std::string m_UndoGuid;  // identifies the object for the editor's undo; never saved
 
     void SerializeBinary(RecordArchive& archive);
     FIELDS(FlyingObjectProxy)

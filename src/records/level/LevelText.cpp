@@ -9,7 +9,8 @@
 
 namespace {
 
-// A vehicle's record carries its own tuning, and what a text leaves out of that is the template's.
+// Returns the values for fields that a level's text leaves out. For vehicles these are the settings of their
+// template.
 template <class Record>
 Record UsualRecord(const std::string& prefabName) {
     const engine::SceneObject* prefab = Prefabs::Instance().Find(prefabName);
@@ -17,6 +18,8 @@ Record UsualRecord(const std::string& prefabName) {
     return defaults ? defaults->DefaultRecord() : Record();
 }
 
+// The records were already read once, to learn their m_PrefabName. This reads them again on top of that
+// template's defaults.
 template <class Record>
 void ReadOverUsual(std::vector<Record>& records, const engine::Json& list, engine::FieldReader& reader) {
     for (size_t i = 0; i < records.size(); i++) {
@@ -44,6 +47,7 @@ std::string LevelToText(const SandboxLayoutData& level) {
         level.m_Bridge.m_Version != BridgeSaveData::CURRENT_VERSION) {
         throw std::invalid_argument("A level of version " + std::to_string(level.m_Version) + " has no text");
     }
+    // A level's text contains no version, so the version is set to the default, which is left out.
     SandboxLayoutData shown = level;
     shown.m_Version = SandboxLayoutData().m_Version;
     engine::FieldWriter writer;

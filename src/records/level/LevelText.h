@@ -6,11 +6,12 @@
 
 struct SandboxLayoutData;
 
-// Levels in the form in which they are written by hand and reviewed: JSON that leaves out whatever has its
-// usual value. It always means the newest version.
+// Levels as JSON text, for levels that are written and reviewed by hand. Fields with default values are left
+// out. The text has no version number and always means the newest version.
 
-// Throws std::invalid_argument for a level of an older version, which first has to be loaded and saved.
+// Throws std::invalid_argument for a level of an older version. Loading and saving that level in the game
+// updates it.
 std::string LevelToText(const SandboxLayoutData& level);
-// None when anything is wrong with the text; the log then says what and where. `file` is the name shown
-// there.
+// Returns nothing if the text has any error, and logs what is wrong and where. `file` is the name that these
+// log lines show.
 std::optional<SandboxLayoutData> LevelFromText(std::string_view text, const std::string& file);

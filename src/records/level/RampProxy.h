@@ -9,18 +9,19 @@
 
 class RecordArchive;
 
+// A ramp of a saved level.
 struct RampProxy {
     engine::Vector2 m_Pos;
-    std::vector<engine::Vector2> m_ControlPoints;  // from the ramp's position
-    float m_Height = 0.0f;                         // of the legs, below the lowest point of the deck
+    std::vector<engine::Vector2> m_ControlPoints;  // relative to m_Pos
+    float m_Height = 0.0f;                         // height of the legs below the deck's lowest point
     int32_t m_NumSegments = 0;
     int32_t m_SplineType = 0;
     bool m_FlippedVertical = false;
     bool m_FlippedHorizontal = false;
     bool m_HideLegs = false;
     bool m_Solid = false;
-    std::vector<engine::Vector2> m_LinePoints;  // the deck as a chain of points in the world
-    std::string m_UndoGuid;                     // for the editor's undo, never written
+    std::vector<engine::Vector2> m_LinePoints;  // points along the deck, in world coordinates
+    std::string m_UndoGuid;                     // identifies the ramp for the editor's undo; never saved
 
     void SerializeBinary(RecordArchive& archive);
     FIELDS(RampProxy)

@@ -7,12 +7,13 @@
 
 class RecordArchive;
 
+// A rock of a saved level.
 struct RockProxy {
     engine::Vector3 m_Pos;
-    engine::Vector3 m_Scale;  // zero leaves the template's
+    engine::Vector3 m_Scale;  // zero keeps the scale of the template
     std::string m_PrefabName;
     bool m_Flipped = false;
-    std::string m_UndoGuid;  // for the editor's undo, never written
+    std::string m_UndoGuid;  // identifies the rock for the editor's undo; never saved
 
     void SerializeBinary(RecordArchive& archive);
     FIELDS(RockProxy)

@@ -3,7 +3,7 @@
 #include "engine/content/Fields.h"
 #include "engine/math/Quaternion.h"
 
-// A view that the main menu takes on its background level. Stored as JSON.
+// The view of a level behind the main menu. Saved as a JSON file of its own.
 struct SandboxCustomCameraProxy {
     engine::Vector3 m_Pos;
     engine::Quaternion m_Rot;

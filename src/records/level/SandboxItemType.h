@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The kinds of objects that the level editor can pick.
+// The kinds of objects that can be selected in the level editor.
 enum class SandboxItemType : int32_t {
     TERRAIN = 0,
     ANCHOR = 1,

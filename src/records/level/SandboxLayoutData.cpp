@@ -5,7 +5,7 @@
 
 namespace {
 
-// What stood in the level's theme before version 20.
+// An entry of a list that levels before version 20 contain. It is read only to be skipped.
 struct OldThemeObject {
     engine::Vector2 position;
     std::string name;
@@ -14,6 +14,7 @@ struct OldThemeObject {
     void SerializeBinary(RecordArchive& archive) { archive(position, name, flag); }
 };
 
+// An entry of a list that levels before version 5 contain. It is read only to be skipped.
 struct OldStringTableEntry {
     std::string key;
     std::vector<std::string> values;
@@ -28,7 +29,7 @@ engine::Bytes SandboxLayoutData::SerializeBinary() const {
 }
 
 engine::Bytes SandboxLayoutData::SerializeWithoutBridgeBinary() const {
-    // Writing changes nothing.
+    // The const_cast is safe, because writing doesn't change the record.
     SandboxLayoutData& self = const_cast<SandboxLayoutData&>(*this);
     RecordArchive archive;
     self.SerializeBeforeBridge(archive);

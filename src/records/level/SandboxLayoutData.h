@@ -28,13 +28,13 @@
 #include "records/sim/WaterBlockProxy.h"
 #include "records/sim/ZedAxisVehicleProxy.h"
 
-// A whole level. What a file is too old to hold keeps the value of a new record.
+// A saved level with everything in it. Fields that an old file doesn't contain keep their default values.
 struct SandboxLayoutData {
     static constexpr int32_t CURRENT_VERSION = 26;
 
     int32_t m_Version = 0;
     std::string m_ThemeStubKey;
-    // The bridge of levels before version 5, which only their object files fill.
+    // m_BridgeJoints, m_BridgeEdges and m_Pistons held the bridge before version 5. Now it is in m_Bridge.
     std::vector<BridgeJointProxy> m_BridgeJoints;
     std::vector<BridgeEdgeProxy> m_BridgeEdges;
     std::vector<PistonProxy> m_Pistons;
@@ -63,13 +63,13 @@ struct SandboxLayoutData {
     SandboxLayoutData() = default;
     SandboxLayoutData(std::span<const uint8_t> bytes, size_t& offset) { DeserializeBinary(bytes, offset); }
 
-    // The version is written as held, the rest in the newest form. So a record of an older version can be
-    // hashed, but not stored.
+    // Writes m_Version as it is, but everything else in the newest form. So the bytes of an old level that
+    // was read can be compared or hashed, but must not be saved.
     engine::Bytes SerializeBinary() const;
-    // Levels that differ only in their bridges have the same bytes here.
+    // Leaves out the bridge, so levels that differ only in their bridges give the same bytes.
     engine::Bytes SerializeWithoutBridgeBinary() const;
-    // Reads from the offset on and moves it behind the level. Throws when the bytes end too early, and then
-    // the record and the offset stay as they were.
+    // Reads a level at `offset` and moves `offset` to the byte after it. Throws if the bytes end too early,
+    // and then changes neither the record nor `offset`.
     void DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset);
     void SerializeBinary(RecordArchive& archive);
     FIELDS(SandboxLayoutData)

@@ -4,6 +4,7 @@
 
 class RecordArchive;
 
+// The options of a saved level.
 struct SandboxSettingsProxy {
     bool m_HydraulicControllerEnabled = false;
     bool m_Unbreakable = false;

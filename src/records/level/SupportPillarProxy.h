@@ -7,6 +7,7 @@
 
 class RecordArchive;
 
+// A solid column of a saved level, for a bridge to rest on.
 struct SupportPillarProxy {
     engine::Vector3 m_Pos;
     engine::Vector3 m_Scale;

@@ -2,7 +2,8 @@
 
 #include <cstdint>
 
-// Bookends are the two sides of the gap that the bridge spans; the right one is flipped.
+// Bookends are the banks at both ends of the level; the right one is flipped. Middle is an island between
+// them.
 enum class TerrainIslandType : int32_t {
     Bookend = 0,
     Middle = 1,

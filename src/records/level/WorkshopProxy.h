@@ -7,7 +7,7 @@
 
 class RecordArchive;
 
-// Who a level is on the workshop.
+// How a level is listed in the workshop.
 struct WorkshopProxy {
     std::string m_Id;
     std::string m_LeaderboardId;

@@ -7,6 +7,7 @@
 
 class RecordArchive;
 
+// A checkpoint of a saved level.
 struct CheckpointProxy {
     engine::Vector2 m_Pos;
     std::string m_PrefabName;
@@ -16,7 +17,7 @@ struct CheckpointProxy {
     bool m_StopVehicle = false;
     bool m_ReverseVehicleOnRestart = false;
     std::string m_Guid;
-    std::string m_UndoGuid;  // for the editor's undo, never written
+    std::string m_UndoGuid;  // identifies the checkpoint for the editor's undo; never saved
 
     void SerializeBinary(RecordArchive& archive);
     FIELDS(CheckpointProxy)

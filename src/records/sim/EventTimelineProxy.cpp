@@ -8,7 +8,7 @@ void EventUnitProxy::SerializeBinary(RecordArchive& archive) {
         archive(m_Guid);
         return;
     }
-    // A guid for each kind of object once stood here, of which the last one given counts.
+    // Older files have three guids here, one for each kind of object. The last one that isn't empty counts.
     for (int i = 0; i < 3; i++) {
         std::string guid;
         archive(guid);

@@ -7,7 +7,8 @@
 
 class RecordArchive;
 
-// Names what it starts: a vehicle, a phase, a boat or plane. Loading finds the kind by the guid.
+// The object that an event starts: a vehicle, a hydraulics or restart phase, a boat or a plane. Its kind
+// isn't saved, but found by the guid.
 struct EventUnitProxy {
     std::string m_Guid;
 
@@ -15,6 +16,7 @@ struct EventUnitProxy {
     FIELDS(EventUnitProxy)
 };
 
+// Events that start at the same time. The stages of a timeline run one after the other.
 struct EventStageProxy {
     std::vector<EventUnitProxy> m_Units;
 
@@ -22,8 +24,10 @@ struct EventStageProxy {
     FIELDS(EventStageProxy)
 };
 
+// The order in which a level's vehicles and phases start.
 struct EventTimelineProxy {
-    std::string m_CheckpointGuid;  // none for the timeline that begins with the run
+    // Empty for the timeline that begins with the run; the others begin at their checkpoint.
+    std::string m_CheckpointGuid;
     std::vector<EventStageProxy> m_Stages;
 
     void SerializeBinary(RecordArchive& archive);

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// What a unit of an event stage starts.
+// The kind of object that an event of a timeline starts.
 enum class EventUnitType : int32_t {
     NONE = 0,
     HYDRAULICS_PHASE = 1,

@@ -8,7 +8,7 @@
 
 class RecordArchive;
 
-// The flag at which a vehicle has arrived.
+// The flag that a vehicle has to reach, as saved with the level.
 struct VehicleStopTriggerProxy {
     engine::Vector2 m_Pos;
     engine::Quaternion m_Rot;
@@ -17,7 +17,7 @@ struct VehicleStopTriggerProxy {
     bool m_Flipped = false;
     std::string m_PrefabName;
     std::string m_StopVehicleGuid;
-    std::string m_UndoGuid;  // for the editor's undo, never written
+    std::string m_UndoGuid;  // identifies the flag for the editor's undo; never saved
 
     void SerializeBinary(RecordArchive& archive);
     FIELDS(VehicleStopTriggerProxy)

@@ -8,7 +8,7 @@
 
 class RecordArchive;
 
-// A boat or plane that crosses the level from back to front.
+// A boat or plane of a saved level. It crosses the level along the z axis.
 struct ZedAxisVehicleProxy {
     engine::Vector2 m_Pos;
     engine::Quaternion m_Rot;
@@ -17,7 +17,7 @@ struct ZedAxisVehicleProxy {
     float m_TimeDelaySeconds = 0.0f;
     float m_Speed = 0.0f;
     float m_RotationDegrees = 0.0f;
-    std::string m_UndoGuid;  // for the editor's undo, never written
+    std::string m_UndoGuid;  // identifies the vehicle for the editor's undo; never saved
 
     void SerializeBinary(RecordArchive& archive);
     FIELDS(ZedAxisVehicleProxy)

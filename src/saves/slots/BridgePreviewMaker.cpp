@@ -68,7 +68,7 @@ void BridgePreviewMaker::UpdateManual() {
     if (m_NumFramesUntilCapture > 0 && --m_NumFramesUntilCapture == 0) Capture();
 }
 
-// The bridge comes from a stranger, so nothing about it is taken for granted.
+// The bridge comes from another player, so positions may be infinite, and joints missing or listed twice.
 void BridgePreviewMaker::GeneratePreview(const BridgeSaveData& savefile, engine::Image* image) {
     CleanUp();
     m_Image = image;
@@ -125,7 +125,7 @@ void BridgePreviewMaker::AddEdge(const BridgeEdgeProxy& edge) {
         m_BridgeCost += (b - a).Length() * material->m_PricePerMeter;
 }
 
-// Each image gets a picture of its own, which later previews leave alone.
+// Each image gets a texture of its own, because the camera's target is overwritten by the next preview.
 void BridgePreviewMaker::Capture() {
     engine::Camera& camera = *Cameras::BridgePreviewCamera();
     if (m_Image && camera.DrawNow()) {

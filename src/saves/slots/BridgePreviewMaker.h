@@ -15,18 +15,19 @@ struct BridgeJointProxy;
 struct BridgeEdgeProxy;
 struct BridgeSaveData;
 
-// Small pictures of bridges that are not loaded, such as those that viewers of a stream suggest.
+// Draws small preview images of bridges that aren't loaded, such as those that viewers of a stream suggest.
 class BridgePreviewMaker {
   public:
     static constexpr int m_Width = 512;
     static constexpr int m_Height = 288;
-    static constexpr int FramesUntilShown = 3;  // who waits this long never shows a picture too early
+    // Frames after GeneratePreview until the image is surely there.
+    static constexpr int FramesUntilShown = 3;
 
-    static inline float m_BridgeCost = 0.0f;  // of the bridge that was given last
+    static inline float m_BridgeCost = 0.0f;  // of the bridge last passed to GeneratePreview
 
     static void Init();
     static void UpdateManual();
-    // The cost is there at once, the picture with the second update from now.
+    // Computes m_BridgeCost at once. The image gets its picture in the second UpdateManual after this call.
     static void GeneratePreview(const BridgeSaveData& savefile, engine::Image* image);
     static void CleanUp();
 
@@ -39,6 +40,6 @@ class BridgePreviewMaker {
     static inline engine::Ref<engine::Image> m_Image;
     static inline std::vector<engine::Ref<engine::SceneObject>> m_Lines;
     static inline std::vector<engine::Ref<engine::SceneObject>> m_PreviewJoints;
-    static inline std::map<std::string, engine::Vector2> m_JointDictionary;  // where each is, by its guid
-    static inline int m_NumFramesUntilCapture = 0;                           // 0 while none is to come
+    static inline std::map<std::string, engine::Vector2> m_JointDictionary;  // positions by guid
+    static inline int m_NumFramesUntilCapture = 0;                           // 0 when no preview is pending
 };

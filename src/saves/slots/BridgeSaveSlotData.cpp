@@ -31,6 +31,6 @@ void BridgeSaveSlotData::DeserializeBinary(std::span<const uint8_t> bytes) {
     m_Thumb = ByteSerializer::DeserializeByteArray(bytes, offset);
     m_UsingUnlimitedMaterials = ByteSerializer::DeserializeBool(bytes, offset);
     m_UsingUnlimitedBudget = ByteSerializer::DeserializeBool(bytes, offset);
-    // A file of nothing but zeros, as a crash can leave one, would pass for a bridge that costs nothing.
+    // A crash can leave a file of zeros. That would be read as an empty bridge that costs nothing.
     if (m_SlotFilename.empty()) throw std::runtime_error("not a slot");
 }

@@ -6,7 +6,7 @@
 
 #include "engine/core/Files.h"
 
-// What a slot file holds: a bridge, and what the lists show about it.
+// The content of a slot file: a saved bridge, and what lists show about it.
 struct BridgeSaveSlotData {
     int32_t m_Version = 0;
     int32_t m_PhysicsVersion = 0;
@@ -20,6 +20,7 @@ struct BridgeSaveSlotData {
     bool m_UsingUnlimitedBudget = false;
 
     engine::Bytes SerializeBinary() const;
-    // Throws when the bytes are not those of a whole slot. What could be read of it until then stands.
+    // Throws when the bytes aren't a complete slot. The members that were read before the error keep their
+    // new values.
     void DeserializeBinary(std::span<const uint8_t> bytes);
 };

@@ -1,4 +1,4 @@
-// What slots are called, and where they lie.
+// The part of BridgeSaveSlots that makes and reads the names and paths of slots.
 
 #include <charconv>
 
@@ -22,7 +22,7 @@ struct ReservedSlotNames {
     const char* textKey;
 };
 
-// By the numbers of ReservedSlot.
+// Indexed by ReservedSlot.
 constexpr ReservedSlotNames ReservedSlots[] = {
     {BridgeSaveSlots::AUTOSAVE_SLOT_NAME, "UI_AUTO_SAVE"},
     {BridgeSaveSlots::BUDGET_SLOT_NAME, "UI_LOWEST_BUDGET"},
@@ -34,7 +34,8 @@ const ReservedSlotNames* NamesOf(ReservedSlot slot) {
     return number < std::size(ReservedSlots) ? &ReservedSlots[number] : nullptr;
 }
 
-// Only the slot's own name counts: the level before it may be called anything.
+// File names have the form "level~slot.slot". Only the part after the last '~' counts, because the level's
+// name may contain anything.
 const ReservedSlotNames* ReservedSlotOfFile(const std::string& filename) {
     const std::string ownName = BridgeSaveSlots::AddFileExtension(filename.substr(filename.rfind('~') + 1));
     for (const ReservedSlotNames& slot : ReservedSlots)
@@ -65,7 +66,7 @@ std::string BridgeSaveSlots::GetDirectoryForLayout(const std::string& layoutFile
     return WithoutBlanks(layoutFilename.substr(0, layoutFilename.rfind('.')));
 }
 
-// The slots of a sandbox level without a name lie in the slots' folder itself.
+// Slots of a sandbox level that has no name lie directly in the folder of all slots.
 std::string BridgeSaveSlots::GetLevelPath(const std::string& directory) {
     if (directory.empty()) return GetSavePath();
     const auto name = Utils::SafeFileName(directory);

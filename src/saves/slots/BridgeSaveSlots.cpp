@@ -49,7 +49,8 @@ bool DecodeSlot(const Bytes& bytes, const std::string& source, BridgeSaveSlotDat
     }
 }
 
-// False, and errno says why, when the slot isn't whole. What could be read of it stands all the same.
+// Returns false, with the reason in errno, when the slot can't be read completely. `slot` then holds what
+// could be read before the error.
 bool ReadSlot(const std::string& path, BridgeSaveSlotData& slot) {
     const std::optional<Bytes> bytes = WaitingSaves::ReadFile(path);
     if (!bytes) return false;
@@ -92,7 +93,7 @@ std::optional<BridgeSaveSlotData> SlotFromCloud(const std::string& filename, eng
     return slot;
 }
 
-// Copies, because deleting one in the cloud may change the list inside the call.
+// Returns copies, because deleting a file in the cloud may change the tracked list immediately.
 std::vector<engine::CloudFile> SlotsInCloud() {
     std::vector<engine::CloudFile> files;
     if (!MobileServices::IsCloudSaveAvailable()) return files;
@@ -132,9 +133,12 @@ BridgeSaveSlotData BridgeSaveSlots::Create(const std::string& slotFilename, cons
 }
 
 void BridgeSaveSlots::StoreCurrentBridge(BridgeSaveSlotData& slotData) {
-    // The state is still SIM when the next level has been loaded from a run, and the copy not of that level.
+    // During a run the live bridge is bent or broken, so save the copy from before the run. The state alone
+    // doesn't tell: it is still SIM when another level has just been loaded out of a run, and the copy
+    // doesn't belong to that level.
     const bool isRunning = GameStateManager::GetState() == GameState::SIM && Bridge::IsSimulating();
-    BridgeTrace::CompleteFillingInstantly();  // only what shows is saved
+    // Pieces of a traced bridge that haven't appeared yet wouldn't be saved.
+    BridgeTrace::CompleteFillingInstantly();
     slotData.m_Bridge = isRunning ? Bridge::m_BridgeRestore.SerializeBinary() : BridgeSave::SerializeBinary();
     slotData.m_Budget = engine::RoundToInt(Budget::m_BridgeCost);
     slotData.m_UsingUnlimitedMaterials = Budget::m_UsingForcedUnlimitedMaterial;
@@ -165,6 +169,7 @@ engine::Saving BridgeSaveSlots::Write(const std::string& directory, const std::s
                                       std::span<const uint8_t> bytes) {
     const std::string path = GetSlotPathAndFilename(directory, filename);
     errno = EINVAL;
+    // The game itself fills the reserved slots; all others are saved by the player.
     const auto write = IsReservedFilename(filename) ? WaitingSaves::Write : WaitingSaves::WriteOrdered;
     const engine::Saving saving =
         path.empty() ? engine::Saving(false) : write(path, {bytes.begin(), bytes.end()});
@@ -262,7 +267,7 @@ void BridgeSaveSlots::DeleteAllReservedSlotSaves() {
     std::erase_if(m_SlotMetaData, [](const auto& entry) { return IsReservedFilename(entry.first); });
 }
 
-// Of a slot that lies in both places, the list shows the copy that would be loaded.
+// For a slot that exists both locally and in the cloud, the list shows the copy that would be loaded.
 void BridgeSaveSlots::RefreshSlotsMetaData(const std::string& levelname) {
     m_SlotMetaData.clear();
     for (const engine::CloudFile& file : SlotsInCloud()) {
@@ -276,7 +281,7 @@ void BridgeSaveSlots::RefreshSlotsMetaData(const std::string& levelname) {
         if (FilenameExists(filename) && IsNewerInCloud(levelname, filename)) continue;
         const std::string path = GetSlotPathAndFilename(levelname, filename);
         BridgeSaveSlotData slot;
-        // It may have been renamed by hand, so only the file itself knows what it is called.
+        // Take the name from the file's content, because the player may have renamed the file by hand.
         m_SlotMetaData[filename] =
             ReadSlot(path, slot) ? MetaDataOf(filename, slot) : MetaDataOfDamaged(filename, path, slot);
     }

@@ -18,15 +18,16 @@
 
 class FileSlot;
 
-// The slots that the game fills by itself: the last bridge, and the cheapest that passed with and without
-// breaks.
+// Slots that the game fills by itself: the bridge that was built last, the cheapest one that passed with
+// breaks, and the cheapest one that passed without.
 enum class ReservedSlot : int { AUTOSAVE, BUDGET, BUDGET_PERFECTION };
 
-// The player's saved bridges. Each level has a directory of its own, whose name also begins the names of its
-// files ("1-01~AutoSave.slot"), because the cloud knows no folders.
+// Saves, loads, lists and deletes the player's bridges. Each level has its own directory. The directory's
+// name is also the start of the file names ("1-01~AutoSave.slot"), because the cloud has no folders.
 class BridgeSaveSlots {
   public:
-    using LoadSlotCallback = std::function<void(const BridgeSaveSlotData*)>;  // none when it can't be had
+    // Called with null when the slot can't be loaded.
+    using LoadSlotCallback = std::function<void(const BridgeSaveSlotData*)>;
 
     static constexpr int32_t CURRENT_VERSION = 3;
     static constexpr const char* SAVE_DIRECTORY = "SaveSlots";
@@ -34,16 +35,18 @@ class BridgeSaveSlots {
     static constexpr const char* AUTOSAVE_SLOT_NAME = "AutoSave";
     static constexpr const char* BUDGET_SLOT_NAME = "LowestBudget";
     static constexpr const char* BUDGET_PERFECTION_SLOT_NAME = "LowestBudgetNoBreaks";
-    static constexpr int32_t UNKNOWN_BUDGET = std::numeric_limits<int32_t>::max();  // above every real cost
+    // Higher than any real cost.
+    static constexpr int32_t UNKNOWN_BUDGET = std::numeric_limits<int32_t>::max();
 
-    // The slots of the level that was refreshed last, by file name.
+    // The slots of the level for which RefreshSlotsMetaData was called last, by file name.
     static inline std::map<std::string, SaveSlotMetaData> m_SlotMetaData;
     static inline engine::Ref<FileSlot> m_SlotToDelete;
 
-    // Names and places. A path is empty when its names could lead out of the slots' folder.
+    // Names and paths. A path is empty when its names could lead out of the folder of all slots.
     static std::string GetSavePath();
     static std::string GetDirectoryForSaveSlot();
-    static std::string GetDirectoryForLayout(const std::string& layoutFilename);     // of a campaign level
+    // For a campaign level, by the name of its layout's file.
+    static std::string GetDirectoryForLayout(const std::string& layoutFilename);
     static std::vector<std::string> GetSlotFileInfos(const std::string& directory);  // file names
     static std::string GetSlotPathAndFilename(const std::string& directory, const std::string& filename);
     static std::string AddFileExtension(const std::string& name);
@@ -51,33 +54,36 @@ class BridgeSaveSlots {
     static std::string GetReservedSlotName(ReservedSlot slot);
     static std::string GetReservedSlotFilename(const std::string& directory, ReservedSlot slot);
     static bool IsReservedFilename(const std::string& filename);
-    static std::string GetLocalizedSlotNameFromFilename(const std::string& filename);  // of reserved slots
+    // Returns "" unless the file is a reserved slot.
+    static std::string GetLocalizedSlotNameFromFilename(const std::string& filename);
     static bool LevelNameIsChallenge(const std::string& name);
     static std::string GetDefaultNewSlotName(int64_t localTicks = engine::Time::LocalTicks());
     static std::string EncodeDescriptionForCloudSaves(int32_t budget, const std::string& displayName);
     static int32_t ParseBudgetFromCloudDescription(const std::string& description);
     static std::string ParseDisplayNameFromCloudDescription(const std::string& description);
 
-    // Saving. When it fails, the old file is whole.
+    // Saving. After a failure, the old file is still intact.
     static BridgeSaveSlotData Create(const std::string& slotFilename, const std::string& displayName);
-    // Puts the bridge, its cost and the unlimited flags in. During a run that is the bridge from before it.
+    // Stores the bridge, its cost and the unlimited flags in the slot. During a run, that is the bridge as it
+    // was before the run.
     static void StoreCurrentBridge(BridgeSaveSlotData& slotData);
     static engine::Saving Save(const std::string& directory, const BridgeSaveSlotData& slotData);
     static engine::Saving Write(const std::string& directory, const std::string& filename,
                                 std::span<const uint8_t> bytes);
     static engine::Saving SaveReserved(const std::string& directory, ReservedSlot slot);
 
-    // Loading. Where there is none, errno says why.
+    // Loading. When the result is empty, errno holds the reason.
     static std::optional<BridgeSaveSlotData> Load(const std::string& pathAndFilename);
     static std::optional<BridgeSaveSlotData> LoadSlot(const std::string& directory,
                                                       const std::string& filename);
     static bool IsNewerInCloud(const std::string& directory, const std::string& filename);
-    // A newer request takes the place of one that still waits, which then gets `superseded` and no answer.
+    // Only one request can be pending. A newer one replaces it; the replaced request gets a call of
+    // `superseded` instead of its answer.
     static void LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,
                                        std::function<void()> superseded = {});
     static void CancelCloudLoad();
 
-    // Deleting, here and in the cloud.
+    // Deleting, both the local file and the copy in the cloud.
     static void DeleteReserved(const std::string& directory, ReservedSlot slot);
     static bool DeleteFile(const std::string& directory, const std::string& filename);
     static void SlotDeleteCallback(FileSlot& slot);  // asks the player first
@@ -85,14 +91,14 @@ class BridgeSaveSlots {
     static void DeleteAllReservedSlotSaves();
 
     // The list of a level's slots.
-    static void RefreshSlotsMetaData(const std::string& levelname);  // its whole directory name
+    static void RefreshSlotsMetaData(const std::string& levelname);  // the name of the level's directory
     static void UpdateSlotMetaData(const BridgeSaveSlotData& slotData);
     static void RemoveSlotMetaData(const std::string& filename) { m_SlotMetaData.erase(filename); }
     static bool FilenameExists(const std::string& filename) { return m_SlotMetaData.contains(filename); }
     static bool FilenameExistsInSlotInfos(const std::string& filename) { return FilenameExists(filename); }
     static int32_t GetBudgetFromMetaData(const std::string& filename);
     static int32_t GetBudgetForReservedSlot(const std::string& directory, ReservedSlot slot);
-    // What the cheapest passing bridge of any level cost; -1 without one.
+    // The cost of the cheapest bridge that passed, read from the slot's file; -1 if there is none.
     static int32_t GetScoreForBudgetSlot(const std::string& directory, bool unbreaking);
 
   private:

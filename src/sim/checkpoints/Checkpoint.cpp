@@ -49,7 +49,7 @@ void Checkpoint::Created() {
         m_MeshScales[i] = Meshes()[i]->GetTransform().LocalScale();
 }
 
-// By now it knows its kind and color.
+// The effect isn't made in Created, because the checkpoint gets its type and color only after that.
 void Checkpoint::Started() {
     m_PickupParticleSystem = LevelParts::MakeEffect(GetEffectPrefab(), Object());
     LevelParts::TintEffect(m_PickupParticleSystem, m_Color);

@@ -21,18 +21,18 @@ class SandboxItem;
 
 enum class CheckpointType { Star, Stop, Reverse };
 
-// A mark that one vehicle has to pick up before its flag counts. It may also start a timeline, and halt the
-// vehicle until a restart phase sends it on or back.
+// A checkpoint of one vehicle, which has to pick it up before it can collect its flag. A checkpoint can also
+// start a timeline, and stop the vehicle until a VehicleRestartPhase sends it on or back.
 class Checkpoint : public engine::Component, public ITriggerHandler {
     FIELDS(Checkpoint)
 
-    // From the template, which holds all three kinds.
+    // Set by the template, which contains all three types.
     engine::Ref<engine::SceneObject> m_Star, m_Stop, m_Reverse;
     engine::Ref<engine::MeshRenderer> m_StarMeshRenderer, m_StopMeshRenderer, m_ReverseMeshRenderer;
     engine::Ref<engine::SplineCurve> m_StarSpline, m_StopSpline;
     std::vector<engine::Ref<engine::SplineCurve>> m_ReverseSplines;
     engine::Ref<engine::SceneObject> m_StarPickupFX, m_StopPickupFX, m_ReversePickupFX;
-    engine::Ref<engine::BoxCollider> m_Hotspot;  // for the pointer
+    engine::Ref<engine::BoxCollider> m_Hotspot;  // to pick it with the pointer
 
     std::string m_Guid;
     std::string m_VehicleGuid;
@@ -58,7 +58,7 @@ class Checkpoint : public engine::Component, public ITriggerHandler {
     void DestroyManual();
 
     CheckpointType GetCheckpointType() const;
-    const char* GetMissedKey() const;  // of the text for a vehicle that reaches its flag without it
+    const char* GetMissedKey() const;  // text key for a vehicle that reaches its flag without this checkpoint
     void SetColor(engine::Color color);
     void RefreshMesh();
     void EnableCheckpointType(CheckpointType type);
@@ -82,15 +82,15 @@ class Checkpoint : public engine::Component, public ITriggerHandler {
     bool IsParentVehicleShowingToolTip() const;
 
   private:
-    std::array<engine::MeshRenderer*, 3> Meshes() const;  // by kind
+    std::array<engine::MeshRenderer*, 3> Meshes() const;  // indexed by CheckpointType
     engine::SceneObject& MeshOfItsKind() const;
 
     std::array<engine::Vector3, 3> m_MeshScales;
     float m_HeartbeatTimer = 0.0f;
-    bool m_CameBeforeItsTurn = false;  // in this run
+    bool m_CameBeforeItsTurn = false;  // reached in this run before an earlier checkpoint
 };
 
-// On the checkpoint's trigger volume.
+// Stands on the checkpoint's trigger volume, and reports its contacts to TriggerCallbackManager.
 class CheckpointCollide : public engine::Component, public engine::TriggerListener {
     FIELDS(CheckpointCollide)
 

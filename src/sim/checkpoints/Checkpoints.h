@@ -14,7 +14,7 @@ struct Ray;
 }  // namespace engine
 class Checkpoint;
 
-// The checkpoints of the level, in the order in which they were made.
+// The registry of the level's checkpoints, in the order of their creation.
 class Checkpoints {
   public:
     static inline OfLevel<std::vector<Checkpoint*>> m_Checkpoints{};

@@ -8,12 +8,12 @@ class EventUnit;
 class SandboxItem;
 class Vehicle;
 
-// The moment of the run in which a vehicle that was halted at a checkpoint drives on, or back.
+// An event in a timeline: a vehicle that was stopped at a checkpoint drives on, or back.
 class VehicleRestartPhase : public engine::Component {
     FIELDS(VehicleRestartPhase)
 
-    float m_TimeDelaySeconds = 0.0f;  // within its stage
-    std::string m_Guid;               // its checkpoint names it by this
+    float m_TimeDelaySeconds = 0.0f;  // after its stage has started
+    std::string m_Guid;               // the checkpoint refers to the phase by it
     engine::Ref<SandboxItem> m_SandboxItem;
     std::string m_VehicleGuid;
 

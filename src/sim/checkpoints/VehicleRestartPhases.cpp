@@ -58,7 +58,7 @@ VehicleRestartPhase* VehicleRestartPhases::CreatePhaseFromProxy(const VehicleRes
 
 void VehicleRestartPhases::ApplyProxyToPhase(VehicleRestartPhase& phase,
                                              const VehicleRestartPhaseProxy& proxy) {
-    // A delay that is no number would never pass.
+    // A delay of NaN would never be over.
     phase.m_TimeDelaySeconds = std::isfinite(proxy.m_TimeDelaySeconds) ? proxy.m_TimeDelaySeconds : 0.0f;
     phase.AddToEventEdtior();
 }

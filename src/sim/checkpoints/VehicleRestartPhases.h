@@ -9,7 +9,7 @@
 
 class VehicleRestartPhase;
 
-// The restart phases of the level, in the order in which they were made.
+// The registry of the level's restart phases, in the order of their creation.
 class VehicleRestartPhases {
   public:
     static inline OfLevel<std::vector<VehicleRestartPhase*>> m_Phases{};

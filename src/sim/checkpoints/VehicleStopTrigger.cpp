@@ -119,7 +119,7 @@ void VehicleStopTrigger::ResolveOverlap() {
         GetTransform().SetPosition(GetTransform().Position() + step);
         if (!ground || step.x > 0.0f || TerrainIslands::FindBelow(GetTransform().Position().x) == ground)
             continue;
-        step.x = -step.x;  // the bank is full up to its edge
+        step.x = -step.x;  // there is no room up to the edge of the bank, so try the other side
         GetTransform().SetPosition(start + step);
     }
 }

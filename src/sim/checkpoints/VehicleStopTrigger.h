@@ -17,16 +17,17 @@ class SplineCurve;
 class SandboxItem;
 class Vehicle;
 
-// The victory flag of one vehicle, which stops there once it has all of its checkpoints.
+// The victory flag of one vehicle. The vehicle collects it and stops, if it has picked up all of its
+// checkpoints before.
 class VehicleStopTrigger : public engine::Component, public ITriggerHandler {
     FIELDS(VehicleStopTrigger)
 
-    // From the template.
-    engine::Ref<engine::SceneObject> m_PoleAndFlag;  // hidden once it is collected
+    // Set by the template.
+    engine::Ref<engine::SceneObject> m_PoleAndFlag;  // hidden once the flag is collected
     engine::Ref<engine::SceneObject> m_Pole, m_PoleTop, m_PoleRope;
     engine::Ref<engine::SceneObject> m_PickupFX;
-    engine::Ref<engine::BoxCollider> m_Collider;  // for vehicles
-    engine::Ref<engine::BoxCollider> m_HotSpot;   // for the pointer
+    engine::Ref<engine::BoxCollider> m_Collider;  // trigger volume for vehicles
+    engine::Ref<engine::BoxCollider> m_HotSpot;   // to pick it with the pointer
     engine::Ref<engine::MeshRenderer> m_FlagMeshRenderer;
     engine::Ref<engine::SplineCurve> m_SplineComputer;
 
@@ -52,7 +53,7 @@ class VehicleStopTrigger : public engine::Component, public ITriggerHandler {
     void SetHeight(float height);
     void SetPoleScaleForHeight(float height);
     void SetFlipped(bool flipped);
-    std::string GetTextMeshString() const;  // its vehicle's label
+    std::string GetTextMeshString() const;  // the vehicle's label
     void ResolveOverlap();
     bool OverlapsOtherVehicleStopTriggers() const;
     void UpdateOutline();
@@ -68,7 +69,7 @@ class VehicleStopTrigger : public engine::Component, public ITriggerHandler {
     bool m_HasWarnedAboutMissedCheckpoint = false;
 };
 
-// On the flag's trigger volume.
+// Stands on the flag's trigger volume, and reports its contacts to TriggerCallbackManager.
 class VehicleStopTriggerCollide : public engine::Component, public engine::TriggerListener {
     FIELDS(VehicleStopTriggerCollide)
 

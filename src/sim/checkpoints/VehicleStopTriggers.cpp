@@ -22,7 +22,7 @@ VehicleStopTrigger* VehicleStopTriggers::CreateTrigger(const engine::SceneObject
 }
 
 void VehicleStopTriggers::DestroyTrigger(VehicleStopTrigger& trigger) {
-    // Out of the list at once: undo may bring its vehicle back, with a new flag, in this very frame.
+    // Remove it from the list now, because undo may restore its vehicle with a new flag in the same frame.
     std::erase(m_Triggers, &trigger);
     trigger.m_IndexInScene = -1;
     trigger.Object().Discard();

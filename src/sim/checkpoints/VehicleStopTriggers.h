@@ -14,12 +14,12 @@ struct Ray;
 }  // namespace engine
 class VehicleStopTrigger;
 
-// The victory flags of the level, in the order in which they were made.
+// The registry of the level's victory flags, in the order of their creation.
 class VehicleStopTriggers {
   public:
     static constexpr float MIN_POLE_HEIGHT = 0.75f;
     static constexpr float DEFAULT_POLE_HEIGHT = 1.75f;
-    static constexpr float POLE_TOP_HEIGHT = 0.1254f;         // the knob
+    static constexpr float POLE_TOP_HEIGHT = 0.1254f;         // the knob on the pole
     static constexpr float POLE_HEIGHT_DIVISOR = 6.2847195f;  // the length of the pole's mesh
     static constexpr float FLAG_OFFSET_FROM_TOP = 0.395f;
     static constexpr float FLAG_ROPE_OFFSET_FROM_TOP = FLAG_OFFSET_FROM_TOP - 0.008f;

@@ -1,4 +1,5 @@
-// How timelines, stages and units are laid out, colored and labelled. Nothing here changes a run.
+// The parts of EventTimelines, EventTimeline, EventStage and EventUnit that display them in the event editor.
+// Nothing here influences a run.
 #include <algorithm>
 
 #include "engine/core/Log.h"
@@ -24,7 +25,8 @@
 
 namespace {
 
-// The checkpoint of a copy has no place among its vehicle's, so it keeps the label that it was given.
+// An inactive checkpoint belongs to a copied timeline (see CopyCheckpoint). It isn't in its vehicle's list,
+// from which labels are made, so it keeps the label of the original.
 std::string LabelOf(const Checkpoint& checkpoint) {
     return checkpoint.Object().IsActive() ? checkpoint.GetTextMeshString()
                                           : checkpoint.m_SandboxItem->m_Label->m_Text->Text();
@@ -121,8 +123,8 @@ void EventTimeline::CopyFrom(const EventTimeline& source) {
     }
 }
 
-// The copy only lends the timeline its icon and label. It is switched off, so no vehicle meets it and no file
-// holds it.
+// Creates a checkpoint that only gives a copied timeline its icon and label. It is inactive, so that vehicles
+// can't touch it and it isn't saved.
 void EventTimeline::CopyCheckpoint(const Checkpoint& original) {
     m_Checkpoint = Checkpoints::CreateCheckpoint(Prefabs::Instance().m_CheckpointStar, original.m_Color, {},
                                                  {}, Utils::GenerateUniqueId());
@@ -175,7 +177,7 @@ void EventStage::ResizeIcons() {
     RepositionIcons(m_ResizeIconsList);
 }
 
-// A stack around the stage's middle, the first on top.
+// Stacks the icons around the middle of the stage, the first one on top.
 void EventStage::RepositionIcons(const std::vector<engine::Element*>& icons) {
     int y = m_SingleIconHeight * (static_cast<int>(icons.size()) - 1) / 2;
     for (engine::Element* icon : icons) {

@@ -16,16 +16,16 @@ class EventTimeline;
 class EventUnit;
 class Vehicle;
 
-// Units that start together and must all be complete before their timeline goes on: a column of the event
-// editor.
+// A stage of an EventTimeline: units that start together, and must all be complete before the next stage
+// starts. It is also the column that shows them in the event editor.
 class EventStage : public engine::Component {
     FIELDS(EventStage)
-    static constexpr float HalfWidth = 22.5f;  // as rows count it
+    static constexpr float HalfWidth = 22.5f;  // in the units of the editor's canvas
 
     std::vector<engine::Ref<EventUnit>> m_Units;
     engine::Ref<EventTimeline> m_ParentTimeline;
     bool m_Started = false;
-    bool m_SkipHungCheck = false;
+    bool m_SkipHungCheck = false;  // the player has chosen to wait
     int m_AbsoluteStageIndex = 0;  // counted over all timelines
 
     engine::Ref<engine::Label> m_Header;
@@ -50,19 +50,20 @@ class EventStage : public engine::Component {
 
     void UpdateLabel();
     std::string GetStageLabel() const;
-    static std::string FormatStageLabel(int index);  // "A" to "ZZ", and nothing after that
+    static std::string FormatStageLabel(int index);  // "A" to "ZZ", then empty
 
     void StartSimulation();
     void FixedUpdate_Manual();
     bool IsComplete() const;
+    // A stage hangs if one of its vehicles doesn't get on any more.
     bool IsHung() const { return !m_SkipHungCheck && GetHungVehicle(); }
     Vehicle* GetHungVehicle() const;
     void Restore();
 
-    // Its display: EventDisplay.cpp.
+    // Its display in the event editor, in EventDisplay.cpp.
     void UpdateManual();
     void Reposition();
-    float GetMiddleX() const;  // beside the positions of the timelines
+    float GetMiddleX() const;  // in the coordinates of the timelines' parent
     void UpdateIcons();
     void ResizeIcons();
     void RepositionIcons(const std::vector<engine::Element*>& icons);

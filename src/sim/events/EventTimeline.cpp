@@ -21,7 +21,8 @@ FIELDS_OF(EventTimeline, m_Header, m_Icon, m_Outline, m_RectTransform, m_Outline
 
 namespace {
 
-// The editor refuses loops, but a level from outside may hold one: no timeline is visited twice.
+// Collects all timelines that this one starts, directly or through others. The editor prevents circles, but a
+// level from elsewhere may contain one, so no timeline is visited twice.
 void GatherDescendants(const EventTimeline& timeline, std::vector<const EventTimeline*>& found) {
     for (const EventStage* stage : timeline.m_Stages) {
         for (const EventUnit* unit : stage->m_Units) {

@@ -13,11 +13,11 @@ class Label;
 class Checkpoint;
 class EventStage;
 
-// Stages that run one after the other: a row of the event editor.
+// Stages that run one after the other. It is also the row that shows them in the event editor.
 class EventTimeline : public engine::Component {
     FIELDS(EventTimeline)
 
-    engine::Ref<Checkpoint> m_Checkpoint;  // which starts it; none for the one that starts with the run
+    engine::Ref<Checkpoint> m_Checkpoint;  // starts the timeline; null if it starts with the run
     std::vector<engine::Ref<EventStage>> m_Stages;
     engine::Ref<EventStage> m_ActiveStage;
     bool m_Started = false;
@@ -32,17 +32,17 @@ class EventTimeline : public engine::Component {
 
     void Destroyed() override;
 
-    EventStage* CreateStage();  // below it, but not in its list
+    EventStage* CreateStage();  // as a child object, but not yet in m_Stages
     EventStage* AddStage();
     EventStage* InsertStage(int index);
-    int IndexOf(const EventStage& stage) const;  // -1 for a stranger
+    int IndexOf(const EventStage& stage) const;  // -1 if it isn't in this timeline
     EventStage* StageAfter(const EventStage& stage) const;
     void CullEmptyStages(const EventStage* ignore);
     void MoveStagesToStartTimeline();
     void Clear();
     void DestroyManual();
     bool ContainsHydraulicPhase() const;
-    // Whether a vehicle of this timeline starts the other one, also by way of further timelines.
+    // Whether a vehicle of this timeline starts `child` by a checkpoint, directly or through other timelines.
     bool HasChild(const EventTimeline& child) const;
 
     void StartSimulation();
@@ -50,16 +50,18 @@ class EventTimeline : public engine::Component {
     void FixedUpdate_Manual();
     void Restore();
 
-    // Its display: EventDisplay.cpp.
+    // Its display in the event editor, in EventDisplay.cpp.
     void UpdateManual();
     void UpdateUI();
     void SetCheckpointSprite();
     void AddDivider(engine::SceneObject& parent);
     void CopyFrom(const EventTimeline& source);
-    std::vector<EventTimeline*> GetStartedTimelines() const;  // by the checkpoints of its vehicles
-    // Itself, then those, each followed by its own. None is listed twice: a file may hold a circle.
+    // Those that start at a checkpoint of its vehicles.
+    std::vector<EventTimeline*> GetStartedTimelines() const;
+    // Adds this timeline to the list, then all that it starts, and so on. Each is only added once, because
+    // the timelines in a damaged file may start each other in a circle.
     void ListWithStartedTimelines(std::vector<EventTimeline*>& list);
-    // How far its highest stage reaches beyond a single icon, above and below alike.
+    // How far the highest stage extends above a row of single icons. It extends below the row by as much.
     float GetExtraHeight(float iconHeight) const;
 
   private:

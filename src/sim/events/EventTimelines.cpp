@@ -64,7 +64,8 @@ EventTimeline* EventTimelines::CreateTimeline() {
 void EventTimelines::DestroyCheckpointTimeline(Checkpoint& checkpoint) {
     EventTimeline* timeline = std::exchange(checkpoint.m_Timeline, nullptr);
     if (!timeline) return;
-    // The level's own, to which a file has tied the checkpoint. With the level it has gone before.
+    // A damaged file can link a checkpoint to the first timeline, which has to stay as long as the level.
+    // When the whole level is cleared, the list of timelines is already empty.
     if (!m_Timelines.empty() && timeline == m_Timelines.front()) {
         timeline->m_Checkpoint = nullptr;
         timeline->m_Icon->Object().SetActive(false);

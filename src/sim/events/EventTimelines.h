@@ -17,7 +17,8 @@ class EventTimeline;
 class EventUnit;
 class VehicleRestartPhase;
 
-// What starts when during a run. The first timeline starts with it, every other one at its checkpoint.
+// The timelines of the level, which say what starts when during a run. The first one starts with the run,
+// every other one when a vehicle reaches its checkpoint.
 class EventTimelines {
   public:
     static inline OfLevel<std::vector<engine::Ref<EventTimeline>>> m_Timelines{};
@@ -34,11 +35,11 @@ class EventTimelines {
     static EventUnit* GetUnitMatchingGameObject(const engine::SceneObject& object);
     static EventUnit* GetUnitMatchingVehicleRestartPhase(const VehicleRestartPhase& phase);
     static EventStage* GetStageWithUnit(const engine::SceneObject& object);
-    // Of its stage, in its timeline.
+    // The index, within its timeline, of the stage that contains the object.
     static int GetIndexOfUnitSourceObject(const engine::SceneObject& object);
     static std::string GetStageLabelForUnit(const engine::SceneObject& object);
     static bool ContainsHydraulicsPhase();
-    static engine::Vector2 GetTotalUnitDimensions();  // in icons
+    static engine::Vector2 GetTotalUnitDimensions();  // columns and rows of icons
 
     static void StartSimulation();
     static void FixedUpdate_Manual();
@@ -48,7 +49,7 @@ class EventTimelines {
     static void Deserialize(const std::vector<EventTimelineProxy>& proxies);
     static void MaybeAddUnit(EventStage& stage, const EventUnitProxy& proxy);
 
-    // Their display: EventDisplay.cpp.
+    // Their display in the event editor, in EventDisplay.cpp.
     static void UpdateManual();
     static void UpdateDividers(engine::SceneObject& parent);
 };

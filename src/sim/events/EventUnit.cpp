@@ -46,7 +46,8 @@ ZedAxisVehicle* EventUnit::GetZedAxisVehicle() const {
     return SourceAs<ZedAxisVehicle>(*this, EventUnitType::ZED_AXIS_VEHICLE);
 }
 
-// All four kinds have an id, a delay and a start.
+// Calls `action` with the source object as its own class. All four classes have a guid, a delay and
+// StartSimulation.
 template <class Action>
 void EventUnit::WithSource(Action action) const {
     if (auto* phase = GetHydraulicsPhase()) action(*phase);
@@ -99,7 +100,7 @@ void EventUnit::Restore() {
 void EventUnit::SetSprite(const engine::SceneObject& source) {
     if (const auto* item = source.Get<SandboxItem>()) m_Icon->m_Picture = item->m_Sprite;
     if (!source.Get<VehicleRestartPhase>()) return;
-    // Room for the caption.
+    // Make room for the caption.
     m_Icon->GetTransform().SetLocalScale({0.7f, 0.7f, 1.0f});
     m_Icon->GetElement().SetPosition({0.0f, 7.6f});
 }

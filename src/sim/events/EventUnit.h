@@ -19,7 +19,8 @@ class Vehicle;
 class VehicleRestartPhase;
 class ZedAxisVehicle;
 
-// One thing that a stage starts, and at the same time its icon in the event editor.
+// Something that a stage starts: a vehicle, a boat or aircraft, a hydraulics phase or a restart phase. It is
+// also the icon for this in the event editor.
 class EventUnit : public engine::Component {
     FIELDS(EventUnit)
 
@@ -28,23 +29,23 @@ class EventUnit : public engine::Component {
     EventUnitType m_Type = EventUnitType::NONE;
     engine::Ref<engine::SceneObject> m_SourceObject;
     engine::Ref<EventStage> m_ParentStage;
-    float m_ElapsedSeconds = 0.0f;  // since its stage began
+    float m_ElapsedSeconds = 0.0f;  // since its stage has started
     bool m_StartedSimulation = false;
 
     engine::Ref<engine::SceneObject> m_BackgroundHover, m_BackgroundSelected;
     engine::Ref<engine::Image> m_Icon;
-    engine::Ref<engine::Label> m_Text;  // restart phases only
+    engine::Ref<engine::Label> m_Text;  // only shown on restart phases
     engine::Ref<PointerEvents> m_IconEvents;
     engine::Ref<engine::SceneObject> m_InsertLine;
     engine::Ref<engine::Image> m_InsertLineTop, m_InsertLineBottom;
-    engine::Ref<engine::SceneObject> m_Off;  // on a hydraulics phase that takes no new pistons
+    engine::Ref<engine::SceneObject> m_Off;  // marks a hydraulics phase that takes no new pistons
     engine::Ref<engine::Element> m_RectTransform;
     engine::Vector3 m_OffsetFromPointer;
     engine::Vector2 m_StartMovementPos;
 
     void Destroyed() override;
 
-    // None for another kind, and once the object is gone.
+    // These return null if the unit is of another type, or if its object has been destroyed.
     HydraulicsPhase* GetHydraulicsPhase() const;
     Vehicle* GetVehicle() const;
     VehicleRestartPhase* GetVehicleRestartPhase() const;
@@ -61,7 +62,7 @@ class EventUnit : public engine::Component {
     void SetSprite(const engine::SceneObject& source);
     void SetText(std::string text);
 
-    // Its display: EventDisplay.cpp.
+    // Its display in the event editor, in EventDisplay.cpp.
     void Select();
     void DeSelect();
     void Hover();

@@ -15,7 +15,7 @@ namespace {
 
 using ControllerPhase = HydraulicsControllerPhase;
 
-// Does something with the phase's entry, if it has one.
+// Calls `call` with the phase's entry, if it has one.
 template <class Call>
 void With(HydraulicsController::Phase phase, Call call) {
     if (ControllerPhase* found = HydraulicsController::FindControllerPhaseWithHydraulicsPhase(phase))
@@ -28,7 +28,7 @@ void ForEachAcceptingPhase(Call call) {
         if (!phase.m_DisableNewAdditions) call(phase);
 }
 
-// A joint that a file lists always comes apart: whole, unless it names a part.
+// A joint that a file lists always opens: into all of its parts, unless the state names a single one.
 SplitJointState StateFromFile(SplitJointState state) {
     const bool isPart = state >= SplitJointState::A_SPLIT_ONLY && state <= SplitJointState::C_SPLIT_ONLY;
     return isPart ? state : SplitJointState::ALL_SPLIT;
@@ -243,7 +243,8 @@ HydraulicsControllerProxy HydraulicsController::Serialize() {
 void HydraulicsController::Deserialize(int32_t version, const HydraulicsControllerProxy* proxy) {
     if (!proxy) return;
     m_ControllerPhases.clear();
-    // A bridge that says nothing about the phases of its level takes part in all of them.
+    // If the bridge lists no phases, all of its pistons and split joints take part in all phases of the
+    // level.
     if (proxy->m_Phases.empty())
         for (HydraulicsPhase* phase : HydraulicsPhases::m_Phases)
             AddPhase(phase, Pistons::m_Pistons, BridgeJoints::GetSplitjoints());

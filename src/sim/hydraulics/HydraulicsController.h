@@ -14,12 +14,13 @@ class BridgeJoint;
 class HydraulicsPhase;
 class Piston;
 
-// What one hydraulic phase does to the player's bridge.
+// What one HydraulicsPhase does to the player's bridge: which pistons it moves and which split joints it
+// opens.
 struct HydraulicsControllerPhase {
     engine::Ref<HydraulicsPhase> m_HydraulicsPhase;
     std::vector<engine::Ref<Piston>> m_Pistons;
     std::vector<BridgeSplitJoint> m_SplitJoints;
-    bool m_DisableNewAdditions = false;  // of pistons and joints made later
+    bool m_DisableNewAdditions = false;  // pistons and joints that are built later don't take part
 
     HydraulicsControllerPhase(HydraulicsPhase* phase, const std::vector<Piston*>& pistons,
                               const std::vector<BridgeJoint*>& joints);
@@ -34,21 +35,21 @@ struct HydraulicsControllerPhase {
     void FixupSplitJointState();
 };
 
-// Which pistons each phase moves and which split joints it opens. It belongs to the bridge and is saved with
-// it. A call that names a phase without an entry here does nothing.
+// Stores which pistons and split joints of the bridge take part in which phase of the level. This is saved
+// with the bridge. A call for a phase that has no entry in m_ControllerPhases does nothing.
 class HydraulicsController {
   public:
     using Phase = const HydraulicsPhase*;
 
     static inline OfLevel<std::vector<HydraulicsControllerPhase>> m_ControllerPhases{};
     static inline OfLevel<std::map<std::string, bool>>
-        m_DisableNewAdditionsMap{};  // by the phase's guid, across a run
+        m_DisableNewAdditionsMap{};  // by the phases' guids; keeps the setting during a run
 
     static void AddPhase(HydraulicsPhase* phase, const std::vector<Piston*>& pistons,
                          const std::vector<BridgeJoint*>& joints);
     static void RemovePhase(Phase phase);
-    static void Reset();       // the entries stay, and move nothing
-    static void DestroyAll();  // no phase has one any more
+    static void Reset();       // removes all pistons and joints from the phases
+    static void DestroyAll();  // removes the phases' entries
     static HydraulicsControllerPhase* FindControllerPhaseWithHydraulicsPhase(Phase phase);
 
     static bool PhaseAffectsPiston(Phase phase, const Piston* piston);
@@ -69,7 +70,7 @@ class HydraulicsController {
     static void ToggleSplitJoint(Phase phase, BridgeJoint* joint);
     static void AddSplitJointToAllPhasesAcceptingNewAdditions(BridgeJoint* joint);
     static void RemoveSplitJointFromAllPhases(const BridgeJoint* joint);
-    static void RemoveJointFromAllPhases(const BridgeJoint* joint);  // the first entry in each
+    static void RemoveJointFromAllPhases(const BridgeJoint* joint);  // only the first entry in each
     static SplitJointState GetSplitJointStateForPhase(Phase phase, const BridgeJoint* joint);
     static void SetSplitJointStateForPhase(Phase phase, const BridgeJoint* joint, SplitJointState state);
     static void CopySplitJointState(const BridgeJoint* source, const BridgeJoint* destination);

@@ -5,9 +5,11 @@
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 
+// The functions of HydraulicsControllerPhase, which is declared in HydraulicsController.h.
+
 namespace {
 
-// A listed joint always does something.
+// A joint in a phase's list always opens.
 SplitJointState Listed(SplitJointState state) {
     return state == SplitJointState::NONE_SPLIT ? SplitJointState::ALL_SPLIT : state;
 }

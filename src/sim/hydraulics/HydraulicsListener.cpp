@@ -41,7 +41,8 @@ void SetScale(engine::SceneObject* object, float scale) {
     if (object) object->transform.SetLocalScale({scale, scale, scale});
 }
 
-// Shows the piston at its new joint, unless another one is shown there already.
+// Moves a piston's end to the new joint, and shows its bolt there, unless another piston's bolt is already
+// shown.
 void MovePinion(engine::Ref<BridgeJoint>& joint, engine::SceneObject* pinion, BridgeJoint& oldJoint,
                 BridgeJoint& newJoint) {
     if (joint.Get() != &oldJoint) return;
@@ -72,7 +73,8 @@ bool FlashJointOf(const KeloPhysics::Node& node) {
     return true;
 }
 
-// With all pistons at the length that they were built with, the bridge should have its own shape again.
+// Whether all pistons have the length that they were built with. Then the bridge should have its original
+// shape again, with all split joints closed.
 bool PistonsAreBack() {
     const Kelo::Physics::HydraulicController* controller = Kelo::Physics::HydraulicController::instance();
     return controller && std::ranges::none_of(Pistons::m_Pistons, [&](const Piston* piston) {
@@ -83,7 +85,7 @@ bool PistonsAreBack() {
            });
 }
 
-// Between those parts of the joint that are not connected.
+// The largest gap between parts of the joint that aren't connected, in metres.
 float GapOf(const BridgeJoint& joint) {
     if (!joint.m_PhysicsNode) return 0.0f;
     float gap = 0.0f;
@@ -165,7 +167,7 @@ void HydraulicsListener::OnPhaseComplete(const std::vector<KeloPhysics::Node*>& 
 }
 
 void HydraulicsListener::FindUnclosedJoint() {
-    constexpr float WidestMiss = 0.5f;  // what is further apart may have been let go for good
+    constexpr float WidestMiss = 0.5f;  // metres; parts that are further apart may be meant to stay open
     m_UnclosedJointGap = 0.0f;
     for (const BridgeJoint* joint : BridgeJoints::GetSplitjoints()) {
         const float gap = GapOf(*joint);

@@ -6,18 +6,21 @@
 #include "foundation/Lives.h"
 #include "physics/joints/HydraulicListener.h"
 
-// Keeps the bridge's joints, edges and pistons in step with what hydraulics do to the simulated nodes.
+// Called by the physics when hydraulics split or merge nodes. Updates the bridge's joints, edges and pistons
+// accordingly.
 class HydraulicsListener : public Kelo::Physics::HydraulicListener {
     FIELDS(HydraulicsListener)
 
-    std::vector<engine::Keep<KeloPhysics::Node>> nodesMergedEarly;  // in the present phase
+    // In the current phase; their joints have already flashed.
+    std::vector<engine::Keep<KeloPhysics::Node>> nodesMergedEarly;
 
-    // The joint whose parts came back and didn't meet. It stays once something has gone wrong.
+    // A split joint whose parts didn't meet when all pistons were back, and the gap between them in metres.
+    // After the first break or the verdict it doesn't change any more. The player sees it after the run.
     static inline OfRun<std::string> m_UnclosedJointGuid{};
     static inline OfRun<float> m_UnclosedJointGap{0.0f};
 
     void OnNodeSplit(KeloPhysics::Node& source, KeloPhysics::Node& added) override;
-    // Nobody tells it that a node gave way to another one; whoever does may.
+    // Hides the joint of a node that was removed in favour of another one. Nothing calls this at present.
     void OnNodeJointNeverTriggered(KeloPhysics::Node& removed, KeloPhysics::Node& existing);
     void OnEdgeReattached(KeloPhysics::Edge& edge, KeloPhysics::Node& oldNode,
                           KeloPhysics::Node& newNode) override;

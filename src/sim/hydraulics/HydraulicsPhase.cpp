@@ -74,7 +74,7 @@ void HydraulicsPhase::StartSimulation() {
         HydraulicsController::FindControllerPhaseWithHydraulicsPhase(this);
     PhysicsController* controller = PhysicsController::instance();
     if (!phase || !controller) return;
-    // Also without a piston, so that split joints alone come apart and join again.
+    // Activate the phase even without pistons: its split joints still come apart and join again.
     controller->Activate(m_PhysicsSetIndex);
     const bool anyMoves =
         std::ranges::any_of(phase->m_Pistons, [](const auto& piston) { return PistonWillSimulate(piston); });

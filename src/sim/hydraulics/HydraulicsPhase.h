@@ -7,14 +7,15 @@
 class Piston;
 class SandboxItem;
 
-// A moment of the run in which hydraulics move. What moves belongs to the bridge: see HydraulicsController.
+// An event in a timeline: hydraulics move. Which pistons and split joints take part is stored with the
+// bridge, in HydraulicsController.
 class HydraulicsPhase : public engine::Component {
     FIELDS(HydraulicsPhase)
 
-    float m_TimeDelaySeconds = 0.0f;  // within its stage
+    float m_TimeDelaySeconds = 0.0f;  // after its stage has started
     std::string m_Guid;
     engine::Ref<SandboxItem> m_SandboxItem;
-    int m_PhysicsSetIndex = 0;
+    int m_PhysicsSetIndex = 0;  // in the sets of the physics' HydraulicController
     bool m_AudioLoopPlaying = false;
 
     void Created() override;

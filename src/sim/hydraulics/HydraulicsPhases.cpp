@@ -19,7 +19,8 @@ HydraulicsPhase* HydraulicsPhases::CreatePhase(engine::Vector3 position, std::st
 
 void HydraulicsPhases::DestroyPhase(HydraulicsPhase& phase) {
     EventEditor::RemoveUnit(phase.Object());
-    // At once, or the snapshot of its deletion would still hold it.
+    // Remove it from the list now, because the undo step of the deletion is recorded before the object is
+    // gone.
     std::erase(m_Phases, &phase);
     HydraulicsController::RemovePhase(&phase);
     phase.Object().Discard();
@@ -59,9 +60,9 @@ HydraulicsPhase* HydraulicsPhases::CreatePhaseFromProxy(const HydraulicsPhasePro
 }
 
 void HydraulicsPhases::ApplyProxyToPhase(HydraulicsPhase& phase, const HydraulicsPhaseProxy& proxy) {
-    // A delay that is no number would never pass.
+    // A delay of NaN would never be over.
     phase.m_TimeDelaySeconds = std::isfinite(proxy.m_TimeDelaySeconds) ? proxy.m_TimeDelaySeconds : 0.0f;
-    // The editor's undo applies records to phases that the controller knows already.
+    // Undo in the level editor also applies records to existing phases, which already have an entry.
     if (!HydraulicsController::FindControllerPhaseWithHydraulicsPhase(&phase))
         HydraulicsController::AddPhase(&phase, {}, {});
 }

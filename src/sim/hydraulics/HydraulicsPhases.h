@@ -9,10 +9,10 @@
 
 class HydraulicsPhase;
 
-// The hydraulic phases of the level, in the order in which they were made.
+// The registry of the level's hydraulics phases, in the order of their creation.
 class HydraulicsPhases {
   public:
-    static constexpr int MAX_PHASES = 702;
+    static constexpr int MAX_PHASES = 702;  // number of labels from "A" to "ZZ"
     static inline OfLevel<std::vector<HydraulicsPhase*>> m_Phases{};
 
     static HydraulicsPhase* CreatePhase(engine::Vector3 position, std::string_view guid);

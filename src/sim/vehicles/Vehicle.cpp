@@ -60,7 +60,7 @@ void Vehicle::EnablePhysics() {
     m_Physics->FlipChassisAndJoints_EditorMode(m_Flipped, Vec2(m_SpawnPos),
                                                Vec2(m_SpawnRot * engine::Vector3(1.0f, 0.0f)));
     SetPhysicsVehicleProperties();
-    SetPhysicsVehicleTargetSpeed(0.0f, false);  // until its event unit starts it
+    SetPhysicsVehicleTargetSpeed(0.0f, false);  // until an EventUnit starts the vehicle
     SetUpSync(copy);
     m_LastPos = GetTransform().Position();
 }
@@ -135,6 +135,7 @@ void Vehicle::FixedUpdateManual() {
     SyncPositionAndRotation();
     const engine::Vector3 position = GetTransform().Position();
     const float speed = Distance(position, m_LastPos) / engine::Time::FixedStep;
+    // A step without any movement doesn't stop a vehicle that was still driving.
     if (!Approximately(speed, 0.0f) || m_Speed <= StandingSpeed) m_Speed = speed;
     m_LastPos = position;
 }

@@ -32,39 +32,43 @@ struct VehicleProxy;
 
 enum class VehicleSplashSize { SMALL, MEDIUM, LARGE };
 
+// A lamp, and its intensity in the template.
 struct VehicleNightLight {
     engine::Ref<VehicleLamp> m_Light;
     float m_OriginalIntensity = 0.0f;
 };
 
-// A road vehicle of the level. It is only a model: for a run it makes a copy of its physics template, and
-// follows that.
+// A road vehicle of the level. The object itself is only the visible model. For a run it creates a copy of
+// its physics template, and follows that copy.
 class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     FIELDS(Vehicle)
 
-    // From the template.
+    // Set by the template.
     engine::TextKey m_DisplayNameLocKey;
-    engine::Ref<engine::MeshRenderer> m_MeshRenderer;  // the body, with all other drawn parts below it
+    engine::Ref<engine::MeshRenderer> m_MeshRenderer;  // the body; all other visible parts are below it
     engine::Ref<engine::SceneObject> m_PhysicsPrefab;
     engine::Ref<engine::BoxCollider> m_StaticBoundingBox;
     engine::Ref<engine::SceneObject> m_DayLights, m_NightLights, m_SecondaryDayLights, m_SecondaryNightLights;
-    engine::Ref<engine::SceneObject> m_WheelFillMesh, m_WheelFillMeshBack;  // only while the player builds
+    // Only shown while the player builds.
+    engine::Ref<engine::SceneObject> m_WheelFillMesh, m_WheelFillMeshBack;
     VehicleSplashSize m_SplashSize = VehicleSplashSize::SMALL;
-    engine::Color m_DominantColor = engine::Color::White();  // also that of its flag and checkpoints
+    engine::Color m_DominantColor = engine::Color::White();  // also for its flag and checkpoints
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;
     engine::Ref<VehicleAudio> m_VehicleAudio;
-    bool m_RotateVisualMeshesWhenFlipped180 = false;  // for lettering, which must not be seen in a mirror
+    // For vehicles with lettering, which must not be mirrored.
+    bool m_RotateVisualMeshesWhenFlipped180 = false;
 
-    // From the level.
+    // Stored in the level.
     std::string m_Guid;
     engine::Vector3 m_SpawnPos;
     engine::Quaternion m_SpawnRot;
     float m_RotationDegrees = 0.0f;   // as the editor shows it
-    float m_TimeDelaySeconds = 0.0f;  // within its stage
+    float m_TimeDelaySeconds = 0.0f;  // after its stage has started
     bool m_Flipped = false;
     bool m_OrderedCheckpoints = false;
     std::vector<engine::Ref<Checkpoint>> m_Checkpoints;
-    std::vector<std::string> m_CheckpointGuids;  // until the checkpoints are loaded
+    std::vector<std::string> m_CheckpointGuids;  // of m_Checkpoints, as the level is loaded in steps
+    // Settings of the physics, see KeloPhysics::Vehicle.
     float m_TargetSpeed = 0.0f;
     float m_Mass = 0.0f;
     float m_Acceleration = 0.0f;
@@ -78,22 +82,23 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     std::vector<engine::Ref<Checkpoint>> m_RemainingCheckpoints;
     bool m_ReachedVictoryFlag = false;
     bool m_ReachedStopCheckpoint = false;
-    float m_NumSecondsNoProgressWithMotorOn = 0.0f;  // real ones
-    float m_SecondsStanding = 0.0f;                  // the same in the run's seconds, as the next one
-    float m_SecondsWithoutNewGround = 0.0f;          // also while it rams a wall again and again
+    float m_NumSecondsNoProgressWithMotorOn = 0.0f;  // in real time
+    float m_SecondsStanding = 0.0f;                  // the same in simulated time
+    float m_SecondsWithoutNewGround = 0.0f;  // simulated time; also grows while it keeps ramming a wall
     float m_SecondsSinceVictoryFlagReached = 0.0f;
     float m_Speed = 0.0f;
-    bool m_isRenderingEnabled = true;  // off during a run means that it has sunk, and the level is lost
+    bool m_isRenderingEnabled = true;  // if false during a run, it has sunk and the level is failed
     bool m_LightsAreOn = false;
 
     engine::Ref<SandboxItem> m_SandboxItem;
     engine::Ref<engine::SceneObject> m_GameplayTriggers;
-    std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;  // where it stands, for the editors
+    // Its solid shapes in world space, for the editors.
+    std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;
 
     void Created() override;
     void Destroyed() override;
 
-    // The run: Vehicle.cpp.
+    // During a run, in Vehicle.cpp.
     void EnablePhysics();
     void StartSimulation();
     void EndSimulation();
@@ -106,15 +111,15 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void TouchedVictoryFlag();
     void TouchedStopCheckpoint();
     WaterBlock* WheelsUnderWater() const;
-    bool IsBelowTheWorld() const;  // fallen, or sunk out of sight
+    bool IsBelowTheWorld() const;  // has fallen, or has sunk out of sight
     bool IsLost() const { return WheelsUnderWater() || IsBelowTheWorld(); }
-    float WayBeyond(engine::Vector3 place) const;  // in the direction in which it drives
+    float WayBeyond(engine::Vector3 place) const;  // how far it is past `place`, in its driving direction
     bool HasArrived() const { return m_ReachedVictoryFlag || m_ReachedStopCheckpoint; }
     bool IsSimulating() const { return m_Physics.Get() != nullptr; }
     float Speed() const { return m_Speed; }
     bool HasMotorOn() const;
     KeloPhysics::Vehicle* Physics() const { return m_Physics; }
-    std::string GetTextMeshString() const;  // its stage's label
+    std::string GetTextMeshString() const;  // the label of its stage
 
     void ResolveCheckpointGuids();
     void ResetCheckpoints() { m_RemainingCheckpoints = m_Checkpoints; }
@@ -123,7 +128,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void PickUpCheckpoint(const Checkpoint& checkpoint);
     bool HasPickedUpCheckpoint(const Checkpoint& checkpoint) const;
 
-    // What is seen of it: VehicleLooks.cpp.
+    // Its looks, in VehicleLooks.cpp.
     void SetUpSync(engine::SceneObject& physicsVehicle);
     void SyncPositionAndRotation();
     void SetLocalScale(bool flipped);
@@ -136,8 +141,8 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void TurnWheelFillMeshOn();
     void TurnWheelFillMeshOff();
 
-    // In the editors: VehicleEditing.cpp.
-    // Each keeps its limits.
+    // For the editors, in VehicleEditing.cpp.
+    // SetTargetSpeed to SetShocksMultiplier clamp the value to the limits in Vehicles.h.
     void SetTargetSpeed(float speed);
     void SetMass(float mass);
     void SetAcceleration(float horsepower);
@@ -153,11 +158,11 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool OverlapsVehicle(const Vehicle& vehicle) const;
     bool OverlapsAnyVehicle() const;
     bool IsInGround() const;
-    bool IsInTheWay() const;  // of others, or of anything solid but the ground
-    // Both look for a place above the ground that it was made or dropped over, clear of the others. False,
-    // and with a word to the player, when there is none.
-    bool ResolveOverlap();  // to the left
-    bool FindRoom();        // the nearest to either side, or where it is
+    bool IsInTheWay() const;  // overlaps another vehicle, or anything solid except the ground
+    // Both look for a free place above the same piece of terrain. If there is none, they tell the player and
+    // return false.
+    bool ResolveOverlap();  // searches to the left
+    bool FindRoom();        // stays, or takes the nearest free place on either side
     void UpdateOutline();
     void DisableOutline();
     bool ShouldShowOutline() const;
@@ -198,7 +203,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool m_AreVisualMeshTransformsFlipped = false;
 };
 
-// Between vehicles and their records.
+// Copies the physics settings between vehicles and their records.
 template <class From, class To>
 void CopyTuning(const From& from, To& to) {
     to.m_TargetSpeed = from.m_TargetSpeed;

@@ -34,6 +34,8 @@
 #include "ui/GameUI.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Vehicle for the editors: settings, copies, and a place where the vehicle fits.
+
 using engine::Clamp;
 using KeloPhysics::PolygonShape;
 
@@ -145,7 +147,7 @@ void LiftOutOfGround(Vehicle& vehicle) {
 
 bool MeetsScenery(const Vehicle& vehicle) {
     engine::Box body = vehicle.ComputeBounds();
-    constexpr float Clearance = 0.15f;  // of one that stands on a deck
+    constexpr float Clearance = 0.15f;  // so that standing on a deck doesn't count as overlapping it
     body.center.y += Clearance / 2.0f;
     body.extents.y -= Clearance / 2.0f;
     const auto isPlatformThere = [&](const Platform* platform) {
@@ -164,7 +166,7 @@ bool MeetsScenery(const Vehicle& vehicle) {
            std::ranges::any_of(vehicle.m_PolygonShapes, isSolidThere);
 }
 
-// Onto the grid, and not lifted on purpose.
+// Whether the player has dropped the vehicle on the grid, without deliberately lifting it.
 bool IsDropped(const SandboxItem& item) {
     constexpr float UnsteadyHand = 0.6f;
     if (SandboxInput::m_ForceIgnoreGrid) return false;
@@ -174,7 +176,8 @@ bool IsDropped(const SandboxItem& item) {
     return SandboxItems::IsNewUnplacedItem(&item) || (isDragged && rise != 0.0f && rise <= UnsteadyHand);
 }
 
-// Who drops it just above something, by no more than about its own height, means on it.
+// If something solid is below the vehicle, no further than about the vehicle's height, the player wants it to
+// stand there.
 void SettleDown(Vehicle& vehicle) {
     constexpr int HighestSteps = 6;
     const engine::Vector3 start = vehicle.GetTransform().Position();
@@ -223,7 +226,7 @@ bool Vehicle::FindRoom() {
         MoveBy(*this, {static_cast<float>(steps), 0.0f});
         if (steps != 0 && !IsWholeAbove(*this, ground)) continue;
         LiftOutOfGround(*this);
-        // Who drops it into a deck means on it.
+        // A vehicle that was dropped into a deck should stand on it.
         for (int up = 0; steps == 0 && up < HighestSteps && MeetsScenery(*this); up++)
             MoveBy(*this, {0.0f, 1.0f});
         if (isDropped) SettleDown(*this);

@@ -15,6 +15,8 @@
 #include "sim/vehicles/parts/VehiclePortrait.h"
 #include "sim/vehicles/parts/VehicleSync.h"
 
+// The part of Vehicle for its looks: meshes that follow the physics, lamps, and turning around.
+
 using LevelParts::SetMirrored;
 
 namespace {
@@ -62,7 +64,8 @@ void Vehicle::SetUpSync(engine::SceneObject& physicsVehicle) {
     for (VehicleSyncTarget* target : targets) target->Sync(false, false);
 }
 
-// The triggers take the exact pose of each step, because the run depends on what they touch.
+// The trigger colliders take the exact pose of each physics step, because the result of the run depends on
+// what they touch.
 void Vehicle::SyncPositionAndRotation() {
     if (m_PhysicsChassis) {
         const engine::Transform& chassis = m_PhysicsChassis->transform;
@@ -75,7 +78,7 @@ void Vehicle::SyncPositionAndRotation() {
         if (target->IsTrigger()) target->Sync(false, false);
 }
 
-// The meshes are drawn between two steps.
+// The visible meshes are interpolated between two physics steps.
 void Vehicle::SyncVisuals() {
     if (!m_Physics || !Bridge::IsSimulating()) return;
     const bool facesLeft = m_PhysicsChassis ? IsMirrored(*m_PhysicsChassis) : m_Flipped;
@@ -84,7 +87,7 @@ void Vehicle::SyncVisuals() {
 }
 
 void Vehicle::RestoreVisualSync() {
-    // Only once: the editor may flip the vehicle before the next run.
+    // Clears the list, so that this happens only once: the editor may flip the vehicle before the next run.
     for (VehicleSyncTarget* target : std::exchange(m_SyncTargets, {})) target->RestoreDefaultTransform();
     if (m_articulationAnimator) m_articulationAnimator->UpdateArticulation();
 }
@@ -100,7 +103,8 @@ void Vehicle::SetLocalScale(bool flipped) {
     if (m_articulationAnimator) m_articulationAnimator->UpdateArticulation();
 }
 
-// Each part goes where the mirror shows it, and turns around there.
+// Turns the vehicle around without mirroring its lettering: each part moves to its mirrored place, and is
+// rotated by half a turn there.
 void Vehicle::TurnPartsAround() {
     engine::SceneObject& body = m_MeshRenderer->Object();
     const auto parts = body.GetAllBelow<VehicleSyncTarget>();
@@ -123,7 +127,7 @@ void Vehicle::MaybeTurnOnLights() {
         m_LightsAreOn = true;
 }
 
-// False when there are none.
+// Returns false if there are no lamps.
 bool Vehicle::SwitchDayLamps(bool on) {
     if (!m_DayLights) return false;
     const auto lamps = m_DayLights->GetAllBelow<VehicleLamp>(true);

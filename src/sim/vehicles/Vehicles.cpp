@@ -118,7 +118,7 @@ bool Vehicles::OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape) {
 
 Vehicle* Vehicles::GetClosestThatOverlapPolygonShape(engine::Vector2 pos,
                                                      const KeloPhysics::PolygonShape& shape) {
-    static std::vector<Vehicle*> overlapping;  // asked in every frame
+    static std::vector<Vehicle*> overlapping;  // static to save an allocation in each frame
     overlapping.clear();
     for (Vehicle* vehicle : m_Vehicles)
         if (vehicle->OverlapsPolygonShape(shape)) overlapping.push_back(vehicle);

@@ -16,7 +16,7 @@ struct PolygonShape;
 }
 class Vehicle;
 
-// The road vehicles of the level, in the order in which they were made.
+// The registry of the level's road vehicles, in the order of their creation.
 class Vehicles {
   public:
     static constexpr float VEHICLE_FAIL_Y_POS = -5.0f;
@@ -28,7 +28,7 @@ class Vehicles {
     static constexpr float MIN_SHOCKS_MULTIPLIER = 0.1f, MAX_SHOCKS_MULTIPLIER = 10.0f;
 
     static inline OfLevel<std::vector<Vehicle*>> m_Vehicles{};
-    // How bright lamps are at night; at 1 the theme decides.
+    // The brightness of lamps at night. At the value 1, the theme decides.
     static inline float m_PointScale = 1.0f;
     static inline float m_SpotScale = 1.0f;
 
@@ -46,7 +46,7 @@ class Vehicles {
     static void FixedUpdateManual();
     static bool AllVehiclesHaveCollectedVictoryFlags();
     static Vehicle* GetVehicleThatMeetsFailConditons();
-    static Vehicle* FindLost();  // also behind its flag
+    static Vehicle* FindLost();  // also finds vehicles that have already collected their flag
     static void TurnOffMotorForAll();
     static void Restore();
 

@@ -11,21 +11,21 @@ class Rigidbody;
 }
 class Vehicle;
 
-// A drag of their own for chosen vehicles while they are in the water. The water itself slows every body, so
-// no level needs it so far.
+// Slows chosen vehicles down while they are in the water. No level uses this at present, because the water
+// already slows every body.
 class VehiclesUnderWater : public Kelo::Physics::Scene::SingleWorldListener<VehiclesUnderWater> {
     FIELDS(VehiclesUnderWater)
 
     bool applyToWheels = true;
-    // The share of its speed that a body loses in a second.
+    // The share of its speed that a body loses per second.
     float linearDrag = 0.999f;
     float angularDrag = 0.999f;
-    // Or a loss that grows with the speed.
+    // If set, the loss grows with the speed instead.
     bool proprtionalToSqareVelocity = false;
     float linearQuadDrag = 0.3f;
     float angularQuadDrag = 0.1f;
 
-    static inline std::vector<engine::Ref<Vehicle>> vehicles;  // they pass to each new instance
+    static inline std::vector<engine::Ref<Vehicle>> vehicles;  // shared by all instances
     const int instanceId = m_NextInstanceId++;
 
     static void Add(Vehicle& vehicle);
@@ -44,7 +44,7 @@ class VehiclesUnderWater : public Kelo::Physics::Scene::SingleWorldListener<Vehi
     static inline int m_NextInstanceId = 0;
 };
 
-// Sets that drag for a scene.
+// Contains the VehiclesUnderWater of a scene, with its settings.
 class VehiclesUnderWaterManager : public engine::Component {
     FIELDS(VehiclesUnderWaterManager)
 

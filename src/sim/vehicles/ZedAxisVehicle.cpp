@@ -131,7 +131,8 @@ void ZedAxisVehicle::UpdateManual() {
     if (TravelledCompletelyOutOfWorld() && Object().IsActive()) Depart();
 }
 
-// Or its last parts would float there alone.
+// Fades the vehicle while it leaves the landscape. Otherwise its last visible parts would seem to float
+// there.
 void ZedAxisVehicle::FadeWithWhatHasLeft() {
     const engine::Box bounds = m_MeshRenderer->WorldBounds();
     for (TwoPlanesCuttingController* controller : m_CuttingPlaneControllers) {
@@ -199,7 +200,7 @@ void ZedAxisVehicle::LinkToCuttingPlane(SceneObject* plane1, SceneObject* plane2
     }
 }
 
-// Within the limits of those on the road.
+// Uses the limits of road vehicles.
 void ZedAxisVehicle::SetSpeed(float speed) {
     m_Speed = engine::Clamp(speed, Vehicles::MIN_SPEED, Vehicles::MAX_SPEED);
 }

@@ -21,30 +21,33 @@ struct ZedAxisVehicleProxy;
 
 enum class ZedAxisVehicleType { BOAT, PLANE };
 
-// A boat or aircraft that crosses the level from back to front. The flat physics world meets it as a row of
-// cross-sections, its profiles, which are switched on one after the other as it passes the bridge.
+// A boat or aircraft that crosses the level from back to front, along the z axis. As the physics world is
+// flat, the vehicle has a row of cross-sections there, its profiles. They are enabled one after the other
+// while it passes the bridge.
 class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVehicleProxy> {
     FIELDS(ZedAxisVehicle)
 
-    // From the template.
+    // Set by the template.
     engine::TextKey m_DisplayNameLocKey;
     ZedAxisVehicleType m_Type = ZedAxisVehicleType::BOAT;
     float m_DefaultSpeed = 0.0f;
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
-    engine::Ref<engine::MeshRenderer> m_OutlineMeshRenderer;  // the flat silhouette that the builder sees
-    engine::Ref<engine::MeshRenderer> m_DrawingRenderer;      // on it, and what it is the silhouette of
+    // Flat silhouette, shown while the player builds.
+    engine::Ref<engine::MeshRenderer> m_OutlineMeshRenderer;
+    engine::Ref<engine::MeshRenderer> m_DrawingRenderer;  // drawing of the vehicle on the silhouette
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;
     std::vector<engine::Ref<engine::SceneObject>> m_CuttingQuadsEditorOnly;
-    std::vector<engine::Ref<TwoPlanesCuttingController>> m_CuttingPlaneControllers;  // left out: all
+    // If the template lists none: all.
+    std::vector<engine::Ref<TwoPlanesCuttingController>> m_CuttingPlaneControllers;
     engine::Ref<engine::SceneObject> m_PhysicsPrefab;  // its children are the profiles
     engine::Ref<engine::BoxCollider> m_BoxCollider;
     engine::Ref<engine::SceneObject> m_ProfileOutlines;  // its children mark where each profile begins
     engine::Ref<engine::SceneObject> m_DayLights, m_NightLights;
     std::string m_InAudioGroup = "[None]", m_LoopAudioGroup = "[None]", m_OutAudioGroup = "[None]";
 
-    // From the level.
+    // Stored in the level.
     std::string m_Guid;
-    float m_TimeDelaySeconds = 0.0f;  // within its stage
+    float m_TimeDelaySeconds = 0.0f;  // after its stage has started
     engine::Vector3 m_SpawnPos;
     float m_Speed = 0.0f;
     float m_RotationDegrees = 0.0f;  // as the editor shows it
@@ -65,7 +68,7 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     void UpdateManual();
     bool IsSimulating() const { return m_Physics.Get() != nullptr; }
     bool TravelledCompletelyOutOfWorld() const;
-    float Depth() const;
+    float Depth() const;  // length along the z axis
     void InitProfiles();
     void UpdateProfiles();
     void DisposeProfiles();
@@ -83,12 +86,12 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     ZedAxisVehicleProxy ToProxy() const;
     ZedAxisVehicleProxy DefaultRecord() const override;
     ZedAxisVehicle* Duplicate(engine::Vector3 offset);
-    void FindWater();  // of a boat: the nearest that bears it
+    void FindWater();  // moves a boat to the nearest water
     void UpdateOutline();
     void DisableOutline();
     void CreateOutlineMeshFromSpline();
     void UpdatePolygonShapes();
-    std::string GetTextMeshString() const;  // its stage's label
+    std::string GetTextMeshString() const;  // the label of its stage
 
   private:
     void FadeWithWhatHasLeft();

@@ -100,7 +100,7 @@ void ZedAxisVehicles::UpdatePolygonShapes() {
     for (ZedAxisVehicle* vehicle : m_Vehicles) vehicle->UpdatePolygonShapes();
 }
 
-// Also those that are switched off: they all are while the camera flies back from a run.
+// Includes inactive vehicles, because all of them are inactive while the camera moves back after a run.
 std::vector<ZedAxisVehicleProxy> ZedAxisVehicles::Serialize() {
     std::vector<ZedAxisVehicleProxy> proxies;
     for (const ZedAxisVehicle* vehicle : m_Vehicles) proxies.push_back(vehicle->ToProxy());

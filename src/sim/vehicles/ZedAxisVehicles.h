@@ -12,9 +12,10 @@ class SceneObject;
 }
 class ZedAxisVehicle;
 
-// The boats and aircraft of the level, in the order in which they were made.
+// The registry of the level's boats and aircraft, in the order of their creation.
 class ZedAxisVehicles {
   public:
+    // Where the landscape begins at the back and ends at the front.
     static constexpr float TERRAIN_START_EDGEZ = 15.491f;
     static constexpr float TERRAIN_END_EDGEZ = -7.454f;
     static constexpr int FIRST_VERSION_WITH_SPEED = 8;

@@ -32,7 +32,7 @@ FIELDS_OF(WaterBlock, m_MeshRenderer, m_BoxCollider)
 
 namespace {
 
-constexpr int RippleRows = 24;
+constexpr int RippleRows = 24;  // nodes of the WaterGrid from front to back
 
 }  // namespace
 
@@ -50,7 +50,7 @@ void WaterBlock::Update() {
     if (!Bridge::IsSimulating() || !m_WaterGrid) return;
     const bool wasCalm = m_WaterGrid->IsCalm();
     m_WaterGrid->Update(engine::Time::FrameTime());
-    // Once more after the last ripple, which leaves the surface flat.
+    // Update the texture once more after the last ripple, so that the surface becomes flat.
     if (!wasCalm || !m_WaterGrid->IsCalm()) UpdateTexture();
 }
 
@@ -66,7 +66,8 @@ void WaterBlock::Destroyed() {
 void WaterBlock::SetHeight(float height) {
     const float before = m_Height;
     m_Height = engine::Clamp(height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
-    // The land remembers a higher level than there is room for, until the player chooses another.
+    // The terrain may remember a higher level than currently fits. Only overwrite that if the level really
+    // changes.
     if (m_LeftTerrain && m_Height != before) m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
     RefreshPosition();
     const engine::Box box = m_BoxCollider->WorldBounds();
@@ -74,7 +75,7 @@ void WaterBlock::SetHeight(float height) {
         const Vector3 place = boat->GetTransform().Position();
         const bool floats = boat->m_Type == ZedAxisVehicleType::BOAT && place.x > box.Min().x &&
                             place.x < box.Max().x && engine::Approximately(place.y, before);
-        // What is selected is dragged along anyway.
+        // A selected boat is moved by the drag itself.
         if (!floats || SandboxSelectionSet::IsSelected(boat->m_SandboxItem)) continue;
         boat->GetTransform().SetPosition({place.x, m_Height, place.z});
         boat->UpdatePolygonShapes();
@@ -88,6 +89,7 @@ void WaterBlock::RefreshPosition() {
     engine::Transform& box = m_BoxCollider->GetTransform();
     box.SetLocalScale({m_Width, m_Height, box.LocalScale().z});
     engine::Transform& mesh = m_MeshRenderer->GetTransform();
+    // The first segment of the mesh is 2 m wide and centred at x = 0.
     mesh.SetPosition({position.x - std::ceil(m_Width) / 2.0f + 1.0f,
                       m_Height - WaterBlockMesh::DEFAULT_HEIGHT, mesh.Position().z});
 }

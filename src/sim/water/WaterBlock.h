@@ -16,19 +16,19 @@ class MeshRenderer;
 class Texture;
 }  // namespace engine
 
-// The water in one gap of the terrain, from height 0 up.
+// The water in one gap of the terrain. Its surface is at m_Height.
 class WaterBlock : public LevelObject {
     FIELDS(WaterBlock)
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
-    engine::Ref<engine::BoxCollider> m_BoxCollider;  // a unit box on an object of its own
+    engine::Ref<engine::BoxCollider> m_BoxCollider;  // on an object of its own, which gets scaled
     float m_Width = 0.0f;
     float m_Height = 0.0f;
-    float m_HeightRelativeToMouse = 0.0f;  // as a drag began
+    float m_HeightRelativeToMouse = 0.0f;  // when a drag began
     engine::Ref<TerrainIsland> m_LeftTerrain, m_RightTerrain;
-    bool m_LockPosition = false;
+    bool m_LockPosition = false;  // can't be dragged in the level editor
     engine::Ref<WaterRuler> m_Ruler;
     std::optional<WaterGrid> m_WaterGrid;
-    std::shared_ptr<engine::Texture> m_RippleTexture;  // a pixel for each node: the darker, the higher
+    std::shared_ptr<engine::Texture> m_RippleTexture;  // one pixel for each node of m_WaterGrid; dark is high
 
     void Created() override;
     void Started() override;
@@ -36,13 +36,13 @@ class WaterBlock : public LevelObject {
     void Disabled() override;
     void Destroyed() override;
 
-    void SetHeight(float height);  // the terrain on its left remembers it, and boats float on it
-    void RefreshPosition();        // also brings the height within its limits
+    void SetHeight(float height);  // also stores it in the terrain to the left, and moves boats along
+    void RefreshPosition();        // also clamps the height to its limits
     float GetMaxHeight() const;
     void UpdateHeight(float mouseWorldY);
     bool PositionInWater(engine::Vector3 pos) const;
 
-    // The surface.
+    // The surface and its ripples.
     void SetColor(engine::Color color);
     void SetWaveHeight(float height);
     void RebuildMesh();  // if the size has changed
@@ -52,7 +52,7 @@ class WaterBlock : public LevelObject {
     void StartSimulation();
     void CreateSplash(float x, float force);
 
-    // What the editor shows in its place.
+    // The ruler that the level editor shows instead of the water.
     void UpdateRuler();
     void DisableRuler();
     void InstantiateRuler();

@@ -31,8 +31,8 @@ float OneTo99(engine::Dice& dice) {
     return static_cast<float>(dice.Below(99) + 1);
 }
 
-// How each vertex sways: not at all on the ground, and alike where several stand in one place, or the
-// surface would tear.
+// Chooses how strongly each vertex sways: on the ground not at all, and equally for vertices in the same
+// place, because the surface would tear otherwise.
 void ChooseSway(Mesh& mesh, engine::Dice& dice) {
     std::map<std::array<int, 3>, float> swayAt;
     for (const Vector3 vertex : mesh.vertices) {
@@ -43,7 +43,7 @@ void ChooseSway(Mesh& mesh, engine::Dice& dice) {
     }
 }
 
-// Each facet of the surface glints in its own time; the walls don't.
+// Lets each triangle of the surface glint at a different time. The walls don't glint.
 void ChooseGlint(Mesh& mesh, engine::Dice& dice) {
     const float top = std::max(mesh.bounds.Max().y, 0.0f);
     const auto isOnTop = [&](uint32_t vertex) { return mesh.vertices[vertex].y >= top - 0.001f; };
@@ -54,7 +54,7 @@ void ChooseGlint(Mesh& mesh, engine::Dice& dice) {
     }
 }
 
-// Cliffs are rough, and recede here and there from the edge of the gap.
+// Extends the water into the banks. Cliffs are rough, and there would be gaps in front of them otherwise.
 void ReachIntoBanks(Mesh& mesh) {
     constexpr float Reach = 0.6f;
     const float left = mesh.bounds.Min().x, right = mesh.bounds.Max().x;
@@ -64,7 +64,7 @@ void ReachIntoBanks(Mesh& mesh) {
     }
 }
 
-// Water is seen through, so what is behind has to be drawn first.
+// Water is transparent, so far triangles have to be drawn before near ones.
 void SortFromFar(Mesh& mesh) {
     std::vector<std::array<uint32_t, 3>> faces(mesh.triangles.size() / 3);
     for (size_t i = 0; i < mesh.triangles.size(); i++) faces[i / 3][i % 3] = mesh.triangles[i];

@@ -6,10 +6,11 @@ namespace engine {
 class Mesh;
 }
 
-// The mesh of a block of water: segments of two units side by side, the first about x = 0.
+// Creates the mesh of a WaterBlock from segments that are 2 m wide. The first segment is centred at x = 0.
 class WaterBlockMesh {
   public:
-    static constexpr float DEFAULT_HEIGHT = 4.0f;  // where its top is, however far down it reaches
+    // Y of the surface in every mesh; high blocks reach further down.
+    static constexpr float DEFAULT_HEIGHT = 4.0f;
 
     static std::shared_ptr<engine::Mesh> Create(float width, float height);
 

@@ -12,7 +12,7 @@ void WaterBlockMeshPool::Init() {
     m_Meshes.assign(MAX_MESHES, nullptr);
 }
 
-// Each is made when it is first asked for: few levels need more than twenty.
+// Segments are created when they are first needed, as few levels need more than twenty.
 std::shared_ptr<const engine::Mesh> WaterBlockMeshPool::GetMesh(int index) {
     if (m_Meshes.empty()) Init();
     if (index >= MAX_MESHES) return AllocateMesh(index);

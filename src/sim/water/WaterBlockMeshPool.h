@@ -7,7 +7,8 @@ namespace engine {
 class Mesh;
 }
 
-// The segment of the water's template, moved to each place that it can have in a block.
+// A cache for the segments of WaterBlockMesh. Each is a copy of the template's mesh, moved to its place in a
+// block.
 class WaterBlockMeshPool {
   public:
     static constexpr int MAX_MESHES = 500;

@@ -27,8 +27,8 @@ float JustRightOf(const TerrainIsland& island) {
     return XOf(island) + GameSettings::MiddleTerrainWidth() * 0.5f + 0.001f;
 }
 
-// Walks from one bank to the other at half their height: through islands, and by a ray across each gap.
-// The result is how many gaps it filled.
+// Puts a block of water into each gap between the outer banks, and returns the number of gaps. Finds them
+// from left to right at half the height of the terrain: skips islands, and measures gaps with a ray.
 size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
     constexpr int MostProbes = 101;
     TerrainIsland* left = &leftBank;
@@ -45,7 +45,8 @@ size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) 
         if (!engine::Picking::CastRay({probe, {1.0f, 0.0f}}, hit, Utils::TERRAIN_LAYER_MASK)) break;
         TerrainIsland* right = hit.collider->Object().GetInParents<TerrainIsland>();
         if (!right) break;
-        // Of islands on one spot the ray meets the one that was made first, and undo makes them anew.
+        // If islands overlap, the ray hits the one that was created first. Undo creates islands again, so
+        // that could be another one each time. The rightmost one is always the same.
         const Vector3 inside(hit.point.x + 0.001f, probe.y);
         if (TerrainIsland* first = WaterBlocks::GetFurthestRightTerrainThatContainsPoint(inside))
             right = first;
@@ -73,7 +74,8 @@ void WaterBlocks::UpdateManual() {
     for (size_t i = FillGapsBetween(*left, *right); i < m_WaterBlocks.size(); i++)
         m_WaterBlocks[i]->Object().SetActive(false);
     ForEachActive(&WaterBlock::RefreshPosition);
-    // The gaps of a loaded level need not be those of its records. The editor shows no meshes.
+    // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
+    // The level editor doesn't show them.
     if (GameStateManager::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);
 }
 
@@ -91,7 +93,7 @@ WaterBlock* WaterBlocks::CreateDynamicWaterBlock(size_t index, TerrainIsland& ed
     return block;
 }
 
-// Off the list at once, or the next gap might get a block that is about to go.
+// Removes the block from the list now, or another gap might reuse it before it is destroyed.
 void WaterBlocks::DestroyWaterBlock(WaterBlock* waterBlock) {
     Destroy(waterBlock);
     Unlist(waterBlock);

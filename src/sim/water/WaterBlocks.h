@@ -4,25 +4,27 @@
 #include "records/sim/WaterBlockProxy.h"
 #include "sim/water/WaterBlock.h"
 
-// The water of the level: a block in every gap of the terrain. Each piece of terrain remembers how high it
-// stands on its right. Blocks that no gap needs stay listed, switched off.
+// The water of the level, with a WaterBlock for each gap in the terrain. The terrain to the left of a gap
+// stores the height of its water. Blocks that aren't needed at the moment stay in the list, inactive.
 class WaterBlocks : public LevelObjects<WaterBlock> {
   public:
     static constexpr float MIN_HEIGHT = 0.25f;
     static constexpr float MIN_WIDTH = 0.05f;
     static constexpr float DEFAULT_HEIGHT = 3.0f;
-    static constexpr float MAX_DISTANCE_BELOW_TERRAIN = 0.5f;  // the surface stays at least so far below
+    // Least distance from the surface to the lower bank.
+    static constexpr float MAX_DISTANCE_BELOW_TERRAIN = 0.5f;
 
     static inline std::vector<WaterBlock*>& m_WaterBlocks = m_All;
 
-    static void UpdateManual();  // fills the gaps as they are now
+    static void UpdateManual();  // adapts the blocks to the current gaps
     static WaterBlock* CreateWaterBlock(const engine::SceneObject* prefab) { return Create(prefab, {}, {}); }
     static WaterBlock* CreateDynamicWaterBlock(size_t index, TerrainIsland& edgeStartTerrain, float startX,
                                                float endX);
     static void DestroyWaterBlock(WaterBlock* waterBlock);
     static void DisableAll();
 
-    static TerrainIsland* GetFurthestRightTerrainThatContainsPoint(engine::Vector3 pos);  // no bookend
+    // Ignores the outer banks.
+    static TerrainIsland* GetFurthestRightTerrainThatContainsPoint(engine::Vector3 pos);
     static WaterBlock* PositionInWater(engine::Vector3 pos);
     static WaterBlock* GetWaterBlockThatIntersectsVerticalLine(float x);
     static float GetWaterHeightForTerrainRightEdge(const TerrainIsland* terrain);
@@ -43,5 +45,5 @@ class WaterBlocks : public LevelObjects<WaterBlock> {
     static WaterBlock* CreateWaterBlockFromProxy(const WaterBlockProxy& proxy);
     static void ApplyProxyToWaterBlock(WaterBlock& waterBlock, const WaterBlockProxy& proxy);
     static std::vector<WaterBlockProxy> Serialize() { return MakeProxies(MakeProxy); }
-    static void Deserialize(const std::vector<WaterBlockProxy>& proxies);  // in place of all that there are
+    static void Deserialize(const std::vector<WaterBlockProxy>& proxies);  // replaces all existing blocks
 };

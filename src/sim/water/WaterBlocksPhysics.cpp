@@ -10,6 +10,8 @@
 #include "physics/world/World.h"
 #include "sim/water/WaterBlocks.h"
 
+// The part of WaterBlocks that adds the water to the physics world.
+
 using Kelo::Math::Bounds2;
 using Kelo::Physics::FastAabbTrigger;
 using KeloPhysics::World;
@@ -24,7 +26,7 @@ void AddWaterTrigger(World& world, const Bounds2& bounds) {
     world.AddFastTrigger(trigger);
 }
 
-// What falls through the ground of the level sinks on slowly, water or not.
+// Below the level everything sinks slowly, as if there were water everywhere.
 void AddWaterBed(World& world, float top) {
     Bounds2 bed;
     bed.min.y = world.bounds.min.y;
@@ -37,7 +39,7 @@ void AddWaterBed(World& world, float top) {
     AddWaterTrigger(world, bed);
 }
 
-// Vehicles that leave it vanish.
+// Vehicles that sink below this area become invisible.
 void AddAreaAboveWaterBed(World& world) {
     auto trigger = std::make_shared<FastAabbTrigger>(world.bounds);
     trigger->bounds.min.y = 0.0f;
@@ -51,7 +53,8 @@ void AddAreaAboveWaterBed(World& world) {
 void WaterBlocks::AddToSimulation() {
     World* world = World::instance();
     if (!world) return;
-    // Triggers compare boxes, which reach beyond what they hold: nothing is to be slowed above the surface.
+    // Triggers test bounding boxes, which are larger than the objects inside. So the boxes of the water end a
+    // bit below the surface, and nothing above the surface is slowed down.
     const float margin = world->solverSettings->collisionTolerance * 0.5f + 0.176f;
     std::vector<Bounds2> boxes;
     ForEachActive([&](const WaterBlock& block) { boxes.emplace_back(block.m_BoxCollider->WorldBounds()); });

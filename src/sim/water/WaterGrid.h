@@ -4,21 +4,21 @@
 
 #include "engine/math/Vector2.h"
 
-// One point of the surface, which swings up and down until its force is spent.
+// One point of the surface. It swings up and down until its force is used up.
 struct WaterNode {
     static constexpr float rippleSpeed = 9.5f;     // radians a second
     static constexpr float rippleDamping = 0.25f;  // force lost in a second
 
     engine::Vector2 origin;
     float force = 0.0f;
-    float accumulator = 0.0f;  // the phase
+    float accumulator = 0.0f;  // phase of the swing, in radians
 
     void ApplyForce(float amount);
     void Update(float dt);
     float GetPointHeight() const;
 };
 
-// A ring that spreads and pushes each node once.
+// A circular wave that spreads over the surface and pushes each node once.
 struct WaterWave {
     static constexpr float waveSpeed = 4.0f;
     static constexpr float waveLifeTime = 1.0f;
@@ -32,7 +32,7 @@ struct WaterWave {
     float GetForce() const { return forceMultiplier * (1.0f - accumulator / waveLifeTime); }
 };
 
-// The ripples on one block of water. They are only for the eye.
+// The ripples on one WaterBlock. They are only visible, and don't influence the run.
 struct WaterGrid {
     std::vector<WaterNode> nodes;  // row by row
     std::vector<WaterWave> waves;  // the oldest first

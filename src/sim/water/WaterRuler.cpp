@@ -53,9 +53,9 @@ void WaterRuler::UpdateVectorLine(Vector3 worldPos, float width, float height, e
     line.m_Color = color;
 }
 
-// The words stand below the surface, or above it where the timelines would cover them.
+// Places the text below the surface, or above it if the event editor would cover the text.
 void WaterRuler::UpdatePlace(Vector3 worldPos) {
-    constexpr float Gap = 0.1f;  // of their height
+    constexpr float Gap = 0.1f;  // as a share of the text's height
     const engine::Vector2 surface = Cameras::MainCamera()->WorldToScreen(worldPos).XY();
     engine::Element& words = m_Text->GetElement();
     const float covered = GameUI::m_Instance->m_EventEditor->m_RootRectTransform->PixelRect().Max().y;
@@ -66,7 +66,7 @@ void WaterRuler::UpdatePlace(Vector3 worldPos) {
 }
 
 void WaterRuler::UpdateText(Vector3 worldPos, float width, float height) {
-    // The handles of a shape or a ramp are smaller than the words.
+    // While a shape or ramp is being edited, the text could cover its handles.
     m_Text->SetEnabled(!SandboxInput::EditingCustomShape() && !SandboxInput::EditingRampSpline());
     UpdatePlace(worldPos);
     if (engine::Approximately(width, m_LastWidthForText) &&

@@ -12,7 +12,7 @@ class Label;
 class Line;
 }  // namespace engine
 
-// Water as the editor draws it: a dashed line along the surface, and its measures.
+// How the level editor shows water: a dashed line along the surface, and a text with its width and height.
 class WaterRuler : public engine::Component {
     FIELDS(WaterRuler)
     engine::Ref<engine::Label> m_Text;
@@ -22,7 +22,7 @@ class WaterRuler : public engine::Component {
 
     void Enable();
     void Disable();
-    // The position is the middle of the surface.
+    // `worldPos` is the middle of the surface.
     void UpdateManual(engine::Vector3 worldPos, float width, float height, engine::Color color);
     void UpdateVectorLine(engine::Vector3 worldPos, float width, float height, engine::Color color);
     void UpdateText(engine::Vector3 worldPos, float width, float height);

@@ -13,7 +13,8 @@ using engine::ParticleSystem;
 
 namespace {
 
-// The template says how much of the water's color each kind of drop has: foam stays nearly white.
+// The red value of a template's color says how white its drops are: 0 gives the color of the water, 1 is
+// white.
 void TintSpray(ParticleSystem& spray, engine::Color water) {
     for (engine::Color* color : {&spray.m_Color, &spray.m_EndColor})
         *color = Lerp(water, engine::Color::White(), color->r).WithAlpha(color->a);

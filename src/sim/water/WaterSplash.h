@@ -13,7 +13,7 @@ class ParticleSystem;
 
 enum class WaterSplashSize { BIG, MEDIUM, SMALL };
 
-// Spray, a ring of ripples and a sound, where something falls into the water.
+// The effects when something falls into the water: spray, a wave and a sound.
 class WaterSplash {
   public:
     static inline std::vector<engine::Ref<engine::ParticleSystem>> m_Splashes;

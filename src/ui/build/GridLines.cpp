@@ -14,7 +14,8 @@
 FIELDS_OF(GridLines, m_Squares, m_Width, m_Color)
 
 void GridLines::LateUpdate() {
-    // Pixels from one rule to the next, on a screen that is 720 high.
+    // Distances between two lines at which the grid is invisible (Gone) and fully visible (Clear), in pixels
+    // on a screen that is 720 pixels high.
     constexpr float Gone = 6.0f;
     constexpr float Clear = 14.0f;
 
@@ -30,7 +31,7 @@ void GridLines::LateUpdate() {
     line.m_Color = m_Color;
     line.m_Color.a *= strength;
 
-    // Somewhat more than it sees, because the camera may still move in this frame.
+    // Cover somewhat more than the camera sees, because it may still move in this frame.
     const engine::Vector3 low = camera->ViewportToWorld({-0.1f, -0.1f, 0.0f});
     const engine::Vector3 high = camera->ViewportToWorld({1.1f, 1.1f, 0.0f});
     const float z = GetTransform().Position().z;

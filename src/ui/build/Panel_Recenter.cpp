@@ -63,7 +63,8 @@ engine::Box BoundsOfLevel(const TerrainIsland& leftTerrain) {
     return bounds;
 }
 
-// The left bank is in sight nearly always, and then there is no need to look at the rest.
+// Looks for the left bank first, because it is nearly always visible, and computing the bounds of the whole
+// level takes longer.
 bool IsLevelInSight(const TerrainIsland& leftTerrain) {
     const engine::Camera& camera = *Cameras::MainCamera();
     return camera.Sees(leftTerrain.m_MeshRenderer->WorldBounds()) || camera.Sees(BoundsOfLevel(leftTerrain));

@@ -6,15 +6,16 @@ namespace engine {
 class Button;
 }
 
-// A button that shows up when the player has lost sight of the level, and brings the camera back.
+// A button that appears when the player has lost sight of the level, and that brings the camera back.
 class Panel_Recenter : public engine::Component {
     FIELDS(Panel_Recenter)
     static constexpr float DISPLAY_DELAY_SECONDS = 1.0f;
-    static constexpr float DISPLAY_DELAY_SECONDS_SANDBOX = 5.0f;  // there one may want to build far out
+    // Longer in the editor, where the player may want to build far out.
+    static constexpr float DISPLAY_DELAY_SECONDS_SANDBOX = 5.0f;
 
     engine::Ref<engine::Button> m_RecenterButton;
 
-    void UpdateManual();  // in every frame, also while it is hidden
+    void UpdateManual();  // call in every frame, also while the button is hidden
     void OnRecenter();
     void OnLayoutLoaded() { m_DisplayTimer = 0.0f; }
 

@@ -60,7 +60,7 @@ bool ActivePanels::AnyIsOf(WindowGroup group) {
 }
 
 void ActivePanels::Hide(WindowGroup group) {
-    for (const auto& panel : std::vector(m_Panels))  // whoever closes may take others along
+    for (const auto& panel : std::vector(m_Panels))  // a copy, because closing one window may close others
         if (const Window* window = WindowOf(panel); window && window->m_Group == group)
             panel->SetActive(false);
 }

@@ -9,7 +9,7 @@ class SceneObject;
 }
 enum class WindowGroup;
 
-// The open windows, in the order in which they opened. Only the last one reads keys.
+// The list of all open windows, in the order in which they were opened. Only the last one reads keys.
 class ActivePanels {
   public:
     static inline std::vector<engine::Ref<engine::SceneObject>> m_Panels;
@@ -17,12 +17,12 @@ class ActivePanels {
     static void Add(engine::SceneObject& panel);
     static void Remove(const engine::SceneObject& panel);
     static bool None();
-    static bool AreLeaving();  // all that there are: none of them answers any more
+    static bool AreLeaving();  // true if all open windows are fading out, and no longer react
     static bool IsTopPanel(const engine::SceneObject& panel);
 
-    // What the open windows say of themselves.
+    // Whether any open window has this setting (see Window.h).
     static bool AnyTakesKeys();
     static bool AnyHoldsCamera();
     static bool AnyIsOf(WindowGroup group);
-    static void Hide(WindowGroup group);  // at once and without a sound
+    static void Hide(WindowGroup group);  // closes the group's windows at once and without a sound
 };

@@ -79,7 +79,7 @@ void FileListDialog::SetSelectedSlot(FileSlot* slot) {
     m_FileLoader->SelectSlot(slot);
 }
 
-// The player must see the row that Enter would take.
+// Scrolls to the row, because the player has to see which file Enter would use.
 void FileListDialog::SelectSlot(FileSlot* slot) {
     m_IgnoreFirstHoverChange = true;
     SetSelectedSlot(slot);

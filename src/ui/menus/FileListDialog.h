@@ -10,11 +10,11 @@ class Button;
 class FileSlot;
 class Panel_FileLoader;
 
-// What the dialogs that load and save have in common: one selected row, which keys and clicks move, and
-// something to do with it. Such a dialog is opened by activating its object.
+// Base of the dialogs that load or save a file. They show a list of files, of which one is selected by keys
+// or clicks. Activate the object to open such a dialog.
 class FileListDialog : public Window, public engine::AnimatorListener {
     FIELDS(FileListDialog)
-    static constexpr float SLOT_HEIGHT = 52.0f;  // a row and the gap below it
+    static constexpr float SLOT_HEIGHT = 52.0f;  // a row and the gap below it, in canvas units
     static constexpr int MAX_VISIBLE_SLOTS = 8;
 
     engine::Ref<Panel_FileLoader> m_FileLoader;
@@ -36,7 +36,7 @@ class FileListDialog : public Window, public engine::AnimatorListener {
 
     void Show();
     void ProcessInput();
-    void SelectSlot(FileSlot* slot);  // and brings it into sight
+    void SelectSlot(FileSlot* slot);  // also scrolls the row into view
     void SelectFirstSlot();
     void SlotClickedCallback(FileSlot& slot);
     void SlotHoverCallback(FileSlot& slot, bool hover);
@@ -50,6 +50,7 @@ class FileListDialog : public Window, public engine::AnimatorListener {
     void MaybeAutoScroll();
     void SetSelectedSlot(FileSlot* slot);
 
-    bool m_IgnoreFirstHoverChange = false;  // a row that slides under a resting pointer isn't chosen
+    // Don't select a row only because scrolling has moved it under the pointer.
+    bool m_IgnoreFirstHoverChange = false;
     ClickTime m_LastClickTime;
 };

@@ -16,7 +16,7 @@ FIELDS_OF(FileSlot, m_DisplayName, m_DisplayNameSystemFont, m_PassIcon, m_UnderB
 namespace {
 
 void Run(const FileSlot::OnClickedDelegate& callback, FileSlot& slot) {
-    // The callback may destroy the row, and itself with it.
+    // Call a copy, because the callback may destroy the row and thus the callback itself.
     if (const FileSlot::OnClickedDelegate kept = callback) kept(slot);
 }
 

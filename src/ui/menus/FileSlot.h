@@ -13,7 +13,7 @@ class Label;
 }  // namespace engine
 class PointerEvents;
 
-// One row of a list of files.
+// One row in a list of files (Panel_FileLoader).
 class FileSlot : public engine::Component {
     FIELDS(FileSlot)
     using OnClickedDelegate = std::function<void(FileSlot&)>;
@@ -34,16 +34,16 @@ class FileSlot : public engine::Component {
     engine::Ref<PointerEvents> m_PointerEvents;
     engine::Ref<PointerEvents> m_InfoPointerEvents;
 
-    std::string m_FileName;  // what the row stands for; the player sees its display name
+    std::string m_FileName;  // the file; the player sees m_DisplayName
     int64_t m_LastWriteTimeTicks = 0;
     OnHoverChangeDelegate m_OnHoverChangeCallback;
     OnClickedDelegate m_OnClickedCallback;
     OnClickedDelegate m_OnRenameCallback;
     OnClickedDelegate m_OnDeleteCallback;
 
-    void Init();  // a fresh row; runs once, before anything is filled in
+    void Init();  // hides what a new row doesn't show yet; only the first call has an effect
 
-    // An empty callback changes nothing.
+    // These ignore an empty callback.
     void SetOnClickedCallback(OnClickedDelegate callback);
     void SetOnHoverChangeCallback(OnHoverChangeDelegate callback);
     void SetOnRenameCallback(OnClickedDelegate callback);

@@ -1,11 +1,11 @@
 #pragma once
 
-// The keys that all lists share, as they are in this frame.
+// Whether a key for menus and lists was pressed in this frame.
 namespace MenuKeys {
 
 bool Cancels();
 bool Confirms();
-// Once when the key goes down, and after a while again and again.
+// True when the key goes down, and repeatedly while it is held.
 bool ScrollsUp();
 bool ScrollsDown();
 

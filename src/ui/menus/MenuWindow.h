@@ -4,22 +4,23 @@
 #include "engine/ui/controls/Button.h"
 #include "ui/Window.h"
 
-// A window that fades in and out. It stays open until the end of its closing animation.
+// Base of the windows that fade in and out. Such a window is still open during its closing animation.
 class MenuWindow : public Window, public engine::AnimatorListener {
     FIELDS(MenuWindow)
     engine::Ref<engine::Animator> m_Animator;
 
-    MenuWindow() { m_ClosesWithMode = false; }  // menus lead from one mode to the next
+    MenuWindow() { m_ClosesWithMode = false; }  // menus stay open while the game changes its state
 
     void OnAnimationEventTransitionedOut() override;
 
   protected:
     void FadeIn();
     void FadeOut();
-    // The player's choice is made: a second one would open two windows, or one over a level.
+    // While the window fades out, ignore further clicks: a second choice would open a second window.
     bool IsClosing() const { return m_Animator->IsClosing(); }
     bool ReadsKeys() const;
 
+    // Calls the handler on a click, unless the window is closing.
     template <class Window>
     void ConnectEntry(engine::Button& button, void (Window::*handler)()) {
         button.m_OnClick.Add(this, [this, handler] {

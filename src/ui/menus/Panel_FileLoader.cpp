@@ -41,7 +41,8 @@ FileSlot* Panel_FileLoader::AddSlot(const std::string& filename, int64_t lastWri
 void Panel_FileLoader::DestroySlots() {
     for (const auto& slot : m_Slots) {
         if (!slot) continue;
-        slot->Object().Discard();  // or it would be drawn once more, above the new rows
+        // Destroy() would draw the row once more, above the new rows.
+        slot->Object().Discard();
     }
     m_Slots.clear();
 }

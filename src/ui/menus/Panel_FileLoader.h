@@ -7,8 +7,8 @@
 
 #include "ui/menus/FileSlot.h"
 
-// The scrolling list of rows in every dialog that loads or saves. Its owner scrolls it, moves the selection
-// and decides what a click does.
+// The list of files in every dialog that loads or saves. Its owner scrolls it, moves the selection, and
+// decides what a click does.
 class Panel_FileLoader : public engine::Component {
     FIELDS(Panel_FileLoader)
     engine::Ref<engine::SceneObject> m_Content;
@@ -25,18 +25,20 @@ class Panel_FileLoader : public engine::Component {
     int NumSlots() const { return static_cast<int>(m_Slots.size()); }
     FileSlot* GetFirstSlot() const { return FindSlotByIndex(0); }
     FileSlot* FindSlotByIndex(int index) const;
-    int GetSlotIndex(const FileSlot* slot) const;  // -1 for one of another list
+    int GetSlotIndex(const FileSlot* slot) const;  // -1 if the slot isn't in this list
     FileSlot* FindSlotByFilename(std::string_view filename) const;
     FileSlot* FindSlotByDisplayName(std::string_view name) const;
     FileSlot* GetNewestSlot() const;
-    FileSlot* GetSlotWhenPointerOverInfo() const;  // for two seconds after a click there
+    // The row whose info button was clicked in the last two seconds, or null.
+    FileSlot* GetSlotWhenPointerOverInfo() const;
 
-    void SelectSlot(FileSlot* slot);  // none changes nothing
+    void SelectSlot(FileSlot* slot);  // ignores null
     void SelectSlotIndex(int index) { SelectSlot(FindSlotByIndex(index)); }
     void UnSelectAllSlots();
 
     void SortByDate();  // newest first
     void SortAlphabetically();
+    // Arranges the rows on the screen in the order of m_Slots.
     void MatchLayoutWithSlots();
 
   private:

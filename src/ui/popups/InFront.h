@@ -4,6 +4,6 @@ namespace engine {
 class SceneObject;
 }
 
-// For a question that may come at any time: whoever has the keys must be seen, so it stands in front of all
-// windows that are open.
+// Moves a pop-up in front of all open windows. It reads the keys from now on, so the player has to see it,
+// whichever window was open.
 void PutInFront(engine::SceneObject& panel);

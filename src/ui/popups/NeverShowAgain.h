@@ -6,8 +6,8 @@ namespace engine {
 class Toggle;
 }
 
-// The row in a pop-up by which the player does without it from now on. Only a toggle that the player has
-// changed reaches the profile: the pop-up's answer may have put the category there meanwhile.
+// The "never show again" toggle in a pop-up. Store only changes the profile if the player has changed the
+// toggle, because the pop-up's callback may have stored the same category meanwhile.
 class NeverShowAgain {
   public:
     void Show(engine::Toggle& toggle, PopUpWarningCategory category);
@@ -15,5 +15,6 @@ class NeverShowAgain {
     void Store(const engine::Toggle& toggle, PopUpWarningCategory category);
 
   private:
+    // The toggle's value when the pop-up opened.
     bool m_Preset = false;
 };

@@ -56,7 +56,7 @@ void Panel_PopUpInputField::Update() {
     if (ActivePanels::IsTopPanel(Object())) m_InputField->Focus();
 }
 
-// Return and Escape do on a desktop what "done" and "cancel" do on a phone's keyboard.
+// On a desktop, Return and Escape do the same as "done" and "cancel" on a phone's keyboard.
 void Panel_PopUpInputField::ProcessInput() {
     using namespace engine::ScreenKeyboard;
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;

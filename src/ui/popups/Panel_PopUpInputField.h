@@ -11,6 +11,7 @@ class Label;
 class TextField;
 }  // namespace engine
 
+// The window behind PopupInputField: asks for one line of text.
 class Panel_PopUpInputField : public Window {
     FIELDS(Panel_PopUpInputField)
     using OnOkDelegate = std::function<void(const std::string&)>;
@@ -19,7 +20,8 @@ class Panel_PopUpInputField : public Window {
     OnOkDelegate m_OnOkDelegate;
     engine::Ref<engine::Label> m_Title;
     engine::Ref<engine::TextField> m_InputField;
-    engine::Ref<engine::Label> m_Refused;  // characters that have vanished from what was typed
+    // Names the characters that were removed from the text because file names can't have them.
+    engine::Ref<engine::Label> m_Refused;
     engine::Ref<engine::Button> m_CancelButton;
     engine::Ref<engine::Button> m_OkButton;
     bool m_FilterInputForFilenames = false;

@@ -48,7 +48,8 @@ bool Panel_PopUpMessage::Display(const std::string& message, OnChoiceDelegate ok
     return true;
 }
 
-// Both close first, so that the callback may show the next message.
+// OnOk and OnCancel close the window before they call the callback, so that the callback can show the next
+// message.
 void Panel_PopUpMessage::OnOk() {
     Close();
     InterfaceAudio::Play("ui_menu_accept");

@@ -9,6 +9,7 @@ namespace engine {
 class Button;
 }
 
+// The window behind PopUpMessage: a message with an OK and a cancel button.
 class Panel_PopUpMessage : public PopUpPanel {
     FIELDS(Panel_PopUpMessage)
     using OnChoiceDelegate = std::function<void()>;
@@ -17,14 +18,14 @@ class Panel_PopUpMessage : public PopUpPanel {
     OnChoiceDelegate m_OnCancelDelegate;
     engine::Ref<engine::Button> m_CancelButton;
     engine::Ref<engine::Button> m_OkButton;
-    engine::Ref<engine::SceneObject> m_GoodNewsBadge;  // covers the question mark
+    engine::Ref<engine::SceneObject> m_GoodNewsBadge;  // replaces the question mark for good news
 
-    // False while another message is open.
+    // Returns false, and shows nothing, while another message is open.
     bool Display(const std::string& message, OnChoiceDelegate okDelegate, OnChoiceDelegate cancelDelegate,
                  PopUpWarningCategory warningCategory);
     void OnOk();
     void OnCancel();
-    void PlayOkTween();  // draws the eye to the button
+    void PlayOkTween();  // makes the OK button pulse
 
     void Created() override;
     void Opened() override;

@@ -48,7 +48,7 @@ bool Panel_PopUpTwoChoices::Display(const std::string& message, const std::strin
 
 void Panel_PopUpTwoChoices::Answer(OnChoiceDelegate callback) {
     if (callback) callback();
-    if (IsAlive()) Close();  // else the answer has ended the whole interface
+    if (IsAlive()) Close();  // the callback may have destroyed the whole interface
 }
 
 void Panel_PopUpTwoChoices::OnChoiceA() {

@@ -11,6 +11,7 @@ class Button;
 class Label;
 }  // namespace engine
 
+// The window behind PopUpTwoChoices: a question with two answers. Escape closes it without an answer.
 class Panel_PopUpTwoChoices : public PopUpPanel {
     FIELDS(Panel_PopUpTwoChoices)
     using OnChoiceDelegate = std::function<void()>;
@@ -21,11 +22,11 @@ class Panel_PopUpTwoChoices : public PopUpPanel {
     engine::Ref<engine::Label> m_ChoiceBText;
     engine::Ref<engine::Button> m_ChoiceA;
     engine::Ref<engine::Button> m_ChoiceB;
-    // Actions whose keys choose, too. Each showing starts without them.
+    // The keys of these actions choose an answer, too. Reset to NONE whenever the window opens.
     BindingType m_ChoiceAShortcut = BindingType::NONE;
     BindingType m_ChoiceBShortcut = BindingType::NONE;
 
-    // False while another question is open.
+    // Returns false, and shows nothing, while another question is open.
     bool Display(const std::string& message, const std::string& choiceA, const std::string& choiceB,
                  OnChoiceDelegate callbackA, OnChoiceDelegate callbackB,
                  PopUpWarningCategory warningCategory);

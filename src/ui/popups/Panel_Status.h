@@ -9,7 +9,8 @@ class Button;
 class Label;
 }  // namespace engine
 
-// Tells that something takes a while. The player can't close it before it has told how that ended.
+// The window that is shown while something takes time, such as a download. The player can close it only after
+// Complete has shown the result.
 class Panel_Status : public Window {
     FIELDS(Panel_Status)
     engine::Ref<engine::Label> m_Text;
@@ -17,7 +18,7 @@ class Panel_Status : public Window {
     engine::Ref<engine::SceneObject> m_WaitingAnimation;
 
     void Open(const std::string& text);
-    void Complete(const std::string& text);  // a closed one stays closed
+    void Complete(const std::string& text);  // doesn't open a closed window
     void Close();
 
     void Created() override;

@@ -5,7 +5,7 @@
 
 #include "progress/PopUpWarningCategory.h"
 
-// A message with an OK button, and mostly one to cancel. While one is open, further ones are refused.
+// Shows a message with an OK and usually a cancel button. While a message is open, further ones are ignored.
 class PopUpMessage {
   public:
     using OnChoiceDelegate = std::function<void()>;
@@ -14,7 +14,8 @@ class PopUpMessage {
                         OnChoiceDelegate cancelDelegate, PopUpWarningCategory warningCategory);
     static void Display(const std::string& message, OnChoiceDelegate okDelegate,
                         OnChoiceDelegate cancelDelegate = {});
-    // For an OK that throws something away: the accent is on the way back.
+    // For a question whose OK deletes something: cancel is the highlighted answer, and the one that Enter
+    // chooses.
     static void AskBeforeLoss(const std::string& message, OnChoiceDelegate okDelegate);
     static void DisplayOkOnly(const std::string& message, OnChoiceDelegate okDelegate);
     static bool IsActive();

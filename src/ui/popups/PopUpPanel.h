@@ -10,7 +10,7 @@ class Label;
 class Toggle;
 }  // namespace engine
 
-// A message over everything else, which the player may do without from now on.
+// Base of the pop-ups with a message, which the player can switch off by category ("never show again").
 class PopUpPanel : public Window {
     FIELDS(PopUpPanel)
     engine::Ref<engine::Label> m_Message;

@@ -5,7 +5,7 @@
 
 #include "progress/PopUpWarningCategory.h"
 
-// A question with two answers. While one is open, further ones are refused.
+// Shows a question with two answers. While a question is open, further ones are ignored.
 class PopUpTwoChoices {
   public:
     using OnChoiceDelegate = std::function<void()>;

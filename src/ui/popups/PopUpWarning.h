@@ -4,15 +4,15 @@
 
 #include "progress/PopUpWarningCategory.h"
 
-// A text that the player only takes note of. While one is open, further ones are refused.
+// Shows a text that the player only has to confirm. While a warning is open, further ones are ignored.
 class PopUpWarning {
   public:
     static void Display(const std::string& message, PopUpWarningCategory category);
     static void Display(const std::string& message);
     static void DisplayAndLog(const std::string& message, PopUpWarningCategory category);
     static void DisplayAndLog(const std::string& message);
-    static void DisplayGoodNews(const std::string& message);  // with a tick in place of the warning sign
-    static void DisplayNextNotice();                          // if there is one, and no other warning is open
+    static void DisplayGoodNews(const std::string& message);  // with a tick instead of the warning sign
+    static void DisplayNextNotice();  // shows the next of Notices, unless a warning is open
     static bool IsActive();
-    static void UseCancelButtonInsteadOfOK();  // right after Display
+    static void UseCancelButtonInsteadOfOK();  // call right after Display
 };

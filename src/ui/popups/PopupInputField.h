@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-// Asks for one line of text. While one is open, further ones are refused.
+// Asks the player for one line of text. While it is open, further questions are ignored.
 class PopupInputField {
   public:
     using OnOkDelegate = std::function<void(const std::string&)>;

@@ -8,7 +8,7 @@ namespace engine {
 class Label;
 }
 
-// Stands above the actions that work in the same modes of the game.
+// A heading in the list of controls, above the actions that work in the same modes of the game.
 class BindingHeader : public engine::Component {
     FIELDS(BindingHeader)
     engine::Ref<engine::Label> m_Mode;

@@ -14,7 +14,8 @@ class Label;
 
 enum class PopUpBindingType { PRIMARY, ALT };  // one of an action's two keys
 
-// One action in the list of the controls. It edits a copy, which the game knows nothing of until OK.
+// The row of one action in the list of controls. It edits a copy of the action's keys; Commit stores them
+// when the player presses OK.
 class BindingSlot : public engine::Component {
     FIELDS(BindingSlot)
     engine::Ref<engine::Label> m_ActionDisplayName, m_KeyPressDisplayName, m_AltKeyPressDisplayName;
@@ -24,20 +25,22 @@ class BindingSlot : public engine::Component {
 
     void SetBinding(BindingType type);
     void MakeReadOnly() const;
-    void Init();  // takes the keys that the game uses now
+    void Init();  // copies the keys that the game uses now
     void ResetToDefaults();
     void Commit() const;
 
     engine::KeyCode GetKey(PopUpBindingType which) const;
     void SetKey(PopUpBindingType which, engine::KeyCode key);
+    // Removes the key from this action.
     void GiveUp(engine::KeyCode key);
     void UpdateBindingDisplayNames() const;
 
     bool SharesModeWith(const BindingSlot& other) const;
-    bool BindingsOverlap(const BindingSlot& other) const;  // in the same column
+    // Compares the main keys and the alternative keys separately.
+    bool BindingsOverlap(const BindingSlot& other) const;
     std::string GetClearMessage() const;
 
-    // As they stand out in a pop-up's sentence.
+    // Highlighted with markup, for texts in pop-ups.
     std::string MarkedAction() const;
     static std::string MarkedKey(engine::KeyCode key);
 

@@ -20,7 +20,8 @@ using engine::KeyCode;
 namespace {
 
 std::optional<KeyCode> StruckBindableKey() {
-    // A key that carries both signs reports both. Under the other name nobody would see that it is taken.
+    // The key with the signs ` and ~ reports both key codes. Always store it as Tilde, or conflicts with
+    // other actions would go unnoticed.
     if (engine::Input::WentDown(KeyCode::Tilde)) return KeyCode::Tilde;
     for (const KeyCode key : engine::Input::AllKeys())
         if (engine::Input::WentDown(key) && Panel_PopUpBinding::IsBindableKeyCode(key)) return key;
@@ -53,7 +54,8 @@ std::string Panel_PopUpBinding::DescribeCurrentKeys() const {
 
 void Panel_PopUpBinding::Update() {
     if (!ActivePanels::IsTopPanel(Object()) || DeveloperConsole::IsOpen()) return;
-    const bool taps = engine::Input::IsFinger() && engine::Input::MouseWentDown(0);  // a finger is no key
+    // A tap cancels, because a finger can't be assigned to an action.
+    const bool taps = engine::Input::IsFinger() && engine::Input::MouseWentDown(0);
     if (taps || engine::Input::WentDown(KeyCode::Escape)) {
         InterfaceAudio::Play("ui_menu_cancel");
         return Object().SetActive(false);

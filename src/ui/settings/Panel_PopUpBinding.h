@@ -6,7 +6,8 @@
 #include "ui/Window.h"
 #include "ui/settings/BindingSlot.h"
 
-// Waits for the key that an action is to get. It has no buttons, because a click is such a key, too.
+// Waits for the player to press the new key for an action. The window has no buttons, because a mouse button
+// is a possible key, too.
 class Panel_PopUpBinding : public Window {
     FIELDS(Panel_PopUpBinding)
     engine::Ref<engine::Label> m_PromptBindingText;

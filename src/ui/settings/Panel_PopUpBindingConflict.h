@@ -12,7 +12,7 @@ class Label;
 }  // namespace engine
 class BindingSlot;
 
-// Tells who has a key already, and offers to take it from them.
+// Tells the player which actions already use a key, and offers to take the key from them.
 class Panel_PopUpBindingConflict : public Window {
     FIELDS(Panel_PopUpBindingConflict)
     using OnOkDelegate = std::function<void()>;

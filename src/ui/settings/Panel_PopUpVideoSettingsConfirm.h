@@ -7,7 +7,8 @@ class Button;
 class Label;
 }  // namespace engine
 
-// Asks whether a new screen mode may stay. Who can't see the question gets the old mode back by waiting.
+// Asks whether to keep a new screen mode. Without an answer, the old mode returns after some seconds, because
+// the new one may show nothing.
 class Panel_PopUpVideoSettingsConfirm : public Window {
     FIELDS(Panel_PopUpVideoSettingsConfirm)
     static constexpr float NUM_SECONDS_TO_CONFIRM = 10.0f;

@@ -67,8 +67,8 @@ void Panel_Settings::ProcessInput() {
     if (closes || engine::Input::WentDown(engine::KeyCode::Escape)) Close();
 }
 
-// The panel's own object is the veil around the window. An open drop-down lies over it, so that a click
-// beside the list costs no more than the list.
+// This panel's own object is the dark area around the window. The list of an open drop-down covers that area,
+// so a click beside the list closes only the list.
 bool Panel_Settings::PointerIsBesideWindow() const {
     const auto hits = engine::HitTest(GameInput::GetMousePosition());
     return hits.empty() || hits.front() == &Object();
@@ -107,7 +107,8 @@ void Panel_Settings::OnOK() {
     m_GraphicsPanel->Apply();
     m_OtherPanel->Apply();
     m_ControlsPanel->Apply();
-    // A new screen mode may be one that shows nothing, so it is only tried, and the window waits.
+    // The new screen mode may show nothing. So only try it, and keep this window open until the player has
+    // confirmed it.
     if (m_GraphicsPanel->IsDirty()) {
         m_GraphicsPanel->TryScreenMode();
         SetShown(*GameUI::m_Instance->m_PopUpVideoSettingsConfirm, true);

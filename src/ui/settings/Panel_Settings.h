@@ -18,8 +18,8 @@ class Panel_SettingsOther;
 class Panel_SettingsTwitch;
 class Panel_TabButton;
 
-// The window of the settings. Its tabs read the profile whenever it opens and write it only on OK, so any
-// other way out leaves everything as it was.
+// The settings window. Its tabs read the profile when the window opens, and write it only on OK. Closing the
+// window in any other way changes nothing.
 class Panel_Settings : public MenuWindow {
     FIELDS(Panel_Settings)
     engine::Ref<Panel_SettingsControls> m_ControlsPanel;
@@ -34,10 +34,11 @@ class Panel_Settings : public MenuWindow {
     engine::Ref<engine::Button> m_OK;
     engine::Ref<engine::Button> m_Cancel;
     std::vector<engine::Ref<engine::SceneObject>> m_ElementsToDisableOnMobile;
-    // Stripes of the rows below them.
+    // The backgrounds of rows alternate between two colors. When rows above are hidden on a phone, these rows
+    // have to swap theirs.
     std::vector<engine::Ref<engine::Image>> m_HighlightsToFlipColorOnMobile;
 
-    void Open();  // on the tab that was shown last
+    void Open();  // shows the tab that was selected last
     void OpenTwitchSettings();
     void SelectTab(const engine::Component& panel);
     void SelectTabSilent(const engine::Component& panel);

@@ -18,7 +18,7 @@ using SettingsWidgets::WholeValue;
 
 namespace {
 
-// The level behind the main menu keeps silent.
+// The level behind the main menu is silent, so its sounds are off there.
 void SetMixer(int master, int sfx, int music, int ui) {
     const bool isInMenu = GameStateManager::GetState() == GameState::MAIN_MENU;
     AudioMixerManager::SetPercentages(master, isInMenu ? 0 : sfx, music, ui);

@@ -10,7 +10,7 @@ class Slider;
 class Toggle;
 }  // namespace engine
 
-// The settings' tab of the volumes. A slider is heard while it moves.
+// The settings' tab for volumes. Moving a slider changes the volume at once; it is stored on OK.
 class Panel_SettingsAudio : public engine::Component {
     FIELDS(Panel_SettingsAudio)
     engine::Ref<engine::Slider> m_MasterVolumeSlider, m_SFXVolumeSlider, m_MusicVolumeSlider,

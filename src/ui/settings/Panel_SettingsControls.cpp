@@ -39,7 +39,7 @@ void Panel_SettingsControls::AddGroup(const char* title, std::initializer_list<B
     for (const BindingType action : actions) AddSlot(action);
 }
 
-// The first one needs no air above it.
+// The first heading needs no gap above it, so it has a slimmer template.
 BindingHeader& Panel_SettingsControls::AddHeader(const char* title) {
     const engine::SceneObject& prefab = m_Slots.empty() ? *m_BindingHeaderSlimPrefab : *m_BindingHeaderPrefab;
     BindingHeader& header = *engine::SceneObject::Copy(prefab, m_Content).Get<BindingHeader>();
@@ -75,7 +75,7 @@ void Panel_SettingsControls::OnDisableManual() {
 void Panel_SettingsControls::Apply() {
     for (const BindingSlot* slot : m_Slots) {
         slot->Commit();
-        slot->UpdateBindingDisplayNames();  // the same OK may have changed the language
+        slot->UpdateBindingDisplayNames();  // the language may have changed with the same OK
     }
     GameUI::RefreshTexts();
 }

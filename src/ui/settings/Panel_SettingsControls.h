@@ -9,7 +9,8 @@
 
 class BindingHeader;
 
-// The settings' tab of the keys: every action, grouped by the modes in which it works.
+// The settings' tab for the controls. Lists every action with its keys, grouped by the modes in which it
+// works.
 class Panel_SettingsControls : public engine::Component {
     FIELDS(Panel_SettingsControls)
     engine::Ref<engine::SceneObject> m_Content;
@@ -19,12 +20,12 @@ class Panel_SettingsControls : public engine::Component {
     engine::Color m_BackgroundEven = engine::Color::Black();
     engine::Color m_BackgroundOdd = engine::Color::FromBytes(40, 40, 40);
 
-    void Init();  // builds the list, once
+    void Init();  // creates the rows; call once
     void OnEnableManual();
     void OnDisableManual();
     void Apply();
 
-    // Who holds the key that is wanted for one field of `source`.
+    // The rows that already use the key that the player wants for `source`.
     std::vector<BindingSlot*> GetConflictingBindingSlots(const BindingSlot& source, engine::KeyCode keyCode,
                                                          PopUpBindingType bindingType) const;
     static bool ConflictExistsBetweenSlots(const BindingSlot& source, const BindingSlot& compare,

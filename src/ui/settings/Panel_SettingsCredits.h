@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-// The tab that says who made the game. All of it stands in its content file.
+// The settings' tab with the credits. Its content file holds everything that it shows.
 class Panel_SettingsCredits : public engine::Component {
     FIELDS(Panel_SettingsCredits)
 };

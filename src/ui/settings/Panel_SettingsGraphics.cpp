@@ -165,7 +165,8 @@ bool Panel_SettingsGraphics::ResolutionAlreadyAdded(int width, int height) const
     return GetSliderValueFromResolution(width, height) >= 0;
 }
 
-// The slider rises with the frame rate, so it runs against the divisor. No limit shows as the full rate.
+// The slider's value increases with the frame rate, which falls as vsyncCount rises. "No limit" (0) is shown
+// as the full rate.
 int Panel_SettingsGraphics::GetMaxFpsSliderValueFromVsyncCount(int vsyncCount) {
     const bool isOffered = vsyncCount >= 1 && vsyncCount <= LargestVsyncCount;
     return LargestVsyncCount - (isOffered ? vsyncCount : 1);

@@ -12,8 +12,8 @@ class Slider;
 class Toggle;
 }  // namespace engine
 
-// The settings' tab about the picture. Vertical sync, bloom, shadows and anti-aliasing are fixed in this
-// edition: their rows show the profile's values, are never stored, and are switched off in the content file.
+// The settings' tab for graphics. Vertical sync, bloom, shadows and anti-aliasing can't be changed in this
+// edition: their rows only show the values and are disabled in the content file.
 class Panel_SettingsGraphics : public engine::Component {
     FIELDS(Panel_SettingsGraphics)
     using Resolution = engine::Screen::Resolution;
@@ -26,11 +26,12 @@ class Panel_SettingsGraphics : public engine::Component {
         m_MaxFpsPreview;
 
     void OnEnableManual();
-    void Apply();  // all but the screen mode
-    // The effects take their own settings from the profile.
+    void Apply();  // everything except the screen mode
+    // Sets the frame rate, from the screen's rate / vsyncCount (0: no limit), and the fixed quality settings.
+    // Post-processing reads its settings from the profile.
     static void ApplyGraphicsQualitySettings(int vsyncCount);
 
-    // The screen mode, that is resolution and full screen, is tried first and then stored or taken back.
+    // The screen mode (resolution and full screen) is tried first, and then either stored or reverted.
     bool IsDirty() const;
     void TryScreenMode();
     void ApplyAfterConfirmation() const;
@@ -40,7 +41,7 @@ class Panel_SettingsGraphics : public engine::Component {
     ShadowResolution GetShadowResolutionFromSlider() const;
     AntiAliasingQuality GetAntiAliasingQualityFromSlider() const;
     bool GetFullScreenFromToggle() const;
-    int GetSliderValueFromResolution(int width, int height) const;  // -1 for one that isn't offered
+    int GetSliderValueFromResolution(int width, int height) const;  // -1 if this resolution isn't offered
     static int GetMaxFpsSliderValueFromVsyncCount(int vsyncCount);
     static int GetVsyncCountFromFpsSliderIndex(int index);
 
@@ -60,5 +61,6 @@ class Panel_SettingsGraphics : public engine::Component {
     std::vector<Resolution> m_Resolutions;
     bool m_OriginalFullscreen = false;
     int m_OriginalResolutionIndex = 0;
-    ScreenMode m_ModeBeforeTrial;  // not the profile's: the player may have pulled the window to another size
+    // May differ from the profile: the player can have resized the window.
+    ScreenMode m_ModeBeforeTrial;
 };

@@ -26,7 +26,8 @@ FIELDS_OF(Panel_SettingsOther, m_LanguageDropdown, m_MouseWheelSpeedSlider, m_Mo
 
 namespace {
 
-// The options stand in the order of the enumeration. A number that is none of them shows as the nearest.
+// The options are in the order of the enum. A value below 0 selects the first one, a value beyond the end the
+// last one.
 template <class Enum>
 void FillDropdown(engine::DropDown& dropdown, const std::vector<std::string>& options, Enum chosen) {
     dropdown.SetOptions(options, std::max(static_cast<int>(chosen), 0));
@@ -118,7 +119,7 @@ void Panel_SettingsOther::Apply() {
     Profile::m_CameraPanSpeedNormalized = SpeedOf(*m_CameraPanSpeedSlider);
     *m_PipOption = static_cast<PipOption>(m_PipDropdown->Value());
     Profile::m_PipLocation = static_cast<PipLocation>(m_PipLocationDropdown->Value());
-    FillDropdowns();  // in the new language: the window may stay open
+    FillDropdowns();  // in the new language, because the window may stay open
 }
 
 void Panel_SettingsOther::ApplyLanguage() const {

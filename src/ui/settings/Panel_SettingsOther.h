@@ -15,15 +15,15 @@ class Toggle;
 
 enum class PipOption : int;
 
-// The settings' tab for all the rest: language, camera speeds, the magnifier, and two ways to start over,
-// which don't wait for OK.
+// The settings' tab for everything else: language, camera speeds and the magnifier. Its two reset buttons
+// take effect at once, not on OK.
 class Panel_SettingsOther : public engine::Component {
     FIELDS(Panel_SettingsOther)
     engine::Ref<engine::DropDown> m_LanguageDropdown, m_PipDropdown, m_PipLocationDropdown;
     engine::Ref<engine::Slider> m_MouseWheelSpeedSlider, m_CameraRotateSpeedSlider, m_CameraPanSpeedSlider;
     engine::Ref<engine::Label> m_MouseWheelSpeedPreview, m_CameraRotateSpeedPreview, m_CameraPanSpeedPreview;
     engine::Ref<engine::Toggle> m_LoadAutoSaveToggle;
-    engine::Ref<engine::Toggle> m_ReplaysToggle;  // out of sight: this edition records none
+    engine::Ref<engine::Toggle> m_ReplaysToggle;  // hidden, because this edition records no replays
     engine::Ref<engine::Button> m_ResetNotifications, m_ResetCampaignProgress;
 
     void StartManual();
@@ -39,5 +39,6 @@ class Panel_SettingsOther : public engine::Component {
     void FillDropdowns() const;
     void ApplyLanguage() const;
 
-    PipOption* m_PipOption = nullptr;  // of the hand that has opened the tab
+    // The setting for the device (mouse or finger) with which the tab was opened.
+    PipOption* m_PipOption = nullptr;
 };

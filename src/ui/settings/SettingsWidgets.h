@@ -6,13 +6,14 @@ class Slider;
 class Toggle;
 }  // namespace engine
 
-// What the tabs of the settings do alike with their widgets.
+// Functions for widgets that the settings' tabs share.
 namespace SettingsWidgets {
 
-void PlaySoundOnClick(const engine::Toggle& toggle);  // not when the code sets it
+void PlaySoundOnClick(const engine::Toggle& toggle);  // only for clicks, not when code changes the toggle
 int WholeValue(const engine::Slider& slider);         // rounded down
 
-// For a slider from 0 to 100: sets it, and keeps its preview in step until its listeners are removed.
+// For sliders from 0 to 100. Sets the slider, and updates the preview until the slider's listeners are
+// removed.
 void ShowPercentage(engine::Slider& slider, engine::Label& preview, int percent);
 
 }  // namespace SettingsWidgets

@@ -40,7 +40,7 @@ void FloatingWindow::ProcessDrag(const engine::TypeInfo& handle, Vector2& settin
 void FloatingWindow::MovePanelWithMouse() {
     const Vector2 way =
         m_PanelRectTransform->PixelsToLocal(GameInput::GetMousePosition() + m_OffsetFromPointer);
-    // Rounding on the way through pixels must not make a drag of a plain click.
+    // Converting to pixels and back rounds a little, which must not turn a click into a drag.
     if (way.Length() > 0.01f) m_PanelRectTransform->SetPosition(m_PanelRectTransform->Position() + way);
     ClampWindowX();
     ClampWindowY();

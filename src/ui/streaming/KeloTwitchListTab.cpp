@@ -10,7 +10,7 @@
 
 FIELDS_OF(KeloTwitchListTab, m_SlotPrefab, m_ContentRectTransform, m_ScrollRect, m_EmptyNotice)
 
-// A hidden tab sees no release, and would hold the camera for good.
+// A hidden tab misses the release of the pointer's button. Without IsOn, the camera would then stay locked.
 bool KeloTwitchListTab::IsDraggingScrollbar() const {
     return IsOn() && m_ScrollRect->Object().Get<ScrollWatch>()->IsDraggingScrollbar();
 }

@@ -7,15 +7,16 @@ class Element;
 class ScrollView;
 }  // namespace engine
 
-// A tab of the streamer's window that is a list of rows. Rows come and go also while it is hidden.
+// Base class of the tabs in Panel_KeloTwitchMain that show a list. Rows are added and removed even while a
+// tab is hidden.
 class KeloTwitchListTab : public engine::Component {
     FIELDS(KeloTwitchListTab)
     engine::Ref<engine::SceneObject> m_SlotPrefab;
-    engine::Ref<engine::Element> m_ContentRectTransform;  // holds the rows and nothing else
+    engine::Ref<engine::Element> m_ContentRectTransform;  // contains only the rows
     engine::Ref<engine::ScrollView> m_ScrollRect;
     engine::Ref<engine::SceneObject> m_EmptyNotice;
 
-    // The list is in sight and has moved since the pointer's button was last released.
+    // True if the list is visible and has scrolled since the pointer's button was last released.
     bool IsDraggingScrollbar() const;
 
     void Update() override;
@@ -30,6 +31,7 @@ class KeloTwitchListTab : public engine::Component {
         row.SetPlaceAmongSiblings(0);
         return *row.Get<Slot>();
     }
-    // It leaves the list at once, and may be the very row whose button was pressed.
+    // Removes a row from the list at once, but destroys it only at the end of the frame: the call may come
+    // from the row's own button.
     void Discard(engine::SceneObject& row) const;
 };

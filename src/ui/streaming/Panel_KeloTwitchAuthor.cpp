@@ -23,7 +23,8 @@ void Panel_KeloTwitchAuthor::Enabled() {
     ShowAuthor();
 }
 
-// A run may end in the middle of a drag, which would otherwise hold the camera until the next one.
+// A run may end during a drag. The window would then count as moving until the next drag, and the camera
+// would stay locked.
 void Panel_KeloTwitchAuthor::Disabled() {
     ClearWindowMovement();
 }
@@ -47,7 +48,7 @@ void Panel_KeloTwitchAuthor::ShowAuthor() const {
     m_MuteButton->m_IsInteractable = !m_CurrentSuggestion->IsOwnerMuted();
 }
 
-// The box can be dragged by its button, too, and letting go of it then mutes nobody.
+// The window can also be dragged by this button. Releasing it after a drag must not mute anybody.
 void Panel_KeloTwitchAuthor::OnBanPlayer() {
     if (!m_CurrentSuggestion || (IsMoving() && PanelMoved())) return;
     KeloTwitchBans::BanPlayer(m_CurrentSuggestion->m_Username, m_CurrentSuggestion->m_OwnerId);

@@ -8,16 +8,17 @@ class Element;
 class Label;
 }  // namespace engine
 
-// The strip that tells how far the viewers' bridges are played.
+// Shows during autoplay how many of the viewers' bridges have been played, with buttons to skip to the next
+// one and to mute the viewer.
 class Panel_KeloTwitchAutoPlay : public engine::Component {
     FIELDS(Panel_KeloTwitchAutoPlay)
     engine::Ref<engine::Label> m_Title;
-    engine::Ref<engine::Element> m_Body;  // the plate, which is as wide as its words need
+    engine::Ref<engine::Element> m_Body;  // background, as wide as the title needs
     engine::Ref<engine::Button> m_NextButton;
     engine::Ref<engine::Button> m_MuteButton;
-    float m_Margin = 0.0f;  // of the plate, on either side of the title
+    float m_Margin = 0.0f;  // between the title and either end of the background
 
-    void UpdateVisibility();  // it shows during autoplay's runs, while their camera is at rest
+    void UpdateVisibility();  // shown during autoplay's runs, while the camera is at rest
     void SkipToNextBridge();
 
     void Created() override;

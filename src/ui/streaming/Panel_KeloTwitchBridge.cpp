@@ -69,7 +69,7 @@ void Panel_KeloTwitchBridge::UpdateButtons() const {
 void Panel_KeloTwitchBridge::ViewSuggestion(Suggestion suggestion) {
     m_Suggestion = std::move(suggestion);
     GameUI::SetAndEnableText(*m_UserName, m_UserNameSystemFont, m_Suggestion->m_Username);
-    // A bridge without joints gets no picture, and must not pass for the one before it.
+    // A bridge without joints gets no picture, so the previous one has to be hidden.
     m_BuildPreviewImage->m_Color.a = 0.0f;
     BridgePreviewMaker::GeneratePreview(m_Suggestion->m_BridgeSaveData, m_BuildPreviewImage);
 
@@ -109,14 +109,14 @@ void Panel_KeloTwitchBridge::OnSkipSuggestion() {
     GoOnWith(KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion));
 }
 
-// The list may have been emptied behind the viewer's back, and the row with it.
+// The suggestion and its row may have been removed while the window was open.
 void Panel_KeloTwitchBridge::OnDiscardSuggestion() {
     Suggestion next = KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion);
     if (m_Suggestion->m_Slot) KeloTwitchSuggestions::Delete(m_Suggestion);
     GoOnWith(std::move(next));
 }
 
-// The ban comes first, so that the author's other bridges are passed over.
+// The ban comes first, so that the next suggestion isn't one of the same viewer.
 void Panel_KeloTwitchBridge::OnBanPlayer() {
     KeloTwitchBans::BanPlayer(m_Suggestion->m_Username, m_Suggestion->m_OwnerId);
     OnSkipSuggestion();

@@ -12,7 +12,7 @@ class Label;
 }  // namespace engine
 struct KeloTwitchSuggestion;
 
-// Shows one viewer's bridge at a time, and lets the streamer decide what becomes of it.
+// Shows one viewer's bridge at a time. The streamer can load, skip or discard it, or mute the viewer.
 class Panel_KeloTwitchBridge : public Window {
     FIELDS(Panel_KeloTwitchBridge)
     using Suggestion = std::shared_ptr<KeloTwitchSuggestion>;
@@ -24,8 +24,9 @@ class Panel_KeloTwitchBridge : public Window {
         m_SkipSuggestionButton, m_DiscardSuggestionButton, m_MuteButton, m_CloseButton;
     Suggestion m_Suggestion;
 
-    void ViewSuggestion(Suggestion suggestion);  // without opening: the picture takes a few frames
-    // Puts the streamer's own work into the history, before a suggestion replaces it.
+    // Doesn't open the window yet, because drawing the picture takes a few frames.
+    void ViewSuggestion(Suggestion suggestion);
+    // Saves the streamer's own bridge in the history, before a suggestion replaces it.
     void MaybeAutoSaveCurrentBridge();
     void Close();
 
@@ -37,7 +38,7 @@ class Panel_KeloTwitchBridge : public Window {
   private:
     void UpdateButtons() const;
     void StepTo(Suggestion neighbour, const std::string& sound);
-    void GoOnWith(Suggestion next);  // closes without one
+    void GoOnWith(Suggestion next);  // closes the window if `next` is null
 
     void OnNextSuggestion();
     void OnPrevSuggestion();

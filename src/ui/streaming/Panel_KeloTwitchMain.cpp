@@ -32,7 +32,7 @@
 
 namespace {
 
-constexpr float CollapsedHeight = 20.0f;  // the frame then hides behind the header
+constexpr float CollapsedHeight = 20.0f;  // small enough for the window's frame to hide behind the header
 constexpr float ShownTabIconScale = 1.1f;
 constexpr size_t NumBitsTiers = 5;
 
@@ -115,7 +115,8 @@ void Panel_KeloTwitchMain::UpdateHighlightedIcons() const {
     }
 }
 
-// The release that ends a drag is a click on the header, too, and arrives before the drag is over.
+// Releasing the header after a drag also counts as a click, and that click arrives before IsMoving becomes
+// false.
 void Panel_KeloTwitchMain::OnCollapse() {
     if (IsMoving() && PanelMoved()) return;
     InterfaceAudio::PlayMenuBarToggle(m_Collapsed);
@@ -211,7 +212,7 @@ void Panel_KeloTwitchMain::UpdateResizeGrip() const {
     SetShown(*m_ResizeButton, !m_Collapsed);
 }
 
-// In canvas units from the upper edge, so it is negative inside.
+// In canvas units from the window's upper edge, so negative inside the window.
 float Panel_KeloTwitchMain::PointerYInWindow() const {
     return m_PanelRectTransform->PixelsToLocal(GameInput::GetMousePosition()).y;
 }

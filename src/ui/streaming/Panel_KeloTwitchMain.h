@@ -22,13 +22,13 @@ class Panel_KeloTwitchMain_Suggestions;
 class PointerEvents;
 class ToolTipText;
 
-// Marks what the streamer's window is dragged by.
+// Marks the widget by which the streamer's window can be dragged.
 class Panel_KeloTwitchMainMoveRegion : public engine::Component {
     FIELDS(Panel_KeloTwitchMainMoveRegion)
 };
 
-// The streamer's window: a header that counts the unseen suggestions, four tabs, and a grip to resize it by.
-// It floats above the level for as long as a stream runs, and never takes the keyboard.
+// The streamer's window: a header with the number of unseen suggestions, four tabs, and a grip for resizing.
+// It is shown above the level while a stream runs, and never takes keyboard input.
 class Panel_KeloTwitchMain : public FloatingWindow {
     FIELDS(Panel_KeloTwitchMain)
     using Sprite = std::shared_ptr<const engine::Picture>;
@@ -56,12 +56,12 @@ class Panel_KeloTwitchMain : public FloatingWindow {
     engine::Ref<engine::Button> m_ResizeButton;
     engine::Ref<PointerEvents> m_ReSizePointerEvents;
     engine::Ref<ToolTipText> m_ResizeButtonToolTip;
-    float m_Height = 0.0f;  // when it is expanded
+    float m_Height = 0.0f;  // while expanded
     float m_MinHeight = 0.0f;
     float m_MinHeightWithBits = 0.0f;
     float m_DefaultWidth = 0.0f;
 
-    // These two have places of their own on the screen.
+    // These two are separate windows with their own places on the screen.
     engine::Ref<Panel_KeloTwitchAuthor> m_AuthorPanel;
     engine::Ref<Panel_KeloTwitchAutoPlay> m_AutoPlayPanel;
 
@@ -70,9 +70,9 @@ class Panel_KeloTwitchMain : public FloatingWindow {
     void SetHeight(float height);
     void GoToSettingsTab();
     void OnLayoutLoaded();
-    void DisplayBridgeAfterImageLoads();  // opens the viewer, once its picture is drawn
+    void DisplayBridgeAfterImageLoads();  // opens Panel_KeloTwitchBridge once its picture is drawn
 
-    // The camera keeps still meanwhile.
+    // The camera doesn't move while the window is resized or scrolled.
     bool IsResizingPanel() const { return m_ResizingPanel; }
     bool IsDraggingScrollbar() const;
     bool IsHovering() const;
@@ -109,9 +109,9 @@ class Panel_KeloTwitchMain : public FloatingWindow {
     float ShownHeight() const override;
 
     bool m_Collapsed = false;
-    std::optional<float> m_PanelRestoreHeight;  // from before it collapsed
+    std::optional<float> m_PanelRestoreHeight;  // from before it was collapsed
     bool m_ResizingPanel = false;
-    float m_ResizeGripOffset = 0.0f;     // how far above the lower edge the pointer holds it
-    int m_NumFramesToDisplayBridge = 0;  // 0 while the viewer isn't about to open
+    float m_ResizeGripOffset = 0.0f;     // from the window's lower edge up to the pointer, in canvas units
+    int m_NumFramesToDisplayBridge = 0;  // 0 if Panel_KeloTwitchBridge isn't about to open
     bool m_RestoreSuggestionsOnUpdate = false;
 };

@@ -9,7 +9,7 @@ class Button;
 }
 struct KeloTwitchBan;
 
-// The list of the muted viewers.
+// The tab that lists the muted viewers.
 class Panel_KeloTwitchMain_BanList : public KeloTwitchListTab {
     FIELDS(Panel_KeloTwitchMain_BanList)
     engine::Ref<engine::Button> m_UnBanAllButton;

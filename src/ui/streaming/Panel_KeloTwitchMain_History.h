@@ -11,11 +11,11 @@ class Image;
 class KeloTwitchHistorySlot;
 struct KeloTwitchAutoSave;
 
-// The list of the streamer's own bridges that were put aside. A picture of the one under the pointer hangs
-// from it.
+// The tab that lists the streamer's own bridges, saved before viewers' bridges replaced them. Pointing at a
+// row shows a picture of its bridge.
 class Panel_KeloTwitchMain_History : public KeloTwitchListTab {
     FIELDS(Panel_KeloTwitchMain_History)
-    engine::Ref<engine::Element> m_PreviewRectTransform;  // its pivot is its upper left corner
+    engine::Ref<engine::Element> m_PreviewRectTransform;  // its pivot is the upper left corner
     engine::Ref<engine::Image> m_Preview;
 
     KeloTwitchHistorySlot* AddSlot(const std::shared_ptr<KeloTwitchAutoSave>& autoSave);

@@ -17,7 +17,7 @@
 
 namespace {
 
-// While it has no effect it is pale and deaf, but keeps its tick.
+// While the master toggle is off, the dependent one is pale and can't be clicked, but keeps its tick.
 void MakeDependOn(engine::Toggle& dependent, const engine::Toggle& master) {
     dependent.SetEnabled(master.IsOn());
     dependent.Object().Get<engine::CanvasGroup>()->m_Alpha = master.IsOn() ? 1.0f : 0.5f;
@@ -43,7 +43,8 @@ void Panel_KeloTwitchMain_Settings::Created() {
     for (const Option& option : Options())
         option.toggle->Object().Get<PointerEvents>()->RegisterOnClickedDelegate(
             [this, option] { OnToggle(option); });
-    // The limits first: they move the value, which must not reach the profile.
+    // Set the limits before adding the listener: they may change the slider's value, which must not reach the
+    // profile.
     m_CooldownSlider->SetLimits(KeloTwitch::VIEWER_COOLDOWN_SECONDS_MIN,
                                 KeloTwitch::VIEWER_COOLDOWN_SECONDS_MAX);
     m_CooldownSlider->m_OnChange.Add(this, [this](float value) { OnCooldownChanged(value); });

@@ -11,10 +11,11 @@ class Slider;
 class Toggle;
 }  // namespace engine
 
-// The options of a stream. Each control writes a setting of the profile, where the session finds the change.
+// The tab with the options of a stream. Each control writes a setting to the profile, where KeloTwitch
+// notices the change.
 class Panel_KeloTwitchMain_Settings : public engine::Component, public WordsTexts {
     FIELDS(Panel_KeloTwitchMain_Settings)
-    // Each is a whole row, and acts on a click only: code may set it freely.
+    // Each toggle is a whole row. Only clicks write the setting, so code may call SetOn at any time.
     engine::Ref<engine::Toggle> m_AllowSuggestionsToggle, m_SubscribersOnlyToggle, m_ModeratedToggle,
         m_AutoPlayToggle, m_AutoAdvanceToggle, m_BitsEnabledToggle, m_BitsMandatoryToggle;
     engine::Ref<engine::Slider> m_CooldownSlider;

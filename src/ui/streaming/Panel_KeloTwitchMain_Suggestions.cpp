@@ -15,7 +15,8 @@ using engine::SceneObject;
 
 namespace {
 
-// Last first, so the way there and back again keeps their order.
+// SetParent appends a row at the end, so the rows arrive in reverse order. Moving them back restores their
+// order.
 void MoveRows(const SceneObject& from, SceneObject& to) {
     while (!from.Children().empty()) from.Children().back()->SetParent(&to, SceneObject::KeepPose::InParent);
 }
@@ -63,7 +64,7 @@ void Panel_KeloTwitchMain_Suggestions::OnRemoveAll() {
                                 KeloTwitchSuggestions::DeleteAll);
 }
 
-// All that are listed were made for the same level, so the first one names it.
+// All listed suggestions were made for the same level, so the first one names it.
 void Panel_KeloTwitchMain_Suggestions::MoveAllSuggestionsToBackUp() {
     if (List().Children().empty()) return;
     const std::string layoutHash = SuggestionOfRow(*List().Children().front())->m_LayoutHash;
@@ -75,14 +76,14 @@ void Panel_KeloTwitchMain_Suggestions::MoveAllSuggestionsToBackUp() {
     if (holders.size() > NUM_LEVELS_TO_BACKUP) Discard(*holders.front());
 }
 
-// The emptied holder stays, and keeps its level's place among the parked ones.
+// The emptied holder stays, so that its level keeps its place in the order of the parked ones.
 void Panel_KeloTwitchMain_Suggestions::RestoreSuggestionsFromBackUp(const std::string& layoutHash) {
     const KeloTwitchSuggestionsParent* holder = FindExistingSuggestionsParent(layoutHash);
     if (!holder) return;
     MoveRows(holder->Object(), List());
     auto& listed = KeloTwitchSuggestions::m_Suggestions;
     for (SceneObject* row : List().Children()) {
-        HideIfMuted(*row);  // bans that came or went meanwhile have not reached the parked ones
+        HideIfMuted(*row);  // parked rows don't follow changes of the bans
         const auto& suggestion = SuggestionOfRow(*row);
         if (std::ranges::find(listed, suggestion) == listed.end()) listed.push_back(suggestion);
     }

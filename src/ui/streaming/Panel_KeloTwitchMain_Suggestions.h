@@ -12,13 +12,15 @@ class KeloTwitchSuggestionSlot;
 class KeloTwitchSuggestionsParent;
 struct KeloTwitchSuggestion;
 
-// The list of the viewers' bridges. Those of the levels that were left last are parked, in case one returns.
+// The tab that lists the viewers' suggestions. The rows of the levels that were left last are parked, in case
+// the streamer returns to one of them.
 class Panel_KeloTwitchMain_Suggestions : public KeloTwitchListTab {
     FIELDS(Panel_KeloTwitchMain_Suggestions)
     static constexpr size_t NUM_LEVELS_TO_BACKUP = 2;
 
     engine::Ref<engine::Button> m_RemoveAllButton;
-    engine::Ref<engine::SceneObject> m_BackedUpSuggestions;  // a holder for each level, the oldest first
+    // One holder for each parked level, the oldest first.
+    engine::Ref<engine::SceneObject> m_BackedUpSuggestions;
     engine::Ref<engine::SceneObject> m_SuggestionsParentPrefab;
 
     KeloTwitchSuggestionSlot* AddSuggestion(const std::shared_ptr<KeloTwitchSuggestion>& suggestion);

@@ -29,7 +29,7 @@ std::string YesOrNo(bool yes) {
     return GameUI::MarkupForYellow(Localize::Get(yes ? "UI_YES" : "UI_NO"));
 }
 
-// The words of a button that ends something while it is on, and begins it otherwise.
+// The text of a button that switches something off if it is on, and otherwise on.
 std::string SwitchText(bool isOn, std::string_view offKey, std::string_view onKey) {
     return isOn ? GameUI::MarkupForRed(Localize::Get(offKey)) : GameUI::MarkupForGreen(Localize::Get(onKey));
 }
@@ -58,7 +58,8 @@ void Panel_SettingsTwitch::Init() {
 }
 
 void Panel_SettingsTwitch::OnEnableManual() {
-    OnDisableManual();  // the window may be told to open while it is open
+    // The window may be told to open while it is open, and a button must not be connected twice.
+    OnDisableManual();
     Connect(*m_StartSessionButton, this, &Panel_SettingsTwitch::OnStartSession);
     Connect(*m_EnableIntegrationButton, this, &Panel_SettingsTwitch::OnEnableIntegration);
     ShowLinkState();
@@ -77,7 +78,8 @@ void Panel_SettingsTwitch::UpdateManual() {
     ShowStatus();
 }
 
-// One request at a time, also after the window was closed in between: each ends by forgetting the key.
+// The button that links a key is hidden while m_KeyFromUser is set. So there is only one request at a time,
+// even if the window was closed and opened again meanwhile.
 void Panel_SettingsTwitch::ShowLinkState() const {
     const bool isLinked = KeloTwitch::m_Authorized, isLinking = !m_KeyFromUser.empty();
     m_LinkEnabledParent->SetActive(isLinked);
@@ -119,7 +121,7 @@ void Panel_SettingsTwitch::UpdateURL() {
     engine::Window::OpenLink(WebAddresses::Get().m_StreamDashboard);
 }
 
-// The pop-ups of this tab stand right over the link.
+// The pop-ups of this tab open right above the link, so clicks in them must not reach it.
 bool Panel_SettingsTwitch::IsPointerOverURL() const {
     return m_URL->Object().IsActiveInTree() && !GameUI::PopupIsActive() &&
            m_URL->GetElement().Contains(GameInput::GetMousePosition());
@@ -159,7 +161,8 @@ void Panel_SettingsTwitch::LinkWithKeloTwitchFinished(const ResponseData::LinkTo
     EndLinking();
 }
 
-// While the client is held offline the key is taken on trust: the stream service has the last word anyway.
+// While the client is forced offline, the key is accepted unchecked, because the stream service checks it
+// anyway.
 void Panel_SettingsTwitch::LinkWithKeloTwitchFailed(long responseCode) {
     if (responseCode == TnManager::FORCED_OFFLINE_CODE)
         OnLinkSuccess();

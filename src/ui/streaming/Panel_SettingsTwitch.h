@@ -14,10 +14,10 @@ namespace ResponseData {
 struct LinkToKeloTwitch;
 }
 
-// The tab of the settings that links the game to a streamer's channel, and starts and stops the stream.
+// The tab of the settings in which the streamer links the game to a channel, and starts and stops the stream.
 class Panel_SettingsTwitch : public engine::Component {
     FIELDS(Panel_SettingsTwitch)
-    engine::Ref<engine::Label> m_URL;  // leads to the page where the streamer gets a key
+    engine::Ref<engine::Label> m_URL;  // link to the page where the streamer gets a key
 
     engine::Ref<engine::SceneObject> m_LinkNotEnabledParent;
     engine::Ref<engine::TextField> m_KeyInputField;
@@ -28,13 +28,13 @@ class Panel_SettingsTwitch : public engine::Component {
     engine::Ref<engine::Label> m_EnableIntegrationStatusText;
     engine::Ref<engine::Label> m_TwitchUserName, m_TwitchUserNameSystemFont;
     engine::Ref<engine::SceneObject> m_LinkEnabledParent;
-    engine::Ref<engine::Button> m_EnableIntegrationButton;  // unlinks
+    engine::Ref<engine::Button> m_EnableIntegrationButton;  // unlinks the channel
     engine::Ref<engine::Label> m_EnableIntegrationButtonText;
 
     engine::Ref<engine::SceneObject> m_SessionContainer;
     engine::Ref<engine::Label> m_SessionActive;
     engine::Ref<engine::Label> m_StartingSessionText;
-    engine::Ref<engine::Button> m_StartSessionButton;  // also stops it
+    engine::Ref<engine::Button> m_StartSessionButton;  // also stops the session
     engine::Ref<engine::Label> m_StartSessionButtonText;
 
     void Init();
@@ -58,6 +58,6 @@ class Panel_SettingsTwitch : public engine::Component {
     void OnEnableIntegration();
     void OnStartSession();
 
-    std::string m_KeyFromUser;  // while its request is on the way; a credential, so never logged
+    std::string m_KeyFromUser;  // set while the request to link it is in flight; a secret, so never log it
     bool m_URLIsUnderlined = false;
 };

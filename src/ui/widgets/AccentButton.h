@@ -2,8 +2,9 @@
 
 #include "engine/scene/Component.h"
 
-// The accent marks the next thing to do. While its button can't be pressed there is no such thing, and the
-// button rests like any other: dark letters on a pale accent can't be read.
+// For a button with the accent color, which marks the next thing to do. Shows the normal colors while the
+// button can't be pressed: then there is nothing to do, and dimmed dark letters on the accent are hard to
+// read.
 class AccentButton : public engine::Component {
     FIELDS(AccentButton)
     void LateUpdate() override;

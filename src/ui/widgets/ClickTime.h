@@ -2,10 +2,10 @@
 
 #include <optional>
 
-// When something was last clicked, in real time.
+// Remembers the time of the last click, to detect double clicks.
 class ClickTime {
   public:
-    [[nodiscard]] bool TakeClick();  // true when it makes a double click with the one before
+    [[nodiscard]] bool TakeClick();  // call on each click; true if it is the second of a double click
     void Forget() { m_Seconds.reset(); }
 
   private:

@@ -4,7 +4,7 @@
 
 class PointerEvents;
 
-// Lights up an item of an open list while the pointer is over it.
+// Highlights an item of an open drop-down list while the pointer is over it.
 class DropdownObjectHighlighter : public engine::Component {
     FIELDS(DropdownObjectHighlighter)
     engine::Ref<engine::SceneObject> m_Highlight;

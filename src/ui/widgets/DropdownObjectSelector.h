@@ -6,7 +6,7 @@ namespace engine {
 class Element;
 }
 
-// Opens a drop-down's list with the chosen item in sight.
+// Scrolls a drop-down list to the selected item when the list opens.
 class DropdownObjectSelector : public engine::Component {
     FIELDS(DropdownObjectSelector)
     engine::Ref<engine::Element> m_Content;

@@ -6,7 +6,7 @@ namespace engine {
 class Label;
 }
 
-// Shows an item of an open list in the letters that can write it.
+// Shows an item of a drop-down list in the system's font when the game's font lacks one of its characters.
 class DropdownSetFontForItem : public engine::Component {
     FIELDS(DropdownSetFontForItem)
     engine::Ref<engine::Label> m_Item;

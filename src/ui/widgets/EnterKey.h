@@ -4,8 +4,8 @@
 
 #include "engine/scene/Component.h"
 
-// On a window that asks something: Enter takes the answer that has the accent. The press that has opened the
-// window, or closed another above it, was meant for something else.
+// For windows that ask a question: Enter presses the button with the accent color. Ignores the frame in which
+// the window opens, because that press of Enter was meant for something else.
 class EnterKey : public engine::Component {
     FIELDS(EnterKey)
     void Enabled() override;

@@ -9,7 +9,7 @@ class Image;
 }  // namespace engine
 class PointerEvents;
 
-// A menu entry that its menu colors while the pointer is over it.
+// An entry of a menu. The menu changes its color while the pointer is over it.
 struct HoverButton {
     FIELDS(HoverButton)
     engine::Ref<engine::Button> m_Button;

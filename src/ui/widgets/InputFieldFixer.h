@@ -6,7 +6,8 @@ namespace engine {
 class TextField;
 }
 
-// Keeps a text field out of the way while the wheel scrolls the list that it stands in.
+// Disables a text field while the mouse wheel scrolls the list that contains it, so that the field doesn't
+// react to the wheel.
 class InputFieldFixer : public engine::Component {
     FIELDS(InputFieldFixer)
     void Started() override;

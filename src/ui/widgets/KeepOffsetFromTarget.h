@@ -3,11 +3,11 @@
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
 
-// Follows another object at a fixed distance.
+// Keeps an object at a fixed offset from another one.
 class KeepOffsetFromTarget : public engine::Component {
     FIELDS(KeepOffsetFromTarget)
     engine::Ref<engine::SceneObject> target;
-    bool autoInitializeOffset = false;  // the distance at the start
+    bool autoInitializeOffset = false;  // use the offset that the two objects have at the start
     engine::Vector3 offsetFromTarget;
 
     void Started() override;

@@ -9,7 +9,8 @@
 FIELDS_OF(Panel_TabButton, m_Button, m_Background, m_Separator, m_Text, m_Selected)
 
 void Panel_TabButton::Select() {
-    constexpr float FrameWidth = 1.5f;  // lit by the pointer, the tab has the colour of its window
+    // The frame is needed because a tab under the pointer has the same color as its window.
+    constexpr float FrameWidth = 1.5f;
     m_Background->m_Color = GameUI::m_Instance->m_TabSelectedColor;
     m_Background->m_FrameWidth = FrameWidth;
     m_Separator->SetActive(false);

@@ -2,9 +2,11 @@
 
 #include <functional>
 
-// A press beside a window closes it. One of a finger has to be a tap, for another finger may join it.
+// Detects a press beside a window, which closes the window. With a finger it has to be a tap, because a
+// second finger may follow, for example to zoom.
 class PressBeside {
   public:
+    // Call in every frame. `isBeside` tells whether the pointer is beside the window.
     bool Closes(const std::function<bool()>& isBeside);
 
   private:

@@ -2,11 +2,11 @@
 
 #include "engine/scene/Component.h"
 
-// Gives a window as much of the screen's height as it can use.
+// Makes a window as high as the screen allows, up to m_MostHeight.
 class ScreenHeightFitter : public engine::Component {
     FIELDS(ScreenHeightFitter)
     float m_MostHeight = 640.0f;
-    float m_Margin = 8.0f;  // above and below
+    float m_Margin = 8.0f;  // above and below the window
 
     void Enabled() override { Update(); }
     void Update() override;

@@ -2,7 +2,8 @@
 
 #include "engine/scene/Component.h"
 
-// On a list: shows one thing while there is more of it above, and another while there is more below.
+// For a scrolling list: shows m_Above while there is more of the list above, and m_Below while there is more
+// below.
 class ScrollArrows : public engine::Component {
     FIELDS(ScrollArrows)
     engine::Ref<engine::SceneObject> m_Above, m_Below;

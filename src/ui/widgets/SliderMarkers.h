@@ -3,7 +3,8 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
 
-// Names for parts of sliders and panels, so that code can ask what lies under the pointer.
+// Components without any behaviour. They mark parts of sliders and panels, so that GameUI::PointerOver can
+// ask for them.
 struct SliderHandleListener : engine::Component, engine::PressListener {
     FIELDS(SliderHandleListener)
     void PointerDown(engine::PointerEvent&) override {}

@@ -9,7 +9,7 @@ namespace engine {
 class Element;
 }
 
-// Moves its element down below others that are seen there, and would be covered by it.
+// Moves its element down while it would cover one of the others.
 class StandsBelow : public engine::AfterLayout {
     FIELDS(StandsBelow)
     std::vector<engine::Ref<engine::Element>> m_Others;
@@ -18,5 +18,5 @@ class StandsBelow : public engine::AfterLayout {
     void LaidOut() override;
 
   private:
-    std::optional<float> m_Home;  // from the file
+    std::optional<float> m_Home;  // the element's y position in the content file
 };

@@ -9,7 +9,7 @@ namespace engine {
 class Element;
 }
 
-// Puts its element where another one stands, for as long as that is seen.
+// Moves its element to the position and size of another one, as long as that is visible.
 class TakesPlace : public engine::AfterLayout {
     FIELDS(TakesPlace)
     engine::Ref<engine::Element> m_Of;
@@ -23,5 +23,5 @@ class TakesPlace : public engine::AfterLayout {
     };
     Place Find(const engine::Element& element) const;
 
-    std::optional<Place> m_Home;  // from the file
+    std::optional<Place> m_Home;  // the element's own place in the content file
 };

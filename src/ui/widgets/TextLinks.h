@@ -11,16 +11,15 @@ namespace engine {
 class Label;
 }
 
-// Brings the links in a label's text to life: the one under the pointer lights up, and a click follows it.
+// Makes the links in a label's text work: highlights the one under the pointer, and follows it on a click.
 // The label has to take hits.
 class TextLinks : public engine::Widget, public engine::HoverListener, public engine::ClickListener {
     FIELDS(TextLinks)
     engine::Ref<engine::Label> m_Label;
     engine::Color m_HighlightColor;
 
-    static std::string Marked(std::string text);  // so that its links can be told from other words
-    // "tip" is the level's own, "tip_3" the third of all. Any other link is an address, of which only those
-    // of the web are opened.
+    static std::string Marked(std::string text);  // adds color and underlines to the links
+    // "tip_3" opens the third tip of all. Any other link is opened as a web address.
     static void Follow(std::string_view link);
     std::string HoveredLink() const;
 

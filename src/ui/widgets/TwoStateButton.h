@@ -14,19 +14,22 @@ struct Picture;
 
 enum class ButtonState { OFF, ON };
 
-// A button with a picture for off and one for on, which can be dimmed. Its owner decides what a click does.
+// A button with one picture for off and one for on. It can also be dimmed (ducked). Its owner decides what a
+// press does.
 class TwoStateButton : public engine::Component, public engine::PressListener, public engine::ClickListener {
     FIELDS(TwoStateButton)
     engine::Ref<engine::Button> m_Button;
     engine::Ref<engine::Image> m_Image;
     engine::Ref<engine::Image> m_DuckImage;
-    engine::Ref<engine::SceneObject> m_OnMark;  // shown while it is on
+    engine::Ref<engine::SceneObject> m_OnMark;  // shown while the button is on
     std::shared_ptr<const engine::Picture> m_SpriteOff;
     std::shared_ptr<const engine::Picture> m_SpriteOn;
     ButtonState m_StartState = ButtonState::OFF;
-    engine::Listeners<> m_PointerDownEvent;  // of a finger once it has tapped: another may join it before
+    // Called when a mouse button goes down on the button. With a finger it is called after the tap, because
+    // until then a second finger may follow.
+    engine::Listeners<> m_PointerDownEvent;
 
-    // Before the button was first shown these choose its first state.
+    // Before Created() was called, these set the state in which the button starts.
     void TurnOn() { Turn(ButtonState::ON); }
     void TurnOff() { Turn(ButtonState::OFF); }
     void Toggle();

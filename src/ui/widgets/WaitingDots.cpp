@@ -15,7 +15,7 @@ void WaitingDots::Enabled() {
 }
 
 void WaitingDots::Update() {
-    constexpr float LagOfEach = 0.9f;  // radians
+    constexpr float LagOfEach = 0.9f;  // phase between two neighbouring dots, in radians
     constexpr float HiddenSeconds = 0.4f, GrowingSeconds = 0.2f;
     m_Waited += engine::Time::UnscaledFrameTime();
     const float grown = engine::Clamp01((m_Waited - HiddenSeconds) / GrowingSeconds);

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Component.h"
 
-// Lets its children swell one after another, in real time, for as long as the player has to wait. They come
-// only after a moment: a wait that is over by then is none.
+// Makes its children (dots) grow and shrink one after another while the player has to wait, also while the
+// game is paused. The dots appear after a short delay, so that quick answers don't make them flash.
 class WaitingDots : public engine::Component {
     FIELDS(WaitingDots)
     float m_RoundSeconds = 1.2f;

@@ -7,10 +7,10 @@ namespace KeloPhysics {
 class Rigidbody;
 }
 
-// For finding out where the body beside it is hit: it drops a marker at each impact.
+// A debugging aid: places a marker wherever the rigid body on the same object is hit.
 class AudioCollisionListener : public engine::Component, public KeloPhysics::ICollisionListener {
     FIELDS(AudioCollisionListener)
-    bool Debug = false;  // without it nothing is marked
+    bool Debug = false;  // markers are placed only if true
     float impactVelocityThreshold = 0.3f;
     engine::Ref<engine::SceneObject> impactMarkerTemplate;
 

@@ -18,7 +18,7 @@ void AudioEmitter::Destroyed() {
 }
 
 void AudioEmitter::Play() {
-    Stop();  // a loop whose voice is forgotten would play for ever
+    Stop();  // otherwise the old loop would play forever, because nothing refers to its voice any more
     m_ActingVariation = engine::Sound::PlayAt(m_AudioGroup, GetTransform().Position(), m_Volume);
 }
 

@@ -5,7 +5,7 @@
 #include "engine/scene/Component.h"
 #include "engine/sound/Sound.h"
 
-// A spot of the landscape that is heard during a run: a mill, a lava fall, a deer.
+// An object of the landscape that makes a sound during a run, such as a mill, a lava fall or a deer.
 class AudioEmitter : public engine::Component {
     FIELDS(AudioEmitter)
     std::string m_AudioGroup = "[None]";

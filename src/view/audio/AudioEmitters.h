@@ -4,14 +4,14 @@
 
 class AudioEmitter;
 
-// All spots of the level that make a sound of their own.
+// The registry of all AudioEmitters in the level.
 class AudioEmitters {
   public:
     static inline std::vector<AudioEmitter*> m_Emitters;
 
     static void Add(AudioEmitter& emitter);
     static void Remove(AudioEmitter& emitter);
-    static void PlayAll();  // those that are silent
+    static void PlayAll();  // starts those that aren't playing yet
     static void StopAll();
     static void Clear();
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-// The ids of the sounds that every level can have; each has a recipe in content/sounds. Those that end in
-// "_lp" are loops. Vehicles name further ones in their own files.
+// The ids of the sounds that any level can use; each has a recipe in content/sounds. Ids that end in "_lp"
+// are loops. Vehicles name further sounds in their own content files.
 namespace AudioGroups {
 
 using Id = const char*;

@@ -4,11 +4,12 @@
 #include "engine/scene/Component.h"
 #include "view/audio/AudioUtilites.h"
 
-// The player's ears. The camera is always equally far away and only seems to come closer, so they stand where
-// it looks, and step back as the view widens.
+// Places the listener, from which all sounds are heard. The orthographic camera zooms without moving, so the
+// listener stands at the point that the camera looks at, and moves away from there as the view gets wider.
 class AudioListenerController : public engine::Component {
     FIELDS(AudioListenerController)
-    AudioUtilites::Curve AmbienceAttenuationCurve;  // from the widest view at 0 to the closest at 1
+    // Volume of the ambience; x is 0 for the widest view and 1 for the closest.
+    AudioUtilites::Curve AmbienceAttenuationCurve;
     engine::Vector3 _originPos;
 
     void Started() override;

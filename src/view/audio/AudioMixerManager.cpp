@@ -96,7 +96,8 @@ void AudioMixerManager::PauseNonSimulationSFX() {
     MuteAmbience(true);
 }
 
-// The run's own sounds come back with the run. Whoever opens next must not take them for a pause of all.
+// Unmutes the ambience only; the sounds of a run return when the run continues. Also clears m_PausedSFX, so
+// that the next window doesn't believe that another one has paused everything.
 void AudioMixerManager::UnPauseNonSimulationSFX() {
     TraceMixerCall(__func__);
     MuteAmbience(false);
@@ -114,8 +115,8 @@ void AudioMixerManager::UnPauseMusic() {
 }
 
 void AudioMixerManager::ChangeSimulationPitch(float setPitch, float duration) {
-    // A sound that began at its own pitch in a fast run has no room for the whole way down: it would stand
-    // still.
+    // Sounds start with pitches of their own. One that would fall below this limit keeps its pitch: at 0 it
+    // would stand still.
     const float lowest = setPitch / 2.0f;
     for (const char* bus : {SIMULATION_BUS_NAME, HYDRAULICLOOP_BUS_NAME})
         engine::Sound::GlideBusPitch(bus, setPitch - Pitch, lowest, duration);

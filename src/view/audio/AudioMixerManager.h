@@ -5,17 +5,17 @@
 #include "engine/scene/Component.h"
 #include "view/audio/AudioUtilites.h"
 
-// How loud everything is, and what keeps silent while the game stands still.
+// Sets the volume of the mixer's buses from the player's settings, and mutes buses while the game is paused.
 class AudioMixerManager : public engine::Component {
     FIELDS(AudioMixerManager)
 
-    // Of 100.
+    // In percent.
     static constexpr int DEFAULT_MASTER_VOLUME = 70;
     static constexpr int DEFAULT_SFX_VOLUME = 100;
     static constexpr int DEFAULT_MUSIC_VOLUME = 60;
     static constexpr int DEFAULT_UI_VOLUME = 80;
 
-    // As content/mixer.json names them.
+    // The names in content/mixer.json.
     static constexpr const char* MASTERVOL = "MasterVolume";
     static constexpr const char* SFXVOL = "SFXVolume";
     static constexpr const char* MUSICVOL = "MusicVolume";
@@ -28,16 +28,18 @@ class AudioMixerManager : public engine::Component {
     static inline engine::Ref<AudioMixerManager> Instance;
     static inline std::string ClearAmbience, MuffledAmbience;
     static inline AudioUtilites::Curve FaderCurve;
-    static inline float Pitch = 1.0f;        // of the simulation's sounds
-    static inline bool m_PausedSFX = false;  // all of them, not only a run's
+    static inline float Pitch = 1.0f;  // of the sounds of a run, which follow its speed
+    // True from PauseSFX on, which mutes the ambience and the run; the other Pause functions don't set this
+    // flag.
+    static inline bool m_PausedSFX = false;
 
-    std::string _clearAmbience, _muffledAmbience;  // snapshots
-    AudioUtilites::Curve _faderCurve;              // from a slider's place to a gain
+    std::string _clearAmbience, _muffledAmbience;  // names of mixer snapshots
+    AudioUtilites::Curve _faderCurve;              // from a slider's position (0 to 1) to a gain
     bool _debug = false;
 
     void Created() override;
 
-    // Gains.
+    // Linear gains; 1 is the full volume.
     static float MasterVolume() { return GetGain(MASTERVOL); }
     static float MusicVolume() { return GetGain(MUSICVOL); }
     static float SFXVolume() { return GetGain(SFXVOL); }
@@ -49,7 +51,8 @@ class AudioMixerManager : public engine::Component {
 
     // The player's settings, each from 0 to 1.
     static void Set(float master, float sfx, float music, float ui);
-    static void SetPercentages(int master, int sfx, int music, int ui);  // as the profile holds them
+    // Each from 0 to 100, as in the profile.
+    static void SetPercentages(int master, int sfx, int music, int ui);
     static void SetSFXLowpassLevel(bool muffle, float duration);
 
     static void PauseSFX();
@@ -62,7 +65,8 @@ class AudioMixerManager : public engine::Component {
     static void PauseMusic();
     static void UnPauseMusic();
 
-    // Slow motion sounds low; standing still silences the engines.
+    // Adapts the sounds of a run to the simulation's speed: slow motion lowers their pitch, and at speed 0
+    // the engines are muted.
     static void ChangeSimulationPitch(float setPitch, float duration);
 
   private:

@@ -6,20 +6,21 @@
 
 #include "engine/math/Vector2.h"
 
-// Loudness in its two measures, and the curves that shape it.
+// Converts between linear gain and decibels, and evaluates volume curves.
 namespace AudioUtilites {
 
 inline constexpr float SILENCE_DECIBELS = -80.0f;
 
-// Straight lines through points that are listed from left to right; level beyond both ends.
+// Points joined by straight lines, listed with ascending x. Constant beyond both ends.
 using Curve = std::vector<engine::Vector2>;
-float Evaluate(const Curve& curve, float x);  // an empty one gives x
+float Evaluate(const Curve& curve, float x);  // x itself for an empty curve
 
 float DecibelToLinear(float decibels);
 float LinearToDecibel(float gain);
-float GetFloat(std::string_view mixerParameter);  // 0, with an error in the log, when there is none
+// In decibels; 0, with a logged error, if there is no such parameter.
+float GetFloat(std::string_view mixerParameter);
 
-inline bool CheckDouble(double x) {  // true for what is no finite number
+inline bool CheckDouble(double x) {  // true for infinity and NaN
     return !std::isfinite(x);
 }
 

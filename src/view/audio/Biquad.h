@@ -5,8 +5,9 @@
 
 #include "engine/sound/Mixer.h"
 
-// The half of an MFilter that works on the sound thread:
-//   y = (b0 x + b1 x' + b2 x'' - a1 y' - a2 y'') / a0, with ' for the sample before.
+// The part of an MFilter that runs on the sound thread: a second-order filter,
+// y = (b0 x + b1 x' + b2 x'' - a1 y' - a2 y'') / a0,
+// where x are the input and y the output samples; ' marks the previous sample, '' the one before it.
 class Biquad : public engine::SoundEffect {
   public:
     struct Coefficients {
@@ -14,9 +15,11 @@ class Biquad : public engine::SoundEffect {
         double a0 = 1.0, a1 = 0.0, a2 = 0.0;
     };
 
-    // From any thread. A block is filtered with one whole set: half of each could make it howl.
+    // Can be called from any thread. Each block of samples is filtered with one complete set of coefficients,
+    // because a mixture of two sets could be unstable.
     void Tune(const Coefficients& coefficients, float volume);
-    // Filters as many channels as the first block had.
+    // The first block decides how many channels are filtered; later blocks may have more, which then pass
+    // through.
     void Process(float* samples, int frames, int channels) override;
 
   private:
@@ -25,8 +28,8 @@ class Biquad : public engine::SoundEffect {
         float volume = 1.0f;
     };
     struct DelayedSamples {
-        double zb1 = 0.0, zb2 = 0.0;  // the last two that came in
-        double za1 = 0.0, za2 = 0.0;  // and that went out
+        double zb1 = 0.0, zb2 = 0.0;  // the last two input samples
+        double za1 = 0.0, za2 = 0.0;  // the last two output samples
     };
 
     Tuning GetTuning();

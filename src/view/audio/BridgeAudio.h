@@ -3,11 +3,11 @@
 #include "engine/math/Vector3.h"
 #include "records/bridge/BridgeMaterialType.h"
 
-// What the player hears of the bridge: how it is built, and how it breaks.
+// The sounds of building the bridge and of its pieces breaking.
 class BridgeAudio {
   public:
     static void PlayCreateEdge(BridgeMaterialType material);
     static void PlayMaterialSelect(BridgeMaterialType material);
     static void PlayBreakEdge(BridgeMaterialType material, engine::Vector3 position);
-    static void PlayFailPlacement();  // sounds of money when that is the reason
+    static void PlayFailPlacement();  // with another sound when the budget or the material is used up
 };

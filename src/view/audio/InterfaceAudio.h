@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The short sounds of menus and tools.
+// Plays the short sounds of menus and tools.
 class InterfaceAudio {
   public:
     static void Play(std::string_view id);

@@ -9,7 +9,8 @@ FIELDS_OF(MFilter, Type, Q, Frequency, Gain, Vol)
 
 namespace {
 
-// The two shelves are mirror images of each other: `side` is 1 for the low one and -1 for the high one.
+// The formulas of the two shelf filters differ only in signs: `side` is 1 for the low shelf and -1 for the
+// high one.
 Biquad::Coefficients Shelf(double side, double gain, double cosW0, double alpha) {
     const double A = std::pow(10.0, gain / 40.0), s = 2.0 * std::sqrt(A) * alpha, c = side * cosW0;
     return {.b0 = A * ((A + 1.0) - (A - 1.0) * c + s),
@@ -37,7 +38,7 @@ void MFilter::Destroyed() {
     m_Voice.SetEffect(nullptr);
 }
 
-// The formulas of R. Bristow-Johnson's Audio EQ Cookbook.
+// The formulas are those of R. Bristow-Johnson's Audio EQ Cookbook.
 Biquad::Coefficients MFilter::ComputeCoefficients() const {
     const double w0 = 2.0 * std::numbers::pi * Frequency / engine::Mixer::Rate;
     const double cosW0 = std::cos(w0), alpha = std::sin(w0) / (2.0 * Q);

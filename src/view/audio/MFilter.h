@@ -8,13 +8,13 @@
 
 enum class FilterType { Allpass, LowPass, Notch, LowShelf, HighShelf };
 
-// Colors one voice for as long as it exists. What is set here is heard from the next late update on.
+// Filters the sound of one voice. Changes of the settings are heard from the next LateUpdate on.
 class MFilter : public engine::Component {
     FIELDS(MFilter)
     FilterType Type = FilterType::HighShelf;
     double Q = 0.6;
     double Frequency = 250.0;
-    double Gain = 0.0;  // of a shelf, in decibels
+    double Gain = 0.0;  // in decibels; only for the shelf filters
     float Vol = 1.0f;
 
     void LateUpdate() override;

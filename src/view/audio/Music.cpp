@@ -21,7 +21,7 @@ void Music::Start() {
 
 void Music::Pause(float fadeTime) {
     if (!m_Controller) return;
-    // Half-way through a fade it is not as loud as it should come back.
+    // While a fade-in is still going on, the current volume is too low to be restored later.
     if (std::exchange(m_PlayListFadeInComplete, false))
         m_PlayListVolumeAtPauseTime = engine::Playlist::Volume();
     engine::Playlist::FadeTo(0.0f, fadeTime, engine::Playlist::Pause);

@@ -4,7 +4,7 @@
 
 class PlaylistController;
 
-// The soundtrack.
+// Starts, pauses and resumes the soundtrack. Without a PlaylistController in the scene, nothing plays.
 class Music {
   public:
     static inline float m_PlayListVolumeAtPauseTime = 1.0f;

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Component.h"
 
-// A scene that holds one has music.
+// Music plays only in a scene that has this component.
 class PlaylistController : public engine::Component {
     FIELDS(PlaylistController)
-    float m_Volume = 1.0f;  // of all songs, before the player's setting
+    float m_Volume = 1.0f;  // of the whole playlist; multiplied by the player's setting
 };

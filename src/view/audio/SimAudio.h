@@ -5,7 +5,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/sound/Sound.h"
 
-// The sounds of a running simulation, at their place in the world.
+// Plays the sounds of a run at a position in the world.
 class SimAudio {
   public:
     static constexpr float DEFAULT_FADE_TIME_SECONDS = 0.2f;

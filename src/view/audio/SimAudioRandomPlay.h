@@ -4,7 +4,7 @@
 
 #include "engine/scene/Component.h"
 
-// Is heard now and then during a run, like a balloon's burner.
+// Plays a sound at random intervals during a run, such as a balloon's burner.
 class SimAudioRandomPlay : public engine::Component {
     FIELDS(SimAudioRandomPlay)
     std::string m_AudioGroup = "[None]";

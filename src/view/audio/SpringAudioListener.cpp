@@ -14,7 +14,7 @@ FIELDS_OF_DERIVED(SpringAudioListener, Kelo::Physics::Scene::ListenerBase,
                   ExpandVelocityThresholdToTriggerSound, CompressVelocityThresholdToTriggerSound,
                   soundCooldownTime, expandBig, expandSmall, compressBig, compressSmall, debugLogSounds)
 
-// Switched off, it would not hear its springs go.
+// While this listener is disabled it isn't told which springs are removed, so forget all of them.
 void SpringAudioListener::Disabled() {
     ListenerBase::Disabled();
     springDatas.Clear();
@@ -24,7 +24,7 @@ void SpringAudioListener::OnEdgeAdded(EdgeHandle& e) {
     if (e.material && e.material->isSpring) springDatas.Add({&e});
 }
 
-// By now a spring may have another material, so that isn't asked.
+// Don't ask the edge's material here: it may have changed since the spring was added.
 void SpringAudioListener::OnEdgeRemoved(EdgeHandle& e) {
     for (int i = 0; i < springDatas.Count(); i++) {
         if (springDatas[i].edge != &e) continue;
@@ -35,7 +35,7 @@ void SpringAudioListener::OnEdgeRemoved(EdgeHandle& e) {
 
 void SpringAudioListener::AfterWorldFixedUpdate() {
     if (springDatas.Count() == 0) return;
-    // The solver's velocities are distances in this time.
+    // The solver stores velocities as the distance travelled in this many seconds.
     const float step = springDatas[0].edge->world->settings.deltaTimeForVelocityEdge;
     const float perSecond = step > 1e-6f ? 1.0f / step : 0.0f;
     for (SpringData& spring : springDatas) {

@@ -9,6 +9,7 @@
 #include "physics/world/IEdgeListener.h"
 #include "physics/world/IWorldListener.h"
 
+// A spring of the running bridge, and how long ago it made its sounds.
 struct SpringData {
     static constexpr float Never = 1.7014117e38f;
 
@@ -17,7 +18,7 @@ struct SpringData {
     float timeSinceCompressionLastTriggered = Never;
 };
 
-// Gives a voice to springs that are pulled or pressed quickly.
+// Plays a sound when a spring of the bridge is stretched or compressed quickly.
 class SpringAudioListener : public Kelo::Physics::Scene::ListenerBase,
                             public Kelo::Physics::IEdgeListener,
                             public Kelo::Physics::IEdgeBreakListener,
@@ -26,10 +27,10 @@ class SpringAudioListener : public Kelo::Physics::Scene::ListenerBase,
     using EdgeHandle = Kelo::Physics::EdgeHandle;
     using NodeHandle = Kelo::Physics::NodeHandle;
 
-    // How fast a spring gets longer, in metres a second.
+    // How fast a spring gets longer, in metres per second; negative when it gets shorter.
     float ExpandVelocityThresholdToTriggerSound = 3.0f;
     float CompressVelocityThresholdToTriggerSound = -2.5f;
-    float soundCooldownTime = 0.5f;  // for each spring and direction
+    float soundCooldownTime = 0.5f;  // seconds, for each spring and direction
     std::string expandBig = "[None]", expandSmall = "[None]", compressBig = "[None]",
                 compressSmall = "[None]";
     bool debugLogSounds = false;

@@ -20,12 +20,15 @@ FIELDS_OF(VehicleAudio, StartSound, EngineLoop, StopSound, SirenLoop, MinPitch, 
 
 namespace {
 
+// Engine revolutions per minute for a speed of 1 metre per second.
 constexpr float RpmPerSpeed = 500.0f;
 constexpr float IdleRpm = 500.0f;
 
 }  // namespace
 
 void VehicleAudio::StartEngineSound(Vehicle& vehicle) {
+    // Vehicles are silent behind the main menu, and in a new player's first level until the tutorial was
+    // offered.
     if (!Profile::m_PlayedTutorial || GameStateManager::GetState() == GameState::MAIN_MENU) return;
     CheckPitches();
     _vehicle = &vehicle;
@@ -57,7 +60,7 @@ void VehicleAudio::AddEngineFilter() {
 }
 
 void VehicleAudio::StopEngineSound(bool playStopSound, bool stopImmediately) {
-    // A fade takes the same time in the game at every speed.
+    // Fades run in real time. Divide by the game's speed, so that they last as long as things in the game do.
     const float speed = engine::Time::Scale() == 0.0f ? 1.0f : engine::Time::Scale();
     for (engine::Voice* loop : {&_engineLoop, &_frictionLoopN, &_frictionLoopS, &_sirenLoop}) {
         loop->FadeOut(stopImmediately ? 0.0f : loop->FadeOutSeconds() / speed);
@@ -93,6 +96,7 @@ float VehicleAudio::RollingShare(float rpm, float load) const {
     return wheelsSpinInTheAir || MaxRPM <= 0.0f ? 0.0f : engine::Clamp01(rpm / MaxRPM);
 }
 
+// A high load at a low speed sounds like struggling tyres.
 float VehicleAudio::StruggleShare(float load) const {
     const float speed = _vehicle->Speed();
     return engine::Approximately(speed, 0.0f) ? 1.0f : engine::Clamp01(load / speed / 1.5f);

@@ -21,7 +21,7 @@ FIELDS_OF_DERIVED(VehicleAudioListener, VehicleContactListener, size,
 
 namespace {
 
-// For small, medium and larger vehicles: on soil, concrete and metal.
+// Rows: small, medium and large (or huge) vehicles. Columns: hits on soil, concrete and metal.
 constexpr const char* tireImpactSounds[3][3] = {
     {AudioGroups::SFX_VEHICLE_TIRE_IMPACT_SOIL_SMALL, AudioGroups::SFX_VEHICLE_TIRE_IMPACT_CONCRETE_SMALL,
      AudioGroups::SFX_VEHICLE_TIRE_IMPACT_METAL_SMALL},
@@ -63,6 +63,7 @@ void VehicleAudioListener::CooldownWatch::Start(float duration) {
 }
 
 void VehicleAudioListener::CooldownWatch::Update() {
+    // The block ends after this many frames, even if its time isn't over.
     constexpr int64_t MostFrames = 1000;
     const int64_t frames = engine::Time::FrameCount() - m_FirstFrame;
     if (IsFree() || frames == 0) return;
@@ -106,6 +107,7 @@ void VehicleAudioListener::OnImpact(ContactData& data, int pointIdx, ContactPoin
         return;
     }
     const float speed = point.relativePointVelocityBeforeCollision.magnitude();
+    // Full loudness at a speed of 10 metres per second, and of 5 for huge vehicles.
     const float loudness = engine::Clamp01(speed / (size == VehicleAudioSize::huge ? 5.0f : 10.0f));
     if (logImpactEvents && data.receivingObject)
         engine::LogInfo(data.receivingObject->name + ", type: " + engine::NameOf(type) + ", velocity: " +
@@ -117,7 +119,7 @@ void VehicleAudioListener::OnImpact(ContactData& data, int pointIdx, ContactPoin
 
 bool VehicleAudioListener::IsSettling(const ContactData& data, const ContactPointInfo& point,
                                       ImpactType type) const {
-    // Another vehicle under its belly counts as ground only when the wheels stand on one, too.
+    // If the body rests on another vehicle (metal), it is settling only when wheels touch a vehicle, too.
     const int wheelContacts = type == ImpactType::WithMetal ? numMetalContactsOnWheels : numContactsOnWheels;
     const bool stands = ignoreWheelContactWhenRejectingChassisImpacts || wheelContacts > 0;
     const bool isUpright = data.receivingObject->transform.Up().y >= minChassisDotUp_ToRejectChassisImpact;

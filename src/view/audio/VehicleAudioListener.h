@@ -7,13 +7,14 @@
 enum class VehicleAudioSize { small, medium, large, huge };
 enum class ImpactType { Unknown, WithSoil, WithConcrete, WithMetal };
 
-// Thumps, crashes and rattles. A body that only settles on its springs keeps quiet.
+// Plays sounds when a vehicle hits something. Contacts of a body that only settles on its springs are
+// ignored.
 class VehicleAudioListener : public VehicleContactListener {
     FIELDS(VehicleAudioListener)
     static constexpr float impactCooldown = 0.1f;
     static constexpr float shakeCooldown = 0.2f;
 
-    // Holds one kind of sound back for a while of real time.
+    // Blocks one kind of sound for some time after it was played, in real time.
     class CooldownWatch {
       public:
         bool IsFree() const { return m_Seconds == 0.0f; }
@@ -21,15 +22,17 @@ class VehicleAudioListener : public VehicleContactListener {
         void Update();
 
       private:
+        // Seconds since the start, or 0 when nothing is blocked.
         float m_Seconds = 0.0f;
         float m_Duration = 0.0f;
         int64_t m_FirstFrame = 0;
     };
 
     VehicleAudioSize size = VehicleAudioSize::small;
-    float maxChassisAbsAngle_ToRejectChassisImpact = 45.0f;  // tilted further, its underside is heard, too
+    // Degrees; if tilted further, hits on the underside are heard, too.
+    float maxChassisAbsAngle_ToRejectChassisImpact = 45.0f;
 
-    float minChassisDotUp_ToRejectChassisImpact = 0.0f;  // the cosine of that
+    float minChassisDotUp_ToRejectChassisImpact = 0.0f;  // cosine of the angle above
     int numMetalContactsOnWheels = 0;
     CooldownWatch shakeCooldownWatch, tireCooldownWatch, chassisCooldownWatch;
 

@@ -2,7 +2,8 @@
 
 #include "view/audio/VehicleContactListener.h"
 
-// For tuning where a vehicle's underside ends: it marks the impacts on the body, and plays nothing.
+// A debugging aid to adjust where a vehicle's underside ends: marks the hits on the body, and plays no
+// sounds.
 class VehicleAudioListener_OriginalTemplate : public VehicleContactListener {
     FIELDS(VehicleAudioListener_OriginalTemplate)
     void OnImpact(ContactData& data, int pointIdx, ContactPointInfo& point) override;

@@ -65,6 +65,7 @@ bool VehicleContactListener::IsOnWheel(const ContactData& data) const {
 bool VehicleContactListener::IsOnUnderside(const ContactData& data, const ContactPointInfo& point) const {
     const engine::Transform& part = data.receivingObject->transform;
     const Vec2 up(part.Up());
+    // The contact's point on the surface of this part, not of the body that it touches.
     const Vec2 onPart =
         data.normalSign < 0.0f ? point.position + point.normal * point.distance : point.position;
     return Dot(up, point.normal * data.normalSign) <= maxDotLocalUp_ToRejectChassisImpact &&

@@ -8,14 +8,15 @@ namespace KeloPhysics {
 class Rigidbody;
 }
 
-// Hears the contacts of one vehicle's bodies, and knows which of them only press on its underside.
+// Base of the listeners for contacts of one vehicle's chassis and wheels. Tells which contacts are on the
+// chassis' underside.
 class VehicleContactListener : public KeloPhysics::TemplateForAudioListener {
     FIELDS(VehicleContactListener)
     using ContactData = KeloPhysics::ContactData;
 
     std::vector<engine::Ref<KeloPhysics::Rigidbody>> chassisParts, wheels;
-    // The underside: how high it reaches above a part's origin, and the cosine between the part's up and the
-    // direction in which it faces.
+    // What counts as the underside of a chassis part: how far above the part's origin a contact may lie, and
+    // the largest cosine between the part's up and the direction in which the touched surface faces.
     float maxLocalPosY_ToRejectChassisImpact = 0.1f;
     float maxDotLocalUp_ToRejectChassisImpact = -0.707f;
     bool ignoreWheelContactWhenRejectingChassisImpacts = false;

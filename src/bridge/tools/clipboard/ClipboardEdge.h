@@ -4,8 +4,8 @@
 
 class BridgeEdge;
 
-// An edge of the floating copy: one unit long, and stretched to the length of its source. One that a paste
-// would leave out is only a red shade.
+// Shows an edge of the copy in the clipboard (see ClipboardManager). Its model is 1 m long and gets stretched
+// to the length of the source. An edge that a paste would leave out is only a red shade.
 class ClipboardEdge : public engine::Component {
     FIELDS(ClipboardEdge)
 

@@ -8,17 +8,17 @@ namespace engine {
 class SpriteRenderer;
 }
 
-// A joint of the floating copy. It shows what a paste would do with it: make a new joint, use the one below
-// it, or leave it out.
+// Shows a joint of the copy in the clipboard (see ClipboardManager), and what a paste would do with it:
+// create a new joint, merge it with the joint of the bridge below it, or leave it out.
 class ClipboardJoint : public engine::Component {
     FIELDS(ClipboardJoint)
 
-    engine::Ref<engine::SpriteRenderer> m_IconRight;  // clear, unless the joint is split
+    engine::Ref<engine::SpriteRenderer> m_IconRight;  // transparent unless the joint is split
     engine::Ref<engine::SceneObject> m_BadIcon;
     engine::Ref<engine::SceneObject> m_MergeIcon;
     engine::Ref<BridgeJoint> m_SourceBridgeJoint;
-    engine::Ref<BridgeJoint> m_PastedBridgeJoint;  // only during a paste
-    engine::Ref<BridgeJoint> m_MergeBridgeJoint;   // that a paste would use
+    engine::Ref<BridgeJoint> m_PastedBridgeJoint;  // its counterpart in the bridge; only set during a paste
+    engine::Ref<BridgeJoint> m_MergeBridgeJoint;   // the joint of the bridge with which it merges
 
     void DrawAsSplitJoint();
     void SetNormal() { SetState(State::Normal); }

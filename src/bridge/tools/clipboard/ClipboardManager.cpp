@@ -22,7 +22,8 @@
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "view/UtilsPicking.h"
 
-// The copy itself, and how the player drags, turns and mirrors it over the bridge.
+// The part of ClipboardManager that fills the clipboard, and lets the player drag, rotate and mirror the
+// copy.
 
 using engine::SceneObject;
 using engine::Vector2;
@@ -79,7 +80,7 @@ void ClipboardManager::UpdateManual() {
     if (!ReadyToPaste()) return;
     if (!movesView) UpdatePosition();
     MaybeRotate();
-    if (m_Plan.occasion != PastePlan::Occasion()) UpdatePlan();
+    if (m_Plan.inputsHash != PastePlan::HashInputs()) UpdatePlan();
 }
 
 void ClipboardManager::ClearClipboard() {
@@ -123,9 +124,10 @@ void ClipboardManager::ShiftContainerPosition(Vector2 shift) {
 
 void ClipboardManager::UpdatePosition() {
     if (GameUI::IsPointerOverGameObject()) return;
+    // On release the copy snaps from further away than while it is dragged. One grid square off, half of its
+    // joints would be too near to the bridge's and be left out.
     if (GameInput::JustReleased(BindingType::DRAW_BUILD_PAN))
-        return SnapToNearestJoint(
-            GameSettings::NodeDiameter());  // or one square beside it, half would be left out
+        return SnapToNearestJoint(GameSettings::NodeDiameter());
     if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) return;
     const Vector3 target =
         Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
@@ -140,7 +142,7 @@ void ClipboardManager::AlignClipboardAnchors() {
 void ClipboardManager::SnapToNearestJoint(float reach) {
     const JointIndex bridge;
     Vector2 shift;
-    float nearest = std::nextafter(reach, 2.0f * reach);  // so far, and no further
+    float nearest = std::nextafter(reach, 2.0f * reach);  // so that a joint exactly at `reach` counts
     for (const ClipboardJoint* copy : m_Joints) {
         const BridgeJoint* joint = bridge.FindClosestJointWithin(copy->Position(), nearest);
         if (!joint) continue;
@@ -193,7 +195,7 @@ void ClipboardManager::StartRotate(float degrees) {
     Rotate(degrees);
 }
 
-// In whole degrees, so that the player can hit an angle.
+// Rotates while a key or button is held. In whole degrees, so that the player can hit an exact angle.
 void ClipboardManager::ContinuousRotate(float direction) {
     m_TimeRotateHeldDown += engine::Time::UnscaledFrameTime();
     if (m_TimeRotateHeldDown <= CONTINUOUS_ROTATION_DELAY_SECONDS) return;

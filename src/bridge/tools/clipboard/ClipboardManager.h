@@ -16,23 +16,25 @@ namespace engine {
 class SceneObject;
 }
 
-// A floating copy of pieces of the bridge. The player drags, turns and mirrors it, and stamps it into the
-// bridge as often as wanted.
+// The clipboard: a copy of selected joints and edges that floats over the bridge. The player drags, rotates
+// and mirrors it, and pastes it into the bridge as often as wanted.
 class ClipboardManager {
   public:
     static constexpr float CONTINUOUS_ROTATION_DELAY_SECONDS = 0.3f;
     static constexpr float ROTATION_DEGREES_PER_SECOND = 45.0f;
 
-    // Its pose is that of the whole copy.
+    // The parent of all pieces of the copy. To move, rotate or mirror the copy, change this object's
+    // transform.
     static inline engine::Ref<engine::SceneObject> m_ClipboardContainer;
     static inline OfLevel<std::vector<engine::Ref<ClipboardJoint>>> m_Joints{};
     static inline OfLevel<std::vector<engine::Ref<ClipboardEdge>>> m_Edges{};
-    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};  // pixels
+    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};  // from the pointer to the copy, in pixels
     static inline OfLevel<float> m_TimeRotateHeldDown{0.0f};
-    static inline OfLevel<float> m_AccumulatedRotation{0.0f};  // parts of a degree not yet turned
+    // Fraction of a degree that is still to be rotated.
+    static inline OfLevel<float> m_AccumulatedRotation{0.0f};
     static inline OfLevel<bool> m_IsRotating{false};  // a press began on one of the panel's rotate buttons
-    static inline OfLevel<bool> m_IgnoreNextPaste{false};
-    static inline OfLevel<PastePlan> m_Plan{};  // of this frame
+    static inline OfLevel<bool> m_IgnoreNextPaste{false};  // has no effect, see MaybePaste
+    static inline OfLevel<PastePlan> m_Plan{};             // what a paste would do now
 
     static void Init();
     static void UpdateManual();
@@ -42,31 +44,32 @@ class ClipboardManager {
     static void AddEdge(engine::Vector2 relativePos, float angle, float length, BridgeEdge& source);
     static const std::vector<engine::Ref<ClipboardJoint>>& GetJoints() { return m_Joints; }
     static const std::vector<engine::Ref<ClipboardEdge>>& GetEdges() { return m_Edges; }
-    static ClipboardJoint* FindClipboardJointMatchingSourceJoint(const BridgeJoint* source);  // the first
+    // The first one, or null.
+    static ClipboardJoint* FindClipboardJointMatchingSourceJoint(const BridgeJoint* source);
 
-    static bool SetContainerPosition(engine::Vector3 pos);  // false when it stood there already
+    static bool SetContainerPosition(engine::Vector3 pos);  // returns false if it was there already
     static void ShiftContainerPosition(engine::Vector2 shift);
     static void StartRotate(float degrees);
-    static float Rotate(float degrees);  // gives the new angle
-    static float GetRotationDegrees();   // 0 up to 360
+    static float Rotate(float degrees);  // returns the new angle
+    static float GetRotationDegrees();   // from 0 to below 360
     static void FlipHorizontal();
     static void FlipVertical();
     static bool IsFlippedHorizontally();
-    // Snaps the copy onto a joint that is near, and finds out anew what a paste would do.
+    // Snaps the copy to a near joint of the bridge, and updates the plan.
     static void AlignClipboardAnchors();
-    static void UpdatePlan();  // and the marks that show it
+    static void UpdatePlan();  // works out m_Plan and shows it on the copy
 
     static void OnPasteButton() { Paste(); }
     static void Paste();
     static void IgnoreNextPaste() { m_IgnoreNextPaste = true; }
-    static void MaybePaste() {}  // only the button pastes
+    static void MaybePaste() {}  // does nothing: only the panel's button pastes
     static bool HasMaterialToPasteEdge(BridgeMaterialType material);
     static bool CanAffordToPasteEdge(const BridgeJoint& a, const BridgeJoint& b, BridgeMaterialType material);
 
   private:
     static void UpdatePosition();
     static void SnapToNearestJoint(float reach);
-    static std::vector<BridgeJoint*> PasteJoints();  // gives those that are new
+    static std::vector<BridgeJoint*> PasteJoints();  // returns the new ones
     static std::vector<BridgeEdge*> PasteEdges();
     static void MaybeRotate();
     static void RotateByHeldButton();

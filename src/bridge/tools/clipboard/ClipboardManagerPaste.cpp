@@ -20,7 +20,7 @@
 #include "ui/GameUI.h"
 #include "view/audio/InterfaceAudio.h"
 
-// Stamping the copy into the bridge, as its marks have shown.
+// The part of ClipboardManager that pastes the copy into the bridge, exactly as m_Plan says.
 
 namespace {
 
@@ -39,8 +39,9 @@ void PasteSpring(BridgeEdge& edge, const BridgeEdge& source) {
                                     Utils::GenerateUniqueId());
 }
 
-// The part that an edge of the copy holds on to. Mirrored about a joint that it shares with its original, the
-// copy is the other leaf of a drawbridge.
+// To which part of a split joint a pasted edge belongs: usually the same as its source. But if the copy is
+// mirrored about a joint that it shares with its source, it forms the other leaf of a drawbridge, and belongs
+// to the other part.
 SplitJointPart PartFor(SplitJointPart sourcePart, const BridgeJoint& source, const BridgeJoint& joint) {
     using enum SplitJointPart;
     const bool isOtherLeaf =

@@ -27,7 +27,8 @@ namespace {
 using Joint = PastePlan::Joint;
 using Edge = PastePlan::Edge;
 
-// One joint may have several previews, on one spot. The first stands for all.
+// A joint can be in the copy several times, at the same place, as the end of several edges. Only the first of
+// these previews is planned; the others get the same result.
 class FirstPreviews {
   public:
     FirstPreviews() {
@@ -41,7 +42,7 @@ class FirstPreviews {
     std::unordered_map<const BridgeJoint*, size_t> m_Numbers;
 };
 
-// The edges of the bridge at the joints that the copy would use.
+// The bridge's edges at the joints with which the copy merges.
 class EdgesThere {
   public:
     explicit EdgesThere(const std::vector<Joint>& joints) {
@@ -119,7 +120,8 @@ Vector2 EndAt(const Joint& joint) {
     return joint.merged ? joint.merged->Position().XY() : joint.place;
 }
 
-// Merging stretches an edge. When that is too much, the end that was pulled further gives up.
+// Merging a joint moves the ends of its edges. If that makes an edge too long or too short, the end that had
+// to move further is left out.
 void LeaveOutOverstretched(std::vector<Joint>& joints, const std::vector<Edge>& edges) {
     for (size_t i = 0; i < joints.size(); i++) {
         for (const Edge& edge : edges) {
@@ -137,7 +139,8 @@ void LeaveOutOverstretched(std::vector<Joint>& joints, const std::vector<Edge>& 
     }
 }
 
-// Each in its turn, out of what those before it leave. A joint none of whose edges is granted has no use.
+// Decides which edges can be pasted. Each takes its price and its piece from what the edges before it have
+// left. A joint without any such edge is left out.
 void GrantEdges(std::vector<Joint>& joints, std::vector<Edge>& edges) {
     EdgesThere there(joints);
     const auto endAt = [&](const Joint& joint) {
@@ -182,15 +185,16 @@ PastePlan PastePlan::Make() {
         plan.joints[i] = plan.joints[first];
         plan.joints[i].edges = 0;
     }
-    plan.occasion = Occasion();
+    plan.inputsHash = HashInputs();
     return plan;
 }
 
-uint64_t PastePlan::Occasion() {
-    uint64_t occasion = 0;
+uint64_t PastePlan::HashInputs() {
+    uint64_t hash = 0;
+    // Like FNV-1a, with its 64-bit prime.
     const auto add = [&](auto value) {
-        occasion = (occasion ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
-        occasion ^= occasion >> 32;  // so that a sign, too, reaches every bit
+        hash = (hash ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
+        hash ^= hash >> 32;  // otherwise the high bits, such as a sign, never reach the low ones
     };
     const engine::Transform& pose = ClipboardManager::m_ClipboardContainer->transform;
     for (const Vector2 part : {pose.Position().XY(), pose.LocalScale().XY(), Vector2(pose.Angle(), 0.0f)}) {
@@ -206,7 +210,7 @@ uint64_t PastePlan::Occasion() {
         add(joint->Position().y);
     }
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) add(edge->IsActive() ? 1 : 0);
-    return occasion;
+    return hash;
 }
 
 std::string PastePlan::SayWhatIsLeftOut() const {

@@ -11,28 +11,29 @@
 class BridgeEdge;
 class BridgeJoint;
 
-// What a paste would do with the copy that waits, found out without doing any of it. The copy's marks show
-// it, and the paste carries it out.
+// What a paste would do with the copy in the clipboard, worked out without changing the bridge. The copy
+// shows the plan to the player, and ClipboardManager::Paste carries it out.
 struct PastePlan {
-    // Each has the number of its preview in the clipboard, and why it is left out as the key of a text.
+    // The plan has an entry for each joint and edge of the copy, in the same order. `whyNot` is the text key
+    // of the reason why a piece is left out, or null if it gets pasted.
     struct Joint {
         engine::Vector2 place;
-        engine::Ref<BridgeJoint> merged{};  // of the bridge, and used in place of a new one
+        engine::Ref<BridgeJoint> merged{};  // joint of the bridge to use instead of a new one
         const char* whyNot = nullptr;
-        int edges = 0;  // that come, and end here
+        int edges = 0;  // number of pasted edges that end here
     };
     struct Edge {
-        size_t a = 0, b = 0;  // numbers of joints
+        size_t a = 0, b = 0;  // indices in `joints`
         BridgeMaterialType material = BridgeMaterialType::INVALID;
-        engine::Ref<BridgeEdge> replaced{};
+        engine::Ref<BridgeEdge> replaced{};  // edge of the bridge that gets deleted for it
         const char* whyNot = nullptr;
     };
     std::vector<Joint> joints;
     std::vector<Edge> edges;
-    uint64_t occasion = 0;
+    uint64_t inputsHash = 0;  // result of HashInputs when the plan was made
 
     static PastePlan Make();
-    // All that a plan depends on, as one number: while it is the same, so is the plan.
-    static uint64_t Occasion();
-    std::string SayWhatIsLeftOut() const;  // each reason in a line of its own
+    // A hash of everything that a plan depends on. While it doesn't change, the plan stays valid.
+    static uint64_t HashInputs();
+    std::string SayWhatIsLeftOut() const;  // one line for each reason
 };

@@ -22,7 +22,8 @@ SplitJointPart& PartAt(const BridgeJoint& joint, BridgeEdge& edge) {
     return edge.m_JointA.Get() == &joint ? edge.m_JointAPart : edge.m_JointBPart;
 }
 
-// Others are in the list only until a run or the editor makes it anew.
+// Whether an entry in a phase's list of split joints is still valid. Deleted joints stay in the list until a
+// run or the level editor rebuilds it.
 bool Counts(const BridgeSplitJoint& opened) {
     return opened.m_BridgeJoint && opened.m_BridgeJoint->IsActive() && opened.m_BridgeJoint->m_IsSplit;
 }

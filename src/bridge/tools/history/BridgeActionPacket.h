@@ -21,6 +21,7 @@ class BridgeSpring;
 class HydraulicsPhase;
 class Piston;
 
+// The kinds of changes that undo knows.
 enum class BridgeAction : int32_t {
     CREATE_JOINT = 0,
     DELETE_JOINT = 1,
@@ -34,8 +35,9 @@ enum class BridgeAction : int32_t {
     UNSPLIT_JOINT = 9,
 };
 
-// The phases that leave a piece alone. One that was made later takes it like any other piece, and so do all
-// once the level has lost the controller by which they were chosen.
+// The hydraulics phases that don't affect a piston or split joint. When undo restores the piece, these phases
+// leave it alone again. Phases that were created since then do affect it. So do all phases if the level's
+// hydraulics controller, in which the player had chosen them, has been switched off since then.
 struct IdlePhases {
     std::vector<std::string> m_Guids;
     bool m_HadController = false;
@@ -44,37 +46,40 @@ struct IdlePhases {
     bool Contain(const HydraulicsPhase& phase) const;
 };
 
-// When a joint opens, and which of its parts each edge holds on to.
+// The split state of a joint: in which hydraulics phases it opens, and to which of its parts each edge
+// belongs.
 struct JointSplit {
     struct Opening {
-        std::string phase;
+        std::string phase;  // guid
         SplitJointState state;
-        ptrdiff_t place;  // among all that this phase opens
+        ptrdiff_t place;  // index among the split joints of that phase
     };
 
     bool m_IsSplit;
     std::vector<Opening> m_Openings;
     IdlePhases m_IdlePhases;
-    std::vector<std::pair<std::string, SplitJointPart>> m_Parts;  // by the guids of the edges
+    std::vector<std::pair<std::string, SplitJointPart>> m_Parts;  // guids of the edges, with their parts
 
     explicit JointSplit(const BridgeJoint& joint);
     void ApplyTo(BridgeJoint& joint) const;
 };
 
-// One elementary change, and its objects as they were after it, or when it last hid them. It holds records
-// only, because a run replaces every live joint and edge.
+// One elementary change to the bridge, for undo and redo. The changed piece is stored as a record: as it was
+// after the change, or just before undo or redo has last hidden it. Pointers wouldn't do, because a run
+// replaces all joints and edges.
 struct BridgeActionPacket {
     BridgeAction m_Action;
     std::optional<BridgeJointProxy> m_Joint;
     std::optional<BridgeEdgeProxy> m_Edge;
     std::optional<BridgeSpringProxy> m_Spring;
     std::optional<PistonProxy> m_Piston;
-    std::optional<std::vector<std::string>> m_PistonHydraulicPhases;  // their guids
+    // Guids of the phases that move the piston.
+    std::optional<std::vector<std::string>> m_PistonHydraulicPhases;
     IdlePhases m_PistonIdlePhases;
     std::optional<JointSplit> m_Split;
-    std::optional<JointSplit> m_SplitBefore;  // of a joint that was split or unsplit
-    engine::Vector3 m_Translation;            // of a slider: the change of its value, in x
-    std::optional<engine::Vector3> m_From;    // because a sum of floats doesn't lead back exactly
+    std::optional<JointSplit> m_SplitBefore;  // the joint before it was split or unsplit
+    engine::Vector3 m_Translation;            // for a slider: the change of its value, in x
+    std::optional<engine::Vector3> m_From;    // exact start; m_Translation leads back only roughly
 
     BridgeActionPacket(BridgeAction action, const BridgeJoint& joint, engine::Vector3 translation = {});
     BridgeActionPacket(BridgeAction action, const BridgeEdge& edge);
@@ -82,5 +87,5 @@ struct BridgeActionPacket {
     BridgeActionPacket(BridgeAction action, const BridgeSpring& spring, engine::Vector3 translation);
 };
 
-// What one press of undo takes back, oldest change first.
+// One step of undo: a list of changes, the oldest first.
 using BridgeStep = std::vector<BridgeActionPacket>;

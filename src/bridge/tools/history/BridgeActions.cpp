@@ -19,7 +19,8 @@ void Record(BridgeAction action, const Contents&... contents) {
 }  // namespace
 
 void BridgeActions::StartRecording() {
-    BridgeTrace::ShowWholeFill();  // what has yet to appear is part of what changes
+    // An arc that is still being filled has to be complete before it is changed.
+    BridgeTrace::ShowWholeFill();
     FlushRecording();
     m_RecordingQueue.emplace();
 }

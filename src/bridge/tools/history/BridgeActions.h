@@ -5,18 +5,18 @@
 #include "bridge/tools/history/BridgeActionPacket.h"
 #include "foundation/Lives.h"
 
-// Notes what a tool has already done to the bridge. All between the start and the flush of a recording is one
-// step for undo.
+// Records changes to the bridge for undo. A tool first changes the bridge, then reports each change here. All
+// changes between StartRecording and FlushRecording are one step of undo.
 class BridgeActions {
   public:
     static inline OfLevel<std::optional<BridgeStep>> m_RecordingQueue{};
 
-    static void StartRecording();  // what is still open ends as a step of its own
+    static void StartRecording();  // first flushes a recording that is still open
     static void CancelRecording() { m_RecordingQueue.reset(); }
     static bool IsRecording() { return m_RecordingQueue.has_value(); }
     static void FlushRecording();
 
-    // Ignored outside a recording.
+    // The changes. They are ignored outside a recording.
     static void Create(const BridgeJoint& joint);
     static void Create(const BridgeEdge& edge);
     static void Delete(const BridgeJoint& joint);
@@ -28,11 +28,11 @@ class BridgeActions {
                                       std::optional<float> from = {});
     static void TranslateSpringSlider(const BridgeSpring& spring, float translation,
                                       std::optional<float> from = {});
-    static void WillSplitOrUnSplit(const BridgeJoint& joint);  // the one note that comes before
+    static void WillSplitOrUnSplit(const BridgeJoint& joint);  // call this before the change, not after it
     static void SplitJoint(const BridgeJoint& joint) { RecordSplit(BridgeAction::SPLIT_JOINT, joint); }
     static void UnSplitJoint(const BridgeJoint& joint) { RecordSplit(BridgeAction::UNSPLIT_JOINT, joint); }
 
-    // Lists of joints or of edges.
+    // For a list of joints or edges.
     template <class Piece>
     static void Create(const std::vector<Piece>& pieces) {
         for (const Piece& piece : pieces) Create(*piece);

@@ -5,10 +5,10 @@
 #include "bridge/tools/history/BridgeUndo.h"
 #include "foundation/Lives.h"
 
-// The steps that were taken back, until the player makes a new one.
+// The steps that the player has undone and can redo. A new step clears them.
 class BridgeRedo {
   public:
-    static inline OfLevel<std::vector<BridgeStep>> m_Stack{};  // the last undone last
+    static inline OfLevel<std::vector<BridgeStep>> m_Stack{};  // the last undone step comes last
 
     static void Reset() { m_Stack.clear(); }
     static bool CanRedo();
@@ -19,7 +19,7 @@ class BridgeRedo {
     static void RedoTranslatePistonSlider(const BridgeActionPacket& packet);
     static void RedoTranslateSpringSlider(const BridgeActionPacket& packet);
 
-    // Doing one of these again is undoing its opposite.
+    // To redo a change is the same as to undo the opposite change.
     static constexpr auto RedoCreateJoint = BridgeUndo::UndoDeleteJoint;
     static constexpr auto RedoDeleteJoint = BridgeUndo::UndoCreateJoint;
     static constexpr auto RedoCreateEdge = BridgeUndo::UndoDeleteEdge;

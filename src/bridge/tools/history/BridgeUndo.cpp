@@ -15,7 +15,7 @@
 
 namespace {
 
-// The edges of old bridges have no guid, and are known by their joints and their material.
+// Edges from old files have no guid. They are found by their joints and material.
 BridgeEdge* FindEdge(const BridgeEdgeProxy& record, bool enabled) {
     if (!record.m_Guid.empty()) return BridgeEdges::FindByGuid(record.m_Guid);
     const auto find =
@@ -30,8 +30,8 @@ void RecreateEdge(const BridgeActionPacket& packet) {
     if (edge->IsSpring() && packet.m_Spring) BridgeSprings::CreateSpringFromProxy(*packet.m_Spring);
 }
 
-// Also of a piston that was only hidden: the editor may have replaced a phase meanwhile, or given it all
-// pistons.
+// Restores which hydraulics phases move the piston. This is necessary even if the piston was only hidden: the
+// level editor may have replaced a phase since then, or added all pistons to it.
 void JoinPhases(const BridgeActionPacket& packet) {
     Piston* piston = packet.m_Piston ? Pistons::FindByGuid(packet.m_Piston->m_Guid) : nullptr;
     if (!piston) return;
@@ -45,7 +45,7 @@ void JoinPhases(const BridgeActionPacket& packet) {
     }
 }
 
-// As the joint was at the one end of the step or at the other.
+// Splits or unsplits the joint, with the details that were recorded before or after the step.
 void SetSplit(const BridgeActionPacket& packet, bool isSplit) {
     BridgeJoint* joint = Replay::FindJoint(packet);
     if (!joint) return;
@@ -74,7 +74,8 @@ void BridgeUndo::Undo() {
 
 void BridgeUndo::UndoCreateJoint(const BridgeActionPacket& packet) {
     const BridgeJoint* joint = Replay::FindJoint(packet);
-    if (!joint || joint->m_IsAnchor) return;  // since an anchor was dropped on it, it is the level's
+    // The joint has been turned into an anchor since then, so it belongs to the level.
+    if (!joint || joint->m_IsAnchor) return;
     joint->Object().SetActive(false);
     GameStateBuild::ClearFirstBreakAttachedToJoint(joint->m_Guid);
 }

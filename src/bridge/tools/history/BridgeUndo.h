@@ -5,8 +5,8 @@
 #include "bridge/tools/history/BridgeActionPacket.h"
 #include "foundation/Lives.h"
 
-// The steps that the player can take back. What a step deleted is only hidden and is shown again; after a
-// run it is gone, and is made anew from the step's records.
+// The steps that the player can undo. Deleted joints and edges are only hidden, and undo shows them again. If
+// a run has replaced the bridge since then, undo creates them from the step's records.
 class BridgeUndo {
   public:
     static inline OfLevel<std::vector<BridgeStep>> m_Stack{};  // the newest last

@@ -24,6 +24,7 @@ namespace Replay {
 
 namespace {
 
+// The functions that undo and redo one kind of change.
 struct Operations {
     BridgeAction action;
     void (*undo)(const BridgeActionPacket&);
@@ -58,8 +59,9 @@ bool LiesOnAnother(const BridgeJoint& joint) {
     });
 }
 
-// What is there will go, and comes back as it was by then.
-void NoteAnew(BridgeActionPacket& packet) {
+// Updates the packet's record before the piece may get hidden, so that the piece returns in its current
+// state.
+void UpdateRecord(BridgeActionPacket& packet) {
     using enum BridgeAction;
     if (packet.m_Action == CREATE_JOINT || packet.m_Action == DELETE_JOINT) {
         const BridgeJoint* joint = FindJoint(packet);
@@ -86,12 +88,12 @@ bool IsAllowed() {
 }
 
 void Undo(BridgeActionPacket& packet) {
-    NoteAnew(packet);
+    UpdateRecord(packet);
     if (const Operations* operations = OperationsOf(packet.m_Action)) operations->undo(packet);
 }
 
 void Redo(BridgeActionPacket& packet) {
-    NoteAnew(packet);
+    UpdateRecord(packet);
     if (const Operations* operations = OperationsOf(packet.m_Action)) operations->redo(packet);
 }
 

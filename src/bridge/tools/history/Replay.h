@@ -2,20 +2,20 @@
 
 #include "bridge/tools/history/BridgeActionPacket.h"
 
-// What undo and redo share. An object that a packet names and that can be neither found nor made anew is
-// passed over.
+// Code that BridgeUndo and BridgeRedo share. A piece that can be neither found nor created again is skipped.
 namespace Replay {
 
-bool IsAllowed();  // not in the middle of a stroke of the eraser
+bool IsAllowed();  // false while the eraser is being dragged
 void Undo(BridgeActionPacket& packet);
 void Redo(BridgeActionPacket& packet);
-// What a step has brought back, but the rules no longer allow: its anchor was moved since.
+// Deletes restored pieces that the rules no longer allow, for example because an anchor was moved since then.
 void DropForbidden(const BridgeStep& step);
 
 BridgeJoint* FindJoint(const BridgeActionPacket& packet);
 void MoveJoint(BridgeJoint& joint, engine::Vector3 position);
 
-// Where a movement leads from here. `end` is where the step has left the piece, and mostly it still is there.
+// Calculate the position for undo (Before) or redo (After) from the current one, `now`. `end` is where the
+// recorded step had left the piece. If the piece hasn't been moved otherwise, the result is exact.
 using Movement = engine::Vector3 (*)(const BridgeActionPacket& packet, engine::Vector3 now,
                                      engine::Vector3 end);
 engine::Vector3 Before(const BridgeActionPacket& packet, engine::Vector3 now, engine::Vector3 end);

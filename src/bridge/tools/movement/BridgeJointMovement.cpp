@@ -35,7 +35,7 @@ bool HasLeftItsPlace(const BridgeJoint& joint) {
     return !engine::Approximately(Distance(joint.Position(), joint.m_BuildPos), 0.0f);
 }
 
-// What speaks against a place, as the key of a text.
+// Why the joint can't be at a place: a text key, and the material that the text names.
 struct Hindrance {
     const char* key = nullptr;
     BridgeMaterialType material = BridgeMaterialType::INVALID;
@@ -75,8 +75,8 @@ float CostWith(const BridgeJoint& joint, Vector3 place, BridgeJointMovement::Edg
     return cost;
 }
 
-// Most places are ruled out by the moved edges alone, and the dear questions come last. A run will be judged
-// by the true sum; the first guess leaves a dollar for rounding.
+// Called for many places in a frame, so the cheap checks come first. The budget is first checked with an
+// estimate, which leaves a dollar for rounding errors, and at last with the exact cost of the whole bridge.
 Hindrance FindHindrance(const BridgeJoint& joint, Vector3 place, BridgeJointMovement::Edges edges) {
     constexpr Hindrance TooExpensive{"UI_TOO_EXPENSIVE"};
     if (const Hindrance length = FindWrongLength(joint, place, edges)) return length;
@@ -124,7 +124,7 @@ bool BridgeJointMovement::IsHeld() {
 }
 
 void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer) {
-    constexpr float Seconds = 1.0f;  // after the last frame that tells it
+    constexpr float Seconds = 1.0f;  // how long the message stays after the last frame that shows it
     const Way way = FindWay(joint, pointer);
     m_WhyItStays = way.whyNoFurther;
     if (way.endsOutside) WorldBounds::ShowBriefly();
@@ -142,8 +142,8 @@ void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer)
     GameStateBuild::ClearFirstBreakAttachedToJoint(joint.m_Guid);
 }
 
-// The joint may jump over what is in its way, so the farthest place that is allowed wins. Seen from the far
-// end that is the first one, and mostly the only one that has to be tried.
+// Tries places on the line from the pointer back to the joint, and takes the first one that is allowed. So
+// the joint can jump over obstacles, and mostly a single place has to be checked.
 BridgeJointMovement::Way BridgeJointMovement::FindWay(const BridgeJoint& joint, Vector3 pointer) {
     const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
     const Vector3 start = joint.Position();
@@ -165,7 +165,7 @@ BridgeJointMovement::Way BridgeJointMovement::FindWay(const BridgeJoint& joint, 
         hindrance = found;
         refused = place;
     }
-    // As soon as it is one square of the grid behind.
+    // Only explain it if the joint is visibly behind the pointer, by a square of the grid or more.
     if (!hindrance || Distance(way.place, wanted) <= GameSettings::NodeRadius()) return way;
     way.whyNoFurther = SayWhy(hindrance.key, hindrance.material);
     way.endsOutside = std::string_view(hindrance.key) == "UI_WORLDS_END";
@@ -197,7 +197,8 @@ void BridgeJointMovement::TakeBack() {
     LetGo();
 }
 
-// Stricter than the pen's rule, which rounds to hundredths: dragging must not win a few millimetres.
+// Stricter than BridgeEdges::IsValidEdgeLength, which rounds to hundredths of a metre. Otherwise the player
+// could gain a few millimetres by dragging.
 bool BridgeJointMovement::EdgeIsValidLength(float length, float max) {
     constexpr float Tolerance = 1e-6f;
     return length < max + Tolerance && length > GameSettings::NodeDiameter() - Tolerance;

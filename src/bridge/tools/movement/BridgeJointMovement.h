@@ -15,18 +15,19 @@ namespace engine {
 class Line;
 }
 
-// Drags a joint as far towards the pointer as its edges, the level and the budget allow.
+// The move tool: drags a joint as far towards the pointer as its edges, the level and the budget allow.
 class BridgeJointMovement {
   public:
     using Edges = std::span<BridgeEdge* const>;
 
-    static constexpr float PROBE_DISTANCE = 0.01f;
+    static constexpr float PROBE_DISTANCE = 0.01f;  // metres
 
     static inline OfLevel<engine::Ref<BridgeJoint>> m_SelectedJoint{};
-    // The move began as a long press of the pen, which returns with its end.
+    // The move began with a long press while the player was drawing. When it ends, the pen is selected again.
     static inline OfLevel<bool> m_CancelMoveModeOnRelease{false};
     static inline OfLevel<Grip> m_Grip{};
-    static inline OfLevel<std::string> m_WhyItStays{};
+    static inline OfLevel<std::string> m_WhyItStays{};  // text; empty while the joint follows the pointer
+    // Lines around the area in which the joint can move.
     static inline std::vector<engine::Ref<engine::Line>> m_Arcs;
 
     static void Init() {}
@@ -35,15 +36,16 @@ class BridgeJointMovement {
     static void UpdateManual();
     static void MoveSelectedJoint(BridgeJoint& joint, engine::Vector3 pointer);
     static bool TellsWhyItStays() { return !m_WhyItStays.empty(); }
-    static void FinalizeMovement();  // as one step of undo, whatever has ended the drag
-    static void TakeBack();          // it returns to where it was
+    static void FinalizeMovement();  // ends the drag as one step of undo
+    static void TakeBack();          // ends the drag and puts the joint back
 
     static engine::Vector3 CalculateTargetPos(engine::Vector3 mouseWorldPos, const BridgeJoint& joint,
                                               Edges edges);
     static bool EdgeIsValidLength(float length, float max);
     static void RefreshEdgeTransforms(Edges edges);
 
-    // An edge lets the moved joint stand within its greatest length of its other end.
+    // A position satisfies the constraint of an edge if it is within the edge's maximum length of the edge's
+    // other end.
     static bool PosInsideBoundary(engine::Vector3 pos, Edges edges);
     static bool PosSatisfiesAllContraints(engine::Vector3 pos, const BridgeJoint* anchor, Edges edges);
     static bool PosSatisfiesContraint(engine::Vector3 pos, const BridgeJoint& anchor, float radius);
@@ -51,11 +53,11 @@ class BridgeJointMovement {
   private:
     static bool IsHeld();
     static void LetGo();
-    // How near the joint may come to the pointer, found out without moving it.
+    // How close the joint can get to the pointer, worked out without moving it.
     struct Way {
         engine::Vector3 place;
-        std::string whyNoFurther{};  // empty when it gets there
-        bool endsOutside = false;
+        std::string whyNoFurther{};  // text; empty if the joint reaches the pointer
+        bool endsOutside = false;    // the pointer is outside the world's bounds
     };
     static Way FindWay(const BridgeJoint& joint, engine::Vector3 pointer);
 

@@ -10,13 +10,14 @@
 #include "engine/render/Line.h"
 #include "foundation/utils/UtilsLayers.h"
 
-// Where the moved joint may go: inside the circles that its edges can reach from their other ends.
+// The part of BridgeJointMovement for the area in which the joint can move. For each edge, that is a circle
+// around the edge's other end, with the edge's maximum length as its radius.
 
 using engine::Vector3;
 
 namespace {
 
-// The circles of ropes and cables are too wide to draw, or to slide along.
+// The circles of ropes and cables are too large to be drawn, or to be followed by the joint.
 bool HasBoundary(const BridgeEdge& edge) {
     return edge.GetMaterialType() != BridgeMaterialType::ROPE &&
            edge.GetMaterialType() != BridgeMaterialType::CABLE;
@@ -63,7 +64,7 @@ void BridgeJointMovement::CreateMovementBoundary() {
         if (HasBoundary(*edge)) CreateArcs(*edge->OtherJoint(m_SelectedJoint), edge->GetMaxLength(), edges);
 }
 
-// Angles start at the top and go clockwise.
+// Draws those parts of a circle that lie inside all other circles. Angles start at the top and go clockwise.
 void BridgeJointMovement::CreateArcs(const BridgeJoint& anchor, float radius, Edges constraints) {
     constexpr float SampleDistance = 0.05f;
     const float step = SampleDistance / radius * engine::RadiansToDegrees;

@@ -16,7 +16,7 @@ using engine::Vector3;
 
 namespace {
 
-// By guid, since a run makes all edges anew.
+// When the edges stop glowing, by guid, because a run replaces all edges.
 OfLevel<std::map<std::string, float>> LitUntil{};
 OfLevel<float> AllDarkFrom{0.0f};
 OfLevel<bool> WereUseless{false};
@@ -26,7 +26,8 @@ bool CameByItself(const BridgeEdge* edge) {
     return LitUntil.contains(edge->m_Guid);
 }
 
-// What hangs from a balloon is only pulled, and needs no braces.
+// Whether the edge leads down from an anchor or continues a straight line downwards. An edge that just hangs,
+// for example from a balloon, is only pulled and needs no triangles.
 bool GoesStraightDown(const BridgeJoint& start, Vector3 end) {
     const Vector3 way = end - start.Position();
     if (-way.y <= std::fabs(way.x)) return false;

@@ -8,8 +8,9 @@
 class BridgeEdge;
 class BridgeJoint;
 
-// The pieces that came by themselves with a stroke of the pen. Nobody asked for them, and they cost: so they
-// light up at first, and whoever seems to have no use for them hears how to switch them off.
+// While the player draws, the game adds edges that close triangles. As these cost money, they light up for a
+// moment, and players who don't seem to need them are told how to switch them off. This remembers which edges
+// were added automatically.
 namespace AutomaticTriangles {
 
 constexpr const char* Explanation = "UI_TRIANGLES_CLOSE";
@@ -17,9 +18,11 @@ constexpr const char* Explanation = "UI_TRIANGLES_CLOSE";
 void NoteClosed(const BridgeEdge& edge);
 bool LightsUp(const BridgeEdge& edge);
 
-// The first time in a level that a stroke from there has closed some where they only cost.
+// Whether the edge drawn from `start` to `end` hangs down, where triangles are useless. True only once in a
+// level.
 bool AreNewlyUseless(const BridgeJoint& start, engine::Vector3 end);
-// The second time in a level that the player is about to erase some, and nothing else.
+// Whether the player is erasing only edges that were added automatically. True only the second time in a
+// level.
 bool AreUnwanted(const std::vector<engine::Ref<BridgeEdge>>& erased);
 
 }  // namespace AutomaticTriangles

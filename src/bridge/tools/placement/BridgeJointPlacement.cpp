@@ -35,7 +35,8 @@
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The gestures of the pen: press, release, double press, holding still and dragging out of reach.
+// The part of BridgeJointPlacement for the gestures of the pen: press, release, double press, holding still,
+// and dragging out of reach.
 
 using engine::Vector2;
 using engine::Vector3;
@@ -49,8 +50,9 @@ void ClickForHydraulicsController(Vector2 screenPos) {
     if (!joint || !joint->m_IsSplit) panel.SelectPiston(screenPos);
 }
 
-// A piece may end short of where it was let go. Whoever soon presses there wants to draw on from its end, or
-// to mend a piece that was refused, from the joint where that began.
+// An edge can end before the place where the player released, and a refused edge isn't built at all. If the
+// player soon presses at that place again, the pen continues from the end of the edge, or from the start of
+// the refused one, although no joint is there.
 OfLevel<engine::Ref<BridgeJoint>> JointToGoOnFrom{};
 OfLevel<Vector3> PlaceToGoOnFrom{};
 OfLevel<float> TimeToGoOn{0.0f};
@@ -70,7 +72,8 @@ BridgeJoint* FindJointToGoOnFrom(Vector2 screenPos) {
     return Distance(place, screenPos) <= reach ? JointToGoOnFrom.Get() : nullptr;
 }
 
-// The step of a double press stays open until its button is up, since it may yet become a stroke.
+// A double press splits a joint. If the player then draws instead of releasing, the split is taken back
+// (TakeBackSplit). So its undo step stays open until the release.
 OfLevel<bool> IsSplitOpen{false};
 
 void SplitWithSound(BridgeJoint& joint) {
@@ -98,7 +101,7 @@ void SplitOrJoin(BridgeJoint& joint) {
 
 void TakeBackSplit() {
     IsSplitOpen = false;
-    if (!BridgeActions::IsRecording()) return;  // something else has ended it
+    if (!BridgeActions::IsRecording()) return;  // the recording was ended elsewhere, so the split stays
     BridgeStep step = *BridgeActions::m_RecordingQueue;
     BridgeActions::CancelRecording();
     for (BridgeActionPacket& packet : step) Replay::Undo(packet);
@@ -111,7 +114,7 @@ bool CanUse(const BridgeJoint& joint) {
 }
 
 BridgeJoint* BridgeJointPlacement::GetClosestJointIntersectingScreenPos(Vector2 screenPos) {
-    // A finger that comes to draw may mean something else that lies nearer.
+    // A finger that starts to draw may be nearer to a slider or selector than to the joint.
     const bool mayMeanOther =
         engine::Input::IsFinger() && !m_SelectedJoint && GameToolMode::GetMode() == GameToolModeType::BUILD;
     if (mayMeanOther) return JointOfHotspot(FindNearestHandle(screenPos));
@@ -139,11 +142,12 @@ void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
 }
 
 bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview) {
-    if (preview) return m_Stroke.isStill || m_Stroke.TakesPenOn();
+    if (preview) return m_Stroke.isStill || m_Stroke.MovesPen();
     return m_SelectedJoint ? LetGo(screenPos) : TakeUp(screenPos);
 }
 
-// Who presses a selector may be about to draw from its joint. Only a tap changes the part.
+// A press on a split joint's selector can be the start of an edge from that joint. Only a tap changes the
+// selector.
 bool BridgeJointPlacement::ClickSelector(Vector2 screenPos) {
     if (GameInput::JustPressed(BindingType::DRAW_BUILD_PAN)) {
         m_PressedSelector = BridgeJointSelectors::GetUnderPos(screenPos);
@@ -183,15 +187,15 @@ bool BridgeJointPlacement::LetGo(Vector2 screenPos) {
         DeSelectJoint(*m_SelectedJoint);
         return true;
     }
-    if (!stroke.TakesPenOn()) {
+    if (!stroke.MovesPen()) {
         Refuse(stroke);
         return false;
     }
     Build(stroke);
     RememberToGoOn(*m_SelectedJoint, Utils::GetWorldPointFromScreenPos(screenPos));
-    // The gap is easily overlooked.
+    // If the pointer was on a joint just out of reach, the gap is easily overlooked, so tell the player.
     constexpr float Narrowly = 1.25f;
-    if (stroke.isThere)
+    if (stroke.existsAlready)
         NoteRefusal(stroke.refusal, stroke);
     else if (stroke.missed &&
              Distance(stroke.start->Position(), stroke.missed->Position()) < Narrowly * Reach())
@@ -215,16 +219,16 @@ bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
     return isSecond;
 }
 
-void BridgeJointPlacement::PlanAnew() {
-    // A mere tap beside the joint, on its selector or where a piece was let go, builds nothing. Nor does who
-    // lets go over a bar.
+void BridgeJointPlacement::UpdateStroke() {
+    // Nothing is built by a tap on a selector or at the place of an earlier release (see RememberToGoOn), nor
+    // by a release over the toolbars.
     const bool isBeside = m_PressedSelector || (!m_HoverJoint && m_SelectedJoint == JointToGoOnFrom);
     const bool isIdle =
         (isBeside && !engine::Input::HasSlipped()) || !GameStateBuild::CanProcessBuildAction();
     m_Stroke = PlanStroke(*m_SelectedJoint, isIdle ? m_SelectedJoint : m_HoverJoint);
     if (m_Stroke.isStill || !IsSplitOpen) return;
     TakeBackSplit();
-    PlanAnew();
+    UpdateStroke();
 }
 
 void BridgeJointPlacement::ProcessDoubleClickOnJoint(BridgeJoint& joint) {
@@ -243,9 +247,9 @@ void BridgeJointPlacement::MaybeAutoDraw() {
     m_AutoDrawTimer = PointerAsksForAutoDraw() ? m_AutoDrawTimer + engine::Time::HandFrameTime() : 0.0f;
     if (m_AutoDrawTimer <= AUTODRAW_DELAY_SECONDS) return;
     m_AutoDrawTimer = 0.0f;
-    if (!m_Stroke.TakesPenOn()) return;
+    if (!m_Stroke.MovesPen()) return;
     Build(Stroke(m_Stroke));
-    PlanAnew();
+    UpdateStroke();
 }
 
 void BridgeJointPlacement::CheckForSwitchToMovement() {

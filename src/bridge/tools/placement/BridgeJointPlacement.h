@@ -15,8 +15,8 @@ class SceneObject;
 class SpriteRenderer;
 }  // namespace engine
 
-// The pen. A press takes it up at a joint, from then on each frame plans what letting go would do, and the
-// release does just that, as the player has seen it.
+// The pen, the tool that draws edges. A press selects the joint where an edge starts. In each frame from then
+// on, PlanStroke works out what a release would do, and the preview shows it. The release does exactly that.
 class BridgeJointPlacement {
   public:
     static constexpr float AUTODRAW_DELAY_SECONDS = 0.333f;
@@ -28,11 +28,12 @@ class BridgeJointPlacement {
     static inline OfLevel<engine::Ref<BridgeJoint>> m_SelectedJoint{};  // where the next edge starts
     static inline OfLevel<engine::Ref<BridgeJoint>> m_HoverJoint{};
     static inline OfLevel<Stroke> m_Stroke{};
+    // Other names for members of m_Stroke.
     static inline auto& m_SnapTraceDotEdge = m_Stroke.cut;
     static inline auto& m_TriangulateJoints = m_Stroke.closing;
     static inline auto& m_TooFarForTriangle = m_Stroke.staysOpen;
     static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
-    // By a finger that may yet draw.
+    // A split joint's selector on which the press began. A tap changes it, a drag draws from its joint.
     static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
     static inline OfLevel<engine::Ref<BridgeJoint>> m_LastClickedJoint{};
     static inline OfLevel<float> m_LastClickedJointTime{0.0f};
@@ -48,9 +49,10 @@ class BridgeJointPlacement {
     static inline std::vector<engine::Ref<engine::SceneObject>> m_SelectionCircleDots;
     static inline float m_SelectionCircleDotsRadius = 0.0f;
 
-    // Press, drag and release.
+    // Press, drag and release, in BridgeJointPlacement.cpp.
     static void ProcessClick(engine::Vector2 screenPos);
-    static bool ProcessClickInternal(engine::Vector2 screenPos, bool preview);  // whether it is accepted
+    // With `preview`, only returns whether the click would be accepted.
+    static bool ProcessClickInternal(engine::Vector2 screenPos, bool preview);
     static void ProcessDoubleClickOnJoint(BridgeJoint& joint);
     static void ClearDoubleClickTimer() { m_LastClickedJoint = nullptr; }
     static void MaybeAutoDraw();
@@ -60,7 +62,7 @@ class BridgeJointPlacement {
     static void DeSelectJoint(BridgeJoint& joint);
     static void CancelSelection();
 
-    // Where the pen points, and what others ask it.
+    // Where the pen points, and questions of other tools, in Stroke.cpp.
     static BridgeJoint* GetClosestJointIntersectingScreenPos(engine::Vector2 screenPos);
     static BridgeJoint* GetJointUnderRay(const engine::Ray& ray);
     static BridgeJoint* GetJointUnderPos(engine::Vector2 screenPos);
@@ -80,7 +82,7 @@ class BridgeJointPlacement {
     static bool HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial);
     static bool MaterialCanAutoTriangulate(BridgeMaterialType material);
 
-    // The edits.
+    // Changes to the bridge, in BridgeJointPlacementEdits.cpp.
     static void Build(const Stroke& stroke);
     static bool TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked,
                                          BridgeMaterialType material, bool preview);
@@ -90,7 +92,7 @@ class BridgeJointPlacement {
     static void MaybeMakeEdgeSliderVisible(const BridgeEdge& edge);
     static void ShowMaxEdgesExceededWarning();
 
-    // The preview.
+    // The preview, in BridgeJointPlacementPreview.cpp and BridgeJointPlacementTooltip.cpp.
     static void Init();
     static void OnLayoutLoaded();
     static void UpdateManual();
@@ -106,10 +108,10 @@ class BridgeJointPlacement {
     static void Refuse(const Stroke& stroke);
     static bool RegisterPress(BridgeJoint& joint);  // true for the second of a double press
     static bool PointerAsksForAutoDraw();
-    static float Reach();  // of the build material
+    static float Reach();  // the maximum length of the selected material
 
-    static void PlanAnew();
-    static bool UpdateHoverJoint();  // true when it is another one
+    static void UpdateStroke();
+    static bool UpdateHoverJoint();  // returns true if the pointer has reached another joint
     static void MaybePlayHoverAudio();
     static void UpdateSelectionCircleDots();
     static void PositionSelectionCircleDots(float radius);
@@ -117,7 +119,8 @@ class BridgeJointPlacement {
     static void UpdateTriangulateLines(engine::Color color, engine::Color errorColor);
     static void DisableTriangulateLines();
     static void HidePlacementTooltip();
-    // Why a release hasn't done what was wanted can be read where the piece would be, until the next press.
+    // If a release doesn't do what the player wanted, a text at the end of the stroke says why, until the
+    // next press.
     static void NoteRefusal(const char* reason, const Stroke& stroke);
     static void ForgetRefusal();
 };

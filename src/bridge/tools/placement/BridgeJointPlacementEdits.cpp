@@ -23,7 +23,7 @@
 #include "ui/build/help/Tips.h"
 #include "view/audio/BridgeAudio.h"
 
-// What a stroke of the pen does to the bridge, as one step for undo.
+// The part of BridgeJointPlacement that changes the bridge. Each stroke is one step of undo.
 
 using engine::Vector3;
 
@@ -39,8 +39,8 @@ void MaybeTellAboutCopying(const BridgeEdge& drawn) {
     if (!Profile::m_ViewedTipLocIds.contains(Words) && IsDrawnAgain(drawn)) Tips::SayOnce(Words);
 }
 
-// A first drawbridge stays shut, since nothing shows that its joints can be split. The campaign has a page on
-// that before it asks for it.
+// A drawbridge only opens if some of its joints are split, which a beginner can't know. In the campaign a
+// help page explains it in time; elsewhere this hint does.
 void MaybeTellAboutSplitting(const Stroke& drawn) {
     if (drawn.material == BridgeMaterialType::HYDRAULICS && GameManager::GetGameMode() == GameMode::SANDBOX &&
         !HydraulicsPhases::m_Phases.empty() && BridgeJoints::GetNumSplitJoints() == 0)
@@ -85,7 +85,7 @@ BridgeJoint* BuildPieces(const Stroke& stroke) {
 }  // namespace
 
 void BridgeJointPlacement::Build(const Stroke& stroke) {
-    BridgeJoint* end = stroke.isThere ? stroke.joint.Get() : BuildPieces(stroke);
+    BridgeJoint* end = stroke.existsAlready ? stroke.joint.Get() : BuildPieces(stroke);
     MaybeTellAboutSplitting(stroke);
     DeSelectJoint(*stroke.start);
     SelectJoint(*end);
@@ -103,6 +103,7 @@ void BridgeJointPlacement::SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJ
         const BridgeEdge* piece = BridgeEdges::CreateEdgeWithPistonOrSpring(a, b, edge.GetMaterialType());
         if (piece) BridgeActions::Create(*piece);
     };
+    // The drawn edge already connects the new joint with `origin`.
     if (&origin != edge.m_JointA) addPiece(edge.m_JointA, &newJoint);
     if (&origin != edge.m_JointB) addPiece(&newJoint, edge.m_JointB);
     edge.ForceDisable();
@@ -111,6 +112,7 @@ void BridgeJointPlacement::SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJ
 }
 
 bool BridgeJointPlacement::HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial) {
+    // Cutting takes one piece more, and the new edge itself may need another piece of the same material.
     const int needed = Budget::ShareLimit(edge.GetMaterialType(), newEdgeMaterial) ? 2 : 1;
     return Budget::GetMaterialLeft(edge.GetMaterialType()) >= needed;
 }

@@ -26,7 +26,8 @@
 #include "view/Cameras.h"
 #include "view/audio/InterfaceAudio.h"
 
-// What the player sees of the edge before it is there. All of it is made once, and only moved from then on.
+// The part of BridgeJointPlacement that previews an edge while it is being drawn. The lines and dots are
+// created once and then reused.
 
 using engine::Line;
 using engine::SceneObject;
@@ -35,14 +36,14 @@ using engine::Vector3;
 
 namespace {
 
-SceneObject& KeptAndHidden(SceneObject& object) {
+SceneObject& HideAndKeep(SceneObject& object) {
     object.SetActive(false);
     object.KeepAcrossScenes();
     return object;
 }
 
 SceneObject* CreateDot(const SceneObject* prefab) {
-    return prefab ? &KeptAndHidden(SceneObject::Copy(*prefab)) : nullptr;
+    return prefab ? &HideAndKeep(SceneObject::Copy(*prefab)) : nullptr;
 }
 
 Line& CreatePlacementLine() {
@@ -56,7 +57,7 @@ Line& CreatePlacementCrosshairs() {
     return line;
 }
 
-// Its dashes crawl towards the end.
+// The dashes move towards the end of the line.
 void ShowDashedLine(Line& line, Vector3 start, Vector3 end, float width, engine::Color color) {
     constexpr float Depth = BridgeJointPlacement::PLACEMENT_LINE_Z;
     const float crawled = GameUI::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
@@ -73,7 +74,7 @@ bool PointerCanHover() {
         GameUI::IsPointerOverGameObject() || Pistons::m_SliderFollowingMouse ||
         BridgeSprings::m_SliderFollowingMouse)
         return false;
-    // A slider goes first, unless it is of no use to what the player is doing.
+    // A slider under the pointer has priority over a joint, except while the player moves joints or draws.
     return mode == GameToolModeType::MOVE || BridgeJointPlacement::m_SelectedJoint ||
            !(Pistons::MouseIsOverPistonSlider() || BridgeSprings::MouseIsOverSpringSlider());
 }
@@ -85,7 +86,7 @@ void BridgeJointPlacement::Init() {
     m_PlacementDot = CreateDot(prefabs.m_PlacementDot);
     if (m_PlacementDot) m_PlacementDotSpriteRenderer = m_PlacementDot->GetBelow<engine::SpriteRenderer>(true);
     m_SnapTraceDot = CreateDot(prefabs.m_SnapDot);
-    m_SelectionCircleDotsParent = &KeptAndHidden(SceneObject::Make("SelectionCircleDotsParent"));
+    m_SelectionCircleDotsParent = &HideAndKeep(SceneObject::Make("SelectionCircleDotsParent"));
     m_SelectionCircleDots.clear();
     for (int i = 0; prefabs.m_SelectionCircleDot && i < MAX_SELECTION_CIRCLE_DOTS; i++)
         m_SelectionCircleDots.emplace_back(
@@ -107,7 +108,7 @@ void BridgeJointPlacement::UpdateManual() {
         m_SelectedJoint && m_SelectedJoint->IsActive() && !BridgeTrace::IsTracingActive() && m_PlacementDot;
     if (isDrawing) {
         BridgeTrace::ShowWholeFill();
-        PlanAnew();
+        UpdateStroke();
     } else {
         m_Stroke.isStill = true;
     }
@@ -137,11 +138,11 @@ bool BridgeJointPlacement::UpdateHoverJoint() {
     return m_HoverJoint && m_HoverJoint != before;
 }
 
-// The sound says that the pen has met a joint to which it can go on.
+// The sound tells the player that the edge or arc can end at the joint under the pointer.
 void BridgeJointPlacement::MaybePlayHoverAudio() {
     const bool endsArc = BridgeTrace::IsTracingActive() && BridgeTrace::TracingFollowsMouse() &&
                          BridgeTrace::IsLongEnoughToPlace();
-    const bool endsStroke = m_Stroke.TakesPenOn() && m_Stroke.joint == m_HoverJoint;
+    const bool endsStroke = m_Stroke.MovesPen() && m_Stroke.joint == m_HoverJoint;
     if (endsArc || endsStroke) InterfaceAudio::Play("ui_build_hover");
 }
 
@@ -160,7 +161,7 @@ void BridgeJointPlacement::UpdateSelectionCircleDots() {
 void BridgeJointPlacement::PositionSelectionCircleDots(float radius) {
     constexpr float Spacing = 0.3f, FullTurn = 2.0f * engine::Pi;
     m_SelectionCircleDotsRadius = radius;
-    // Around a wide circle the dots stand further apart, for there are no more of them.
+    // The number of dots is limited, so on a large circle they are further apart.
     const float step = std::max(Spacing / radius, FullTurn / MAX_SELECTION_CIRCLE_DOTS);
     const int count = engine::RoundToInt(FullTurn / step);
     int number = 0;
@@ -181,7 +182,7 @@ void BridgeJointPlacement::ShowStroke() {
     place(m_PlacementDot, m_Stroke.aim);
     place(m_SnapTraceDot, m_Stroke.end);
     Show(m_PlacementDot, true);
-    Show(m_SnapTraceDot, m_Stroke.isDrawnIn);
+    Show(m_SnapTraceDot, m_Stroke.isSnapped);
     Tint(m_PlacementDotSpriteRenderer, own);
     if (m_PlacementLine)
         ShowDashedLine(*m_PlacementLine, m_Stroke.start->Position(), m_Stroke.aim,
@@ -195,7 +196,7 @@ void BridgeJointPlacement::ShowStroke() {
 void BridgeJointPlacement::UpdatePlacementCrosshairs(Vector3 pos) {
     constexpr float Width = 30.0f;
     if (!m_PlacementCrosshairs) return;
-    // As many metres as the screen has pixels: their ends are never in sight.
+    // The lines have as many metres as the screen has pixels, so their ends are never visible.
     const Vector2 half = engine::Screen::Size() / 2.0f;
     const Vector3 middle(pos.XY(), PLACEMENT_LINE_Z), up(0.0f, half.y), right(half.x, 0.0f);
     m_PlacementCrosshairs->m_Points = {middle + up, middle - up, middle + right, middle - right};

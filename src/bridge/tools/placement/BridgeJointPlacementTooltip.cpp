@@ -24,13 +24,14 @@
 #include "view/PictureOptions.h"
 #include "view/UtilsPicking.h"
 
-// Price, length and slope of the edge that is being drawn, and why it won't come to be.
+// The part of BridgeJointPlacement for the tooltip of the edge that is being drawn: its price, length and
+// slope, and why it can't be built.
 
 using engine::Vector3;
 
 namespace {
 
-// Against the horizon, whether the edge runs to the left or to the right.
+// The slope against the horizon, -90 to 90, no matter whether the edge leads to the left or to the right.
 float SlopeDegrees(Vector3 way) {
     return engine::Atan2(way.y, std::fabs(way.x)) * engine::RadiansToDegrees;
 }
@@ -62,7 +63,8 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     toolTip->Enable();
     if (isMagnified) {
         toolTip->Set(GetPlacementTooltipText());
-        return PlaceAbove(*toolTip, magnifier->GetPipCenterScreenPos());  // clear of the dot in its middle
+        // Above the dot in the magnifier's centre.
+        return PlaceAbove(*toolTip, magnifier->GetPipCenterScreenPos());
     }
     const std::string hidden = Tips::WordsToRead();
     toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));
@@ -99,7 +101,7 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     for (const BridgeJoint* joint : m_Stroke.closing) automatic += Distance(joint->Position(), end);
     const float length = Distance(start, end) + automatic;
     const auto cash = [](float cost) { return Utils::FormatCash(engine::RoundToInt(cost)); };
-    const float price = m_Stroke.isThere ? 0.0f : material->m_PricePerMeter;
+    const float price = m_Stroke.existsAlready ? 0.0f : material->m_PricePerMeter;
 
     std::string text = cash(length * price) + "  " + Utils::FormatTwoDecimalPlaces(length) + "m  " +
                        Utils::FormatAngle(SlopeDegrees(end - start));
@@ -109,7 +111,7 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
         text += "\n" + Localize::Get("UI_AUTOMATIC_SHARE", GameUI::MarkupForYellow(cash(automatic * price)));
-    if (m_Stroke.Comes() && m_Stroke.replaced)
+    if (m_Stroke.BuildsEdge() && m_Stroke.replaced)
         text += "\n" + Localize::Get("UI_LESS_OLD_PIECE",
                                      GameUI::MarkupForYellow(cash(m_Stroke.replaced->GetCost())));
 

@@ -11,26 +11,27 @@ using engine::Vector3;
 
 namespace {
 
-// Ropes, springs and pistons don't hand a movement on as it is.
+// Whether an edge moves both of its ends alike. Ropes, springs and pistons don't.
 bool IsStiff(const BridgeEdge& edge) {
     using enum BridgeMaterialType;
     return edge.IsRoad() || edge.GetMaterialType() == WOOD || edge.GetMaterialType() == STEEL;
 }
 
-// What stiff pieces join, and moves as one.
+// A group of joints that stiff edges connect, so that they move as one.
 struct Body {
-    size_t joinedTo;  // itself, unless it has become part of another
+    size_t joinedTo;  // index of the body that contains this one, or its own index
     bool hasRoad = false, hasPiston = false, hasTwoAnchors = false;
     const BridgeJoint* anchor = nullptr;
 
     bool IsLeaf() const { return hasRoad && hasPiston && !hasTwoAnchors; }
 };
 
+// Divides the bridge into bodies that can move independently of each other.
 class Bodies {
   public:
     Bodies() {
         for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
-            // About an anchor each part turns by itself.
+            // An anchor doesn't connect its edges: each can turn around it separately.
             if (!edge->IsActive() || !IsStiff(*edge) || edge->m_JointA->m_IsAnchor ||
                 edge->m_JointB->m_IsAnchor)
                 continue;
@@ -46,7 +47,7 @@ class Bodies {
 
     const Body& operator[](size_t body) const { return m_Bodies[body]; }
 
-    // The parts of a split joint go their own ways.
+    // The body to which a joint belongs. The parts of a split joint belong to separate bodies.
     size_t Find(const BridgeJoint& joint, SplitJointPart part) {
         const auto [first, isNew] = m_FirstPart.try_emplace(&joint, m_Bodies.size());
         for (int i = 0; isNew && i < 3; i++) m_Bodies.push_back({m_Bodies.size()});
@@ -55,14 +56,14 @@ class Bodies {
         return body;
     }
 
-    // What a new piece from there would hold on to.
+    // The body to which a new edge from `from` to the joint would belong.
     size_t FindFacing(const BridgeJoint& joint, Vector3 from) {
         if (joint.m_IsAnchor) return FindBeside(joint, from);
         return Find(joint, from.x > joint.Position().x ? SplitJointPart::B : SplitJointPart::A);
     }
 
   private:
-    // Of all that turns about an anchor, a new corner belongs to the nearest.
+    // Several bodies can turn around one anchor. A new corner belongs to the one with the nearest joint.
     size_t FindBeside(const BridgeJoint& anchor, Vector3 corner) {
         const BridgeEdge* nearest = nullptr;
         const auto distance = [&](const BridgeEdge& edge) {

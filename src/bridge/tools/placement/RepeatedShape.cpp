@@ -15,6 +15,7 @@ using engine::Vector2;
 
 namespace {
 
+// An edge with its ends ordered from left to right.
 struct Piece {
     Vector2 left, right;
     BridgeMaterialType material;
@@ -27,13 +28,15 @@ Piece PieceOf(const BridgeEdge& edge) {
     return {a, b, edge.GetMaterialType()};
 }
 
-constexpr float Unsteady = 0.15f;  // a hand without a grid
-constexpr float Similar = 0.75f;
+constexpr float Unsteady = 0.15f;  // metres between equal pieces that were drawn without the grid
+constexpr float Similar = 0.75f;   // metres between pieces that are roughly the same
 
+// Whether `b` is a copy of `a`, moved by `offset`. Compares the ends in both orders, because left and right
+// are arbitrary for an upright piece.
 bool AreAlike(const Piece& a, const Piece& b, Vector2 offset, float tolerance = Unsteady) {
     const auto meet = [&](Vector2 p, Vector2 q) { return Distance(p + offset, q) < tolerance; };
     return a.material == b.material && ((meet(a.left, b.left) && meet(a.right, b.right)) ||
-                                        (meet(a.left, b.right) && meet(a.right, b.left)));  // upright
+                                        (meet(a.left, b.right) && meet(a.right, b.left)));
 }
 
 bool HasTwin(const std::vector<Piece>& pieces, const Piece& piece, Vector2 offset,
@@ -42,14 +45,14 @@ bool HasTwin(const std::vector<Piece>& pieces, const Piece& piece, Vector2 offse
                                [&](const Piece& other) { return AreAlike(piece, other, offset, tolerance); });
 }
 
-// Parallel ropes or a row of road are no shape.
+// Parallel pieces alone, such as a row of road, are no shape.
 bool AreParallel(const Piece& a, const Piece& b) {
     constexpr float Sine = 0.3f;
     const Vector2 u = a.Way().Normalized(), v = b.Way().Normalized();
     return std::fabs(u.x * v.y - u.y * v.x) < Sine;
 }
 
-// How far the farthest joint lies beyond the last piece of that material.
+// How far the bridge's outermost joint is beyond the last piece of that material, in metres.
 float RoomBeyond(const std::vector<Piece>& pieces, BridgeMaterialType material, bool toTheRight) {
     const float sign = toTheRight ? 1.0f : -1.0f;
     float end = -std::numeric_limits<float>::max(), farthest = end;
@@ -62,7 +65,7 @@ float RoomBeyond(const std::vector<Piece>& pieces, BridgeMaterialType material, 
 
 bool IsWorthCopying(const std::vector<Piece>& pieces, const Piece& drawn, Vector2 offset) {
     constexpr int Some = 4, Many = 8;
-    constexpr float Far = 0.5f;  // as a share of what is there
+    constexpr float Far = 0.5f;  // room that has to be left, as a share of the length drawn so far
     std::vector<Piece> repeated, others;
     for (const Piece& piece : pieces) {
         if (HasTwin(pieces, piece, offset))
@@ -75,13 +78,13 @@ bool IsWorthCopying(const std::vector<Piece>& pieces, const Piece& drawn, Vector
     const float left = std::ranges::min(repeated, {}, [](const Piece& piece) { return piece.left.x; }).left.x;
     const float right =
         std::ranges::max(repeated, {}, [](const Piece& piece) { return piece.right.x; }).right.x;
-    // The rest of the first one, which ends where the second begins.
+    // Pieces of the first shape that haven't been repeated yet. The first shape ends where the second begins.
     const auto missing = std::ranges::count_if(others, [&](const Piece& piece) {
         return offset.x > 0.0f ? piece.left.x > left && piece.right.x < left + offset.x
                                : piece.right.x < right && piece.left.x > right + offset.x;
     });
     if (std::ssize(repeated) >= Some && missing >= Some) return true;
-    // A row of the same triangles, not yet at its end.
+    // Also worth it: a row of equal triangles with much room left.
     const float length = right - left + std::fabs(offset.x);
     return std::ssize(repeated) >= Many && RoomBeyond(pieces, drawn.material, offset.x > 0.0f) > Far * length;
 }
@@ -91,7 +94,7 @@ bool IsWorthCopying(const std::vector<Piece>& pieces, const Piece& drawn, Vector
 bool IsDrawnAgain(const BridgeEdge& drawn) {
     constexpr float Nearest = 1.0f;
     const BridgeMaterialType material = drawn.GetMaterialType();
-    // Each rope has the length that its place asks for.
+    // Ropes have a different length at each place, so copying them doesn't help.
     if (material == BridgeMaterialType::ROPE || material == BridgeMaterialType::CABLE) return false;
     std::vector<Piece> pieces;
     for (const BridgeEdge* edge : BridgeEdges::m_Edges)

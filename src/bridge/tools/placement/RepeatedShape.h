@@ -2,5 +2,6 @@
 
 class BridgeEdge;
 
-// Whether the player draws what is there already, and has so much of it before him that he should copy it.
+// Whether the player is drawing a shape that the bridge already contains, and still has so much of it to draw
+// that copying would be faster. `drawn` is the edge that has just been built.
 bool IsDrawnAgain(const BridgeEdge& drawn);

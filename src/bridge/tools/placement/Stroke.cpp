@@ -50,21 +50,21 @@ bool IsBeyondReach(const Stroke& stroke, const BridgeJoint& joint) {
     return Gap(start, place) > ReachOf(stroke) && !IsInReach(stroke, start, place);
 }
 
-// The tutorial's own words are enough.
+// No text: the tutorial itself says where to build.
 constexpr const char* NotInTutorial = "";
 
 const char* WhyNotThere(const BridgeJoint& start, Vector3 place) {
     if (CampaignTutorial::IsRunning() && !CampaignTutorial::CanPlaceJoint(&start, place))
         return NotInTutorial;
     if (!WorldBounds::Contains(place.XY())) return "UI_WORLDS_END";
-    // Anchors stand in the ground.
+    // Anchors may stand in the ground, where no new joint can be.
     return BridgeJoints::AnchorOverlapsPosition(place, nullptr, GameSettings::NodeDiameter())
                ? nullptr
                : FindJointObstacle(place);
 }
 
 const char* WhyNothingComes(const Stroke& stroke) {
-    // With none left, only road may still be drawn over road.
+    // Both kinds of road share one limit, so road can replace road without a piece left.
     if (!Budget::HasMaterialLeft(stroke.material) &&
         !Pen::RoadMaterialWillOverdrawRoadMaterial(stroke.start, stroke.joint, stroke.material))
         return "UI_NONE_LEFT";
@@ -86,36 +86,37 @@ void EndAt(Stroke& stroke, Vector3 place) {
     stroke.isStill = stroke.joint == stroke.start;
     if (stroke.isStill) return;
     stroke.refusal = WhyNothingComes(stroke);
-    // A new one in its place would be a step that undoes nothing.
-    stroke.isThere =
-        stroke.Comes() && stroke.replaced && stroke.replaced->GetMaterialType() == stroke.material;
-    if (stroke.isThere) stroke.refusal = "UI_ALREADY_THERE";
+    // Replacing an edge by an equal one would only create an undo step without any effect.
+    stroke.existsAlready =
+        stroke.BuildsEdge() && stroke.replaced && stroke.replaced->GetMaterialType() == stroke.material;
+    if (stroke.existsAlready) stroke.refusal = "UI_ALREADY_THERE";
 }
 
-struct Pull {
+// A place near the aim to which the end of the stroke snaps, and the edge that would be cut there.
+struct Snap {
     Vector3 place;
     BridgeEdge* cut = nullptr;
 };
 
-// Onto the placed arc or onto an edge, whichever is nearer.
-std::optional<Pull> FindPull(const Stroke& stroke, BridgeEdge* edge) {
+// Finds the nearest place on the traced arc or on `edge`, if it is close enough to the aim.
+std::optional<Snap> FindSnap(const Stroke& stroke, BridgeEdge* edge) {
     constexpr float Tolerance = 0.001f;
     const Vector3 start = stroke.start->Position();
-    std::optional<Pull> pull;
+    std::optional<Snap> snap;
     if (BridgeTrace::IsTraceLinePlaced())
-        pull = {BridgeTrace::m_ArcTracer->ClosestPointOnLineTo(stroke.aim, start, ReachOf(stroke))};
+        snap = {BridgeTrace::m_ArcTracer->ClosestPointOnLineTo(stroke.aim, start, ReachOf(stroke))};
     if (edge && Pen::HasMaterialForSplit(*edge, stroke.material)) {
         const Vector3 place = Utils::NearestPointOnLineSegment(edge->m_JointA->Position(),
                                                                edge->m_JointB->Position(), stroke.aim);
-        if (!pull || Gap(place, stroke.aim) < Gap(pull->place, stroke.aim)) pull = {place, edge};
+        if (!snap || Gap(place, stroke.aim) < Gap(snap->place, stroke.aim)) snap = {place, edge};
     }
-    if (!pull) return {};
+    if (!snap) return {};
     if (const BridgeJoint* joint =
-            BridgeJoints::FindClosestJointWithin(pull->place.XY(), GameSettings::NodeRadius() - Tolerance))
-        pull->place = joint->Position();
-    const float strength = pull->cut ? GameSettings::NodeRadius() : GameSettings::NodeDiameter();
-    const bool isFelt = Gap(pull->place, stroke.aim) <= strength && IsInReach(stroke, start, pull->place);
-    return isFelt ? pull : std::nullopt;
+            BridgeJoints::FindClosestJointWithin(snap->place.XY(), GameSettings::NodeRadius() - Tolerance))
+        snap->place = joint->Position();
+    const float strength = snap->cut ? GameSettings::NodeRadius() : GameSettings::NodeDiameter();
+    const bool isFelt = Gap(snap->place, stroke.aim) <= strength && IsInReach(stroke, start, snap->place);
+    return isFelt ? snap : std::nullopt;
 }
 
 bool IsWayFree(Vector3 from, const BridgeJoint& joint) {
@@ -138,7 +139,8 @@ void LeaveOpen(Stroke& stroke, BridgeJoint& joint, const char* why) {
     if (!stroke.whyOpen) stroke.whyOpen = why;
 }
 
-// The pen's own piece comes first, and then each triangle takes its share.
+// Finds the joints to which automatic edges close triangles. The player's supplies first pay for the drawn
+// edge, then for one triangle after the other.
 void CloseTriangles(Stroke& stroke) {
     Supplies left;
     left.Take(stroke.material, Gap(stroke.start->Position(), stroke.end));
@@ -146,7 +148,8 @@ void CloseTriangles(Stroke& stroke) {
     corner.planned = 1;
     std::vector<BridgeJoint*> joints = FindCorners(stroke.aim, ReachOf(stroke));
     if (stroke.cut) {
-        // Its halves are one piece more, and lead to its ends anyway.
+        // Cutting an edge takes one more piece. Its halves already connect the new joint with both of its
+        // ends.
         left.Take(stroke.cut->GetMaterialType(), 0.0f);
         corner.planned += 2;
         std::erase_if(joints, [&](const BridgeJoint* joint) { return stroke.cut->HasJoint(joint); });
@@ -167,8 +170,8 @@ void CloseTriangles(Stroke& stroke) {
     }
 }
 
-// Only where the corner at the pen's start is no wider than a right angle: elsewhere nobody expects a
-// triangle.
+// Finds triangles that don't close because their last side would be too long. Only looks at angles of up to
+// 90 degrees at the start of the stroke: for wider ones nobody expects a triangle.
 void FindTrianglesTooLarge(Stroke& stroke) {
     const auto squared = [](Vector3 a, Vector3 b) { return (a.XY() - b.XY()).LengthSquared(); };
     const Vector3 start = stroke.start->Position();
@@ -185,15 +188,15 @@ void FindTrianglesTooLarge(Stroke& stroke) {
 
 void MaybeCloseTriangles(Stroke& stroke) {
     if (!Profile::m_AutoTriangulateEnabled || !Pen::MaterialCanAutoTriangulate(stroke.material) ||
-        !stroke.Comes() || stroke.joint)
+        !stroke.BuildsEdge() || stroke.joint)
         return;
     CloseTriangles(stroke);
     FindTrianglesTooLarge(stroke);
 }
 
-// One that the new joint would cut if there were one more piece.
+// The edge that the new joint would cut if one more piece were left.
 BridgeEdge* FindUncut(const Stroke& stroke, BridgeEdge* edge) {
-    if (!edge || !stroke.Comes() || stroke.joint || Pen::HasMaterialForSplit(*edge, stroke.material))
+    if (!edge || !stroke.BuildsEdge() || stroke.joint || Pen::HasMaterialForSplit(*edge, stroke.material))
         return nullptr;
     const Vector3 place =
         Utils::NearestPointOnLineSegment(edge->m_JointA->Position(), edge->m_JointB->Position(), stroke.end);
@@ -210,7 +213,7 @@ Stroke PlanStroke(BridgeJoint& from, BridgeJoint* below) {
     Stroke stroke(from, Bridge::m_BuildMaterialType);
     const Vector3 aim = Pen::CalculateConstrainedEndPointNoGridSnap(start);
     if (below == &from || (!below && Gap(start, aim) < GameSettings::NodeDiameter())) {
-        // Who can't draw from here is told at once.
+        // If nothing can be drawn from this joint, say so before the pen moves.
         stroke.refusal = Budget::HasMaterialLeft(stroke.material) ? WhyNotThere(from, start) : "UI_NONE_LEFT";
         return stroke;
     }
@@ -219,15 +222,15 @@ Stroke PlanStroke(BridgeJoint& from, BridgeJoint* below) {
 
     BridgeEdge* edge = Profile::m_EdgeBisectEnabled ? BridgeEdges::GetClosestEdgeToPos(stroke.aim) : nullptr;
     if (edge && edge->HasJoint(&from)) edge = nullptr;
-    if (const std::optional<Pull> pull = FindPull(stroke, edge)) {
-        Stroke drawnIn = stroke;
-        drawnIn.isDrawnIn = true;
-        drawnIn.cut = pull->cut;
-        EndAt(drawnIn, pull->place);
-        MaybeCloseTriangles(drawnIn);
-        if (drawnIn.TakesPenOn()) return drawnIn;
+    if (const std::optional<Snap> snap = FindSnap(stroke, edge)) {
+        Stroke snapped = stroke;
+        snapped.isSnapped = true;
+        snapped.cut = snap->cut;
+        EndAt(snapped, snap->place);
+        MaybeCloseTriangles(snapped);
+        if (snapped.MovesPen()) return snapped;
     }
-    // A joint in reach goes before the grid.
+    // End at the joint under the pointer if it is in reach, otherwise on the grid.
     EndAt(stroke, below && !stroke.missed ? stroke.aim : Pen::CalculateConstrainedEndPoint(start));
     stroke.aim = stroke.end;
     MaybeCloseTriangles(stroke);
@@ -242,7 +245,8 @@ Vector3 Pen::CalculateConstrainedEndPointNoGridSnap(Vector3 start) {
     return start + way.Normalized() * std::min(way.Length(), Reach());
 }
 
-// The nearest grid point may lie out of reach, so the end draws back until one doesn't.
+// The grid point nearest to the pointer may be out of reach. Then the stroke is shortened until its nearest
+// grid point is in reach.
 Vector3 Pen::CalculateConstrainedEndPoint(Vector3 start) {
     constexpr float Tolerance = 0.0001f, ShrinkStep = 0.005f;
     const Vector3 end = CalculateConstrainedEndPointNoGridSnap(start);
@@ -260,7 +264,7 @@ float Pen::Reach() {
     return BridgeMaterials::GetMaxEdgeLength(Bridge::m_BuildMaterialType);
 }
 
-// By these names others ask for a part of the answer.
+// Questions of other tools, answered with the rules above.
 
 bool Pen::AllowPlacement(const BridgeJoint* startJoint, Vector3 placementPos) {
     const BridgeMaterialType material = Bridge::m_BuildMaterialType;
@@ -283,8 +287,8 @@ bool Pen::TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked, 
                                    bool preview) {
     Stroke stroke(selected, material);
     EndAt(stroke, clicked ? clicked->Position() : GetPlacementPos());
-    if (!preview && stroke.TakesPenOn()) Build(stroke);
-    return stroke.TakesPenOn();
+    if (!preview && stroke.MovesPen()) Build(stroke);
+    return stroke.MovesPen();
 }
 
 void Pen::CollectJointsForTriangulation(Vector3 pos, float range) {

@@ -9,34 +9,37 @@
 class BridgeEdge;
 class BridgeJoint;
 
-// What letting go of the pen would do, worked out once a frame. All that the player sees, reads and hears of
-// it comes from here, and the release carries it out.
+// What a release of the pen would do, worked out in each frame without changing the bridge. The preview and
+// its texts show it to the player, and BridgeJointPlacement::Build carries it out.
 struct Stroke {
     Stroke() = default;
-    Stroke(BridgeJoint& start, BridgeMaterialType material);  // not drawn yet
+    Stroke(BridgeJoint& start, BridgeMaterialType material);  // nothing is drawn yet
 
     engine::Ref<BridgeJoint> start;
     BridgeMaterialType material = BridgeMaterialType::INVALID;
-    engine::Vector3 aim;            // where the pen points, within its reach
-    engine::Vector3 end;            // of the piece
-    bool isStill = true;            // the pen hasn't left its start, so nothing comes
-    const char* refusal = nullptr;  // why nothing can come, as the key of a text
+    engine::Vector3 aim;            // where the pen points, within the maximum length
+    engine::Vector3 end;            // end of the new edge
+    bool isStill = true;            // the pen hasn't left its start, so nothing is built
+    const char* refusal = nullptr;  // text key of the reason why nothing can be built
 
-    bool isDrawnIn = false;            // by the placed arc or an edge, a little beside the aim
-    engine::Ref<BridgeJoint> joint;    // at the end; without one the stroke makes one
-    engine::Ref<BridgeEdge> replaced;  // by the piece
-    bool isThere = false;              // just that piece: only the pen goes on, to its other end
-    engine::Ref<BridgeEdge> cut;       // in two, by the new joint
-    engine::Ref<BridgeEdge> uncut;     // for want of a piece: the new joint lies loose on it
-    engine::Ref<BridgeJoint> missed;   // below the pointer, but out of reach
+    bool isSnapped = false;            // the end snaps to the traced arc or to an edge near the aim
+    engine::Ref<BridgeJoint> joint;    // existing joint at the end; if null, a new one is created
+    engine::Ref<BridgeEdge> replaced;  // existing edge that gets deleted for the new one
+    bool existsAlready = false;  // the same edge exists: nothing is built, but the pen moves to its other end
+    engine::Ref<BridgeEdge> cut;      // existing edge that the new joint cuts in two
+    engine::Ref<BridgeEdge> uncut;    // like `cut`, but there is no piece left to cut it
+    engine::Ref<BridgeJoint> missed;  // joint under the pointer that is out of reach
 
-    // Between the new joint and these a triangle closes by itself, or would.
+    // Automatic edges will connect the new joint with those in `closing`. With those in `staysOpen` they
+    // would, if something didn't prevent it: `whyOpen` is the text key of the first reason.
     std::vector<engine::Ref<BridgeJoint>> closing, staysOpen;
     const char* whyOpen = nullptr;
 
-    bool Comes() const { return !isStill && !refusal; }
-    bool TakesPenOn() const { return Comes() || isThere; }
+    // Whether a release builds an edge.
+    bool BuildsEdge() const { return !isStill && !refusal; }
+    // Whether a release moves the pen to the end of the stroke, so that the player can draw on from there.
+    bool MovesPen() const { return BuildsEdge() || existsAlready; }
 };
 
-// `below` is the joint below the pointer, if there is one.
+// Works out the stroke from `start` to the pointer. `below` is the joint under the pointer, or null.
 Stroke PlanStroke(BridgeJoint& start, BridgeJoint* below);

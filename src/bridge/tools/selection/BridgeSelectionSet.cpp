@@ -107,7 +107,8 @@ void BridgeSelectionSet::TrySelectEdge(Vector2 screenPos, bool toggle) {
 void BridgeSelectionSet::SelectAllInRect(engine::Rect rect, bool invert) {
     CampaignTutorial::MaybeAdjustSelectionRect(rect);
     if (rect.width == 0.0f) return;
-    // Edges that come in with their joints just now are not turned out again.
+    // With `invert`, selected edges get deselected, but not those that are selected below together with their
+    // joints.
     const auto edgesBefore = m_Edges;
     for (BridgeJoint* joint : BridgeJoints::CollectJointsInRect(rect)) {
         if (invert && ContainsJoint(joint))
@@ -148,7 +149,8 @@ void BridgeSelectionSet::DeleteSelectionSet() {
     if (!IsEmpty() && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
     for (BridgeJoint* joint : m_Joints) {
         if (joint->m_IsAnchor) continue;
-        // No edge outlasts its joint. Unrecorded, it would be lost for good with the next run.
+        // Deleting a joint deletes its edges, too. They have to be recorded, or undo couldn't restore them
+        // after a run.
         for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joint)) AddEdge(edge);
     }
     for (BridgeEdge* edge : m_Edges) {

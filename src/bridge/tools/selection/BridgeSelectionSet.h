@@ -10,8 +10,8 @@
 class BridgeEdge;
 class BridgeJoint;
 
-// The joints and edges that the player has selected, each once and in the order of selecting. What is
-// destroyed leaves the set, so none of them is ever dead.
+// The joints and edges that the player has selected, each once and in the order of selection. They remove
+// themselves when they are destroyed, so the references are always valid.
 class BridgeSelectionSet {
   public:
     static inline OfLevel<std::vector<engine::Ref<BridgeJoint>>> m_Joints{};
@@ -40,12 +40,12 @@ class BridgeSelectionSet {
     static void SelectAllInRect(engine::Rect rect, bool invert);
     static void SelectAllInPath(engine::Vector3 start, engine::Vector3 end);
 
-    // Hides all but the anchors. The caller flushes the recording, so that a whole stroke of the eraser is
-    // one step.
+    // Deletes all selected pieces except anchors. The caller has to call BridgeActions::FlushRecording, so
+    // that a whole stroke of the eraser can be one step of undo.
     static void DeleteSelectionSet();
     static void CopySelectionSet();
     static void CutSelectionSet();
-    static void PasteSelectionSet() {}  // the clipboard pastes
+    static void PasteSelectionSet() {}  // does nothing: ClipboardManager pastes
 
   private:
     static void SelectAllJointsInPath(engine::Vector3 start, engine::Vector3 end);

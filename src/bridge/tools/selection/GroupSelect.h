@@ -13,7 +13,8 @@ class SpriteRenderer;
 // The rectangle that the player drags around pieces of the bridge, or around level objects in the editor.
 class GroupSelect {
   public:
-    // Stands at the corner where the drag began; its scale is the way from there, to the right and down.
+    // Its position is the corner where the drag began, its scale the size of the rectangle: positive to the
+    // right and down.
     static inline engine::Ref<engine::SceneObject> m_SelectionBox;
     static inline engine::Ref<engine::SpriteRenderer> m_SelectionBoxSpriteRenderer;
     static inline engine::Ref<engine::Line> m_SelectionBoxOutline;

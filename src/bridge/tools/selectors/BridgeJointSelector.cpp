@@ -118,7 +118,7 @@ Vector3 BridgeJointSelector::CalculateLocalScale() const {
 
 void BridgeJointSelector::ResolveOverlap() {
     constexpr float Step = 0.01f, Margin = 0.05f;
-    constexpr float FarthestWay = 50.0f;  // a damaged bridge can have an edge of a thousand kilometres
+    constexpr float FarthestWay = 50.0f;  // limits the loop: an edge in a damaged file can be 1000 km long
     const BridgeJoint* joint = GetAssociatedJoint();
     const float threshold = GetTransform().LocalScale().x / 2.0f;
     const auto overlaps = [&] {
@@ -137,7 +137,7 @@ void BridgeJointSelector::ResolveOverlap() {
     } while (distance < limit && overlaps());
 }
 
-// Only a press counts. The select tool asks on release, and so changes nothing.
+// The select tool calls this on release, when nothing must change.
 void BridgeJointSelector::Cycle(bool forward) {
     if (GameInput::JustReleased(BindingType::DRAW_BUILD_PAN)) return;
     if (forward)

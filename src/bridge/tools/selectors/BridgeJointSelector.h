@@ -12,15 +12,16 @@ class SpriteRenderer;
 
 enum class BridgeJointSelectorSide { A = 0, B = 1 };
 
-// A number on an edge, close to a split joint: the part of the joint that this end stays with. A tap changes
-// it.
+// A number on an edge, next to a split joint. It shows to which part of the joint this end of the edge
+// belongs. A tap changes the part.
 class BridgeJointSelector : public engine::Component {
     FIELDS(BridgeJointSelector)
     static constexpr int TOP_SORT_ORDER = 6;
     static constexpr int DEFAULT_SORT_ORDER = 5;
 
     engine::Ref<engine::SpriteRenderer> m_Num1, m_Num2, m_Num3;
-    engine::Ref<engine::SpriteRenderer> m_Lock;  // the first part of an anchor stays where it is
+    // Shown instead of m_Num1 at an anchor, whose first part can't move.
+    engine::Ref<engine::SpriteRenderer> m_Lock;
     engine::Ref<engine::SpriteRenderer> m_Highlight;
     engine::Ref<BridgeEdge> m_Edge;
     BridgeJointSelectorSide m_Side = BridgeJointSelectorSide::A;
@@ -39,7 +40,7 @@ class BridgeJointSelector : public engine::Component {
     engine::Vector3 CalculatePosition(const BridgeJoint& joint) const;
     engine::Vector3 CalculateDirection(const BridgeJoint& joint) const;
     engine::Vector3 CalculateLocalScale() const;
-    void ResolveOverlap();  // slides along the edge until it is clear of the others
+    void ResolveOverlap();  // moves along the edge until it overlaps nothing
 
     void Cycle(bool forward);
     void CycleToNext();

@@ -27,7 +27,8 @@ BridgeJointSelector* SelectorOf(const engine::Collider* collider) {
 
 }  // namespace
 
-// Where several lie on each other, the player means the one that stands out, or else the nearest.
+// Where selectors overlap, the player means the one that isn't faded, if it is the only one, otherwise the
+// nearest.
 BridgeJointSelector* BridgeJointSelectors::GetUnderPos(Vector2 screenPos) {
     if (engine::Input::IsFinger()) {
         const engine::SceneObject* handle = FindNearestHandle(screenPos);

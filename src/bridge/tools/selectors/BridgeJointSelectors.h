@@ -10,7 +10,7 @@ namespace engine {
 class Line;
 }
 
-// All selectors of split joints, in the order of their creation.
+// The registry of all selectors at split joints, in the order of their creation.
 class BridgeJointSelectors {
   public:
     static constexpr engine::Vector3 SCALE_ROAD{0.6f, 0.6f, 1.0f};
@@ -18,9 +18,10 @@ class BridgeJointSelectors {
     static constexpr int NUM_CIRCLE_SEGMENTS = 64;
     static constexpr float CIRCLE_RADIUS = 2.0f;
 
-    static inline std::vector<BridgeJointSelector*> m_Selectors;  // each leaves when it is destroyed
+    static inline std::vector<BridgeJointSelector*> m_Selectors;  // they remove themselves when destroyed
 
-    // A developer's trial: only the joint under the pointer shows its selectors, whatever the zoom.
+    // An experiment for developers, in BridgeJointSelectorsHover.cpp: only the joint under the pointer shows
+    // its selectors, at any zoom.
     static inline bool m_DebugSplitJointHoverTest = false;
     static inline bool m_DebugSplitJointHoverCircle = false;
     static inline float m_DebugSplitJointHoverTime = 0.0f;
@@ -39,12 +40,12 @@ class BridgeJointSelectors {
     static void RefreshVisibility();
 
     static BridgeJointSelector* GetUnderPos(engine::Vector2 screenPos);
-    static bool CycleUnderMouse(engine::Vector2 screenPos, bool forward);  // false when none lies there
+    static bool CycleUnderMouse(engine::Vector2 screenPos, bool forward);  // returns false if none is there
     static bool SelectorOverlapsOtherSelectors(const BridgeJointSelector& selector, float threshold);
     static SplitJointNumber* SplitJointNumberUnderMouse(engine::Vector2 screenPos);
     static BridgeJointSelector* GetMovingSelector();
 
-    // The trial.
+    // The experiment.
     static void LateUpdateManual();
     static void MakeCircle(engine::Vector3 center, float radius);
     static void CancelCircle();

@@ -16,11 +16,12 @@
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
-// A developer's trial: a joint shows its selectors from when the pointer rests on it, until it has left a
-// circle around it.
+// An experiment for developers: a joint shows its selectors when the pointer rests on it, until the pointer
+// has left a circle around the joint for a moment.
 
 namespace {
 
+// The value of m_PersistUntilTimer while the pointer is inside the circle.
 constexpr float NotCountingYet = std::numeric_limits<float>::max();
 
 }  // namespace

@@ -2,5 +2,5 @@
 
 #include <cstdint>
 
-// The numbers are stored in profiles.
+// The shapes of an arc in the trace tool. Their numbers are stored in profiles, so never change them.
 enum class ArcShape : int32_t { CURVED = 0, FLAT = 1 };

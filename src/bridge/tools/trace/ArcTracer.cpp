@@ -62,7 +62,7 @@ void ArcTracer::StartDrawingFrom(Vector2 point) {
     HideHandles();
 }
 
-// The handles are those of the chord before, so they follow the pointer one call behind.
+// The handles are calculated before B moves, so they are one call behind the pointer.
 void ArcTracer::ContinueDrawingTo(Vector2 point) {
     CalculateHandlePositions();
     handleB->SetEndPoint(point);
@@ -110,7 +110,7 @@ float ArcTracer::GetDefaultTension() const {
     return m_ArcShape == ArcShape::CURVED ? 0.6f : m_ArcShape == ArcShape::FLAT ? 0.0f : 0.5f;
 }
 
-// Both handles point at one peak below the chord's middle.
+// Both handles point to a place below the middle between A and B.
 void ArcTracer::CalculateHandlePositions() {
     const Vector2 chord = Chord();
     const Vector2 down = chord.x > 0.0f ? Vector2(chord.y, -chord.x) : Vector2(-chord.y, chord.x);
@@ -180,7 +180,7 @@ Vector3 ArcTracer::ClosestPointOnLineTo(Vector3 pos, Vector3 restrictOrigin, flo
     const float nearest = arcTracerSpline->Project({pos.XY(), BridgeTrace::PLACEMENT_Z});
     Vector3 point = PointAt(nearest);
     if (PosWithinRadiusOfOrigin(point, restrictOrigin, restrictRadius)) return point;
-    // To each side, for as long as that leads no further away.
+    // Search along the arc on both sides, as long as that doesn't lead further away from the circle.
     const float firstDistance = Distance(point.XY(), restrictOrigin.XY());
     for (const float step : {-Step, Step}) {
         for (float place = nearest + step; place >= 0.0f && place <= 1.0f; place += step) {
@@ -249,7 +249,8 @@ void ArcTracer::UpdateLengthBox() {
     const Vector2 middle = Cameras::MainCamera()->WorldToScreen(PointAt(0.5f)).XY();
     const Vector2 offset = ComputeNormal() * Aside;
     box->SetScreenPos(middle, offset.x, offset.y);
-    // From far away it would hide the handles.
+    // When the camera is zoomed out, the box could cover the handles. Then it moves to the other side of the
+    // arc.
     if (!handleA->IsCoveredBy(*box->m_RectTransform) && !handleB->IsCoveredBy(*box->m_RectTransform)) return;
     const Vector2 bulge = PointAt(0.5f).XY() - (handleA->GetEndPoint() + Chord() * 0.5f);
     const Vector2 inwards = offset * (Dot(bulge, offset) > 0.0f ? -2.0f : 2.0f);

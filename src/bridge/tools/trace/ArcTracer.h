@@ -13,14 +13,15 @@ struct PointerEvent;
 class SplineCurve;
 }  // namespace engine
 
-// The trace tool's guide: one cubic Bezier curve from A to B, with a handle at each end.
+// The arc of the trace tool (BridgeTrace): a cubic Bezier curve from A to B, with a handle at each end that
+// bends it.
 class ArcTracer : public engine::Component {
     FIELDS(ArcTracer)
     static constexpr float MIN_ARC_DISTANCE = 0.5f;
     static constexpr float TRACE_LINE_WIDTH = 3.0f;  // pixels, at a camera size of 10
 
-    engine::Ref<engine::SplineCurve> arcTracerSpline;  // its object is active while a curve shows
-    engine::Ref<engine::SceneObject> m_HandleNotVisible;
+    engine::Ref<engine::SplineCurve> arcTracerSpline;     // its object is active while the arc is visible
+    engine::Ref<engine::SceneObject> m_HandleNotVisible;  // always at the centre of the screen
     engine::Ref<ArcTracerHandle> handleA;
     engine::Ref<ArcTracerHandle> handleB;
     bool mirrorHandles = true;
@@ -34,7 +35,7 @@ class ArcTracer : public engine::Component {
 
     void StartDrawingFrom(engine::Vector2 point);
     void ContinueDrawingTo(engine::Vector2 point);
-    bool Finish();  // false when the ends lie too close together
+    bool Finish();  // returns false and clears the arc if its ends are too close together
     void Clear();
     bool IsTracerVisible() const;
 
@@ -48,12 +49,13 @@ class ArcTracer : public engine::Component {
     void UpdateArcTracerLine();
 
     engine::Vector2 ComputeNormal() const;
-    float GetArcDistance() const;  // the chord
+    float GetArcDistance() const;  // in a straight line from A to B
     float GetArcLength() const;
     engine::Vector3 GetPointAtDistance(float distance) const;  // along the curve
     bool IsStraightLine() const;
     bool ActiveBetweenPoints(engine::Vector2 a, engine::Vector2 b) const;
-    // The point nearest to `pos`, or from there along the curve the first one within the radius.
+    // The point of the arc that is nearest to `pos`. If it lies outside the given circle, the nearest point
+    // along the arc that lies inside.
     engine::Vector3 ClosestPointOnLineTo(engine::Vector3 pos, engine::Vector3 restrictOrigin,
                                          float restrictRadius) const;
     static bool PosWithinRadiusOfOrigin(engine::Vector3 pos, engine::Vector3 origin, float radius);

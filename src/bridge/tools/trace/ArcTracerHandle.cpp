@@ -70,7 +70,7 @@ void ArcTracerHandle::DragStarted(engine::PointerEvent& event) {
 }
 
 void ArcTracerHandle::DragEnded(engine::PointerEvent& event) {
-    event.isUsed = false;  // the drag of the same frame has marked it
+    event.isUsed = false;  // Dragged has marked the event as used in the same frame
     arcTracer->EndDragHandle(event);
 }
 

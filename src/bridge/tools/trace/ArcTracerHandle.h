@@ -11,15 +11,15 @@ class Line;
 struct SplinePoint;
 }  // namespace engine
 
-// One end of the arc, with the marker that the player drags to bend it there.
+// One end of the arc, with the handle that the player drags to bend the arc there.
 class ArcTracerHandle : public engine::Component, public engine::DragListener {
     FIELDS(ArcTracerHandle)
 
-    engine::Ref<engine::SceneObject> handleSprite;  // a child that stands at the handle's tip
+    engine::Ref<engine::SceneObject> handleSprite;  // a child at the tip of the handle
     engine::Ref<engine::Line> handleLine;
-    bool handleIn = false;  // of the curve's last point; else it leads out of the first
+    bool handleIn = false;  // true at B, the last point of the curve; false at A
     engine::Ref<ArcTracer> arcTracer;
-    float abDistance = 0.0f;
+    float abDistance = 0.0f;  // from A to B; limits the handle's length
 
     void Created() override;
     void DragStarted(engine::PointerEvent& event) override;
@@ -29,10 +29,10 @@ class ArcTracerHandle : public engine::Component, public engine::DragListener {
 
     engine::Vector2 GetEndPoint() const;
     void SetEndPoint(engine::Vector2 point);
-    engine::Vector2 GetHandlePosition() const;  // seen from the end point
+    engine::Vector2 GetHandlePosition() const;  // relative to the end point
     engine::Vector2 GetHandlePositionWorld() const { return GetEndPoint() + GetHandlePosition(); }
     void MoveHandleTo(engine::Vector2 pos, bool worldPos);
-    engine::Vector2 MoveHandleBy(engine::Vector2 delta);  // which is taken away
+    engine::Vector2 MoveHandleBy(engine::Vector2 delta);  // subtracts `delta`, and returns it
     void MoveHandleEvent(engine::PointerEvent& event);
     void SetABDistance(float distance) { abDistance = distance; }
     void CapHandleLength();

@@ -17,7 +17,8 @@
 #include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
-// Drawing and placing the arc. It starts at the joint that the pen has selected.
+// The part of BridgeTrace that draws and places the arc. The arc starts at the joint that is selected in
+// BridgeJointPlacement.
 
 using engine::Vector2;
 using engine::Vector3;
@@ -93,7 +94,7 @@ void BridgeTrace::FollowPointer() {
     m_ArcTracer->HideHandles();
     const Vector2 pointer = GameInput::GetMousePosition();
     if (std::exchange(m_LastMousePos, pointer) == pointer) return;
-    // The handles follow one call behind, which a slow frame would show.
+    // Twice, because the arc's handles are one call behind the pointer.
     for (int i = 0; i < 2; i++) DrawTraceToMousePosition();
 }
 

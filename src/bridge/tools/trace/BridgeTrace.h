@@ -17,7 +17,7 @@ namespace engine {
 class ParticleSystem;
 }
 
-// Why a fill stopped short.
+// Why a chain of edges ends before the arc does.
 enum class TraceFailureReason : int32_t {
     UNKNOWN = 0,
     OUT_OF_MATERIAL = 1,
@@ -25,8 +25,8 @@ enum class TraceFailureReason : int32_t {
     INVALID_LOCATION = 3
 };
 
-// The player draws a guiding arc from a joint, shapes it, and has it filled with a chain of edges. The chain
-// is built and recorded at once; only its showing is spread over time.
+// The trace tool. The player draws an arc from a joint, bends it, and has it filled with a chain of edges.
+// The whole chain is created and recorded at once, but appears piece by piece.
 class BridgeTrace {
   public:
     static constexpr float PLACEMENT_Z = -20.0f;
@@ -37,17 +37,17 @@ class BridgeTrace {
     static inline engine::Ref<ArcTracer> m_ArcTracer;
     static inline OfLevel<bool> m_TracingActive{false};
     static inline OfLevel<bool> m_TracingFollowsMouse{false};  // an arc is being drawn
-    static inline OfLevel<bool> m_TracingLocked{false};        // an arc is placed, and waits to be filled
+    static inline OfLevel<bool> m_TracingLocked{false};        // an arc is placed and can be filled
     static inline OfLevel<engine::Ref<BridgeJoint>> m_StartJoint{};
     static inline OfLevel<bool> m_ProcessClickOnNextButtonUp{false};
     static inline OfLevel<engine::Vector2> m_MousePosWhenButtonDown{};
     static inline OfLevel<engine::Vector2> m_LastMousePos{};
 
-    // From the last joint that is shown to the last one that was built.
+    // The joints of a chain that is still appearing. The first one is the last that is already visible.
     static inline OfLevel<std::deque<engine::Ref<BridgeJoint>>> m_FillBuffer{};
     static inline OfLevel<float> m_NextFillTimer{0.0f};
     static inline OfLevel<BridgeMaterialType> m_FillMaterialType{BridgeMaterialType::INVALID};
-    static inline OfLevel<bool> m_PlayFillErrorFX{false};  // once all that was built is shown
+    static inline OfLevel<bool> m_PlayFillErrorFX{false};  // show an error once the whole chain has appeared
     static inline OfLevel<TraceFailureReason> m_FailureReason{TraceFailureReason::UNKNOWN};
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 
@@ -58,7 +58,7 @@ class BridgeTrace {
     static void UnHide();
 
     static void TurnOnTracing() { m_TracingActive = true; }
-    static void TurnOffTracing() { m_TracingActive = false; }  // a placed arc stays
+    static void TurnOffTracing() { m_TracingActive = false; }  // keeps an arc that is already placed
     static bool IsTracingActive() { return m_TracingActive; }
     static bool IsTraceLinePlaced() { return m_TracingLocked; }
     static bool TracingFollowsMouse() { return m_TracingFollowsMouse; }
@@ -79,10 +79,10 @@ class BridgeTrace {
     static engine::Vector3 CalculatePlacementLineEndPos(engine::Vector3 start);
     static void DisablePlacementUI();
 
-    static bool Fill(float maxEdgeLength);  // false when no chain can be built
+    static bool Fill(float maxEdgeLength);  // returns false if there is no arc, or no piece left for it
     static bool IsFilling() { return m_FillBuffer.size() > 1; }
     static void CancelFill() { m_FillBuffer.clear(); }
-    static void ShowWholeFill();  // for whoever builds on meanwhile
+    static void ShowWholeFill();  // call this before changing the bridge during a fill
     static void CompleteFillingInstantly();
 
   private:

@@ -25,13 +25,14 @@
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 
-// Filling the arc with a chain of edges. A chain that stops short is kept as far as it came.
+// The part of BridgeTrace that fills the arc with a chain of edges. If something is in the way, the chain is
+// built up to there.
 
 using engine::Vector3;
 
 namespace {
 
-// Shown once the chain has appeared up to there.
+// Remembers an error at the end of the chain. It is shown once the whole chain has appeared.
 void PlayErrorAtEndOfTrace(Vector3 position, TraceFailureReason reason) {
     BridgeTrace::m_PlayFillErrorFX = true;
     BridgeTrace::m_FailureReason = reason;
@@ -61,9 +62,10 @@ void AddJointToFillBuffer(BridgeJoint& joint, bool disable) {
     joint.Object().SetActive(!disable);
 }
 
+// A joint of the planned chain.
 struct Link {
     Vector3 place;
-    BridgeJoint* joint = nullptr;  // that is there already
+    BridgeJoint* joint = nullptr;  // existing joint at that place, if any
 
     EdgeEnd End(int planned) const {
         EdgeEnd end = joint ? EdgeEnd(*joint) : EdgeEnd(place);
@@ -72,9 +74,9 @@ struct Link {
     }
 };
 
-// What a fill will build, up to where something is in its way.
+// The chain that a fill will build, up to the first obstacle.
 struct Chain {
-    std::vector<Link> links;  // with an edge between each two
+    std::vector<Link> links;  // neighbours get connected by an edge
     std::optional<std::pair<Vector3, TraceFailureReason>> stop;
 };
 
@@ -173,7 +175,7 @@ void BridgeTrace::UpdateFill() {
     m_NextFillTimer = engine::Time::UnscaledNow() + FILL_STEP_SECONDS;
 }
 
-// An edge shows itself once both its joints do.
+// Shows the next joint. An edge becomes visible by itself as soon as both of its joints are.
 bool BridgeTrace::FillStepSilent() {
     if (IsFilling()) {
         for (const BridgeJoint* joint : {m_FillBuffer[0].Get(), m_FillBuffer[1].Get()})

@@ -14,23 +14,24 @@
 namespace engine {
 namespace {
 
+// Identifies what can be drawn in one call: the same mesh with the same texture.
 uint64_t LookOf(const Mesh* mesh, const Texture* texture) {
     return (uint64_t{mesh ? mesh->Number() : 0} << 32) | (texture ? texture->Number() : 0);
 }
 
-// Three stops that differ in brightness as well as in hue. Their alpha, cubed, is how much of a piece they
-// cover: little at first.
+// The colors for a load of 0, 0.5 and 1. They differ in brightness as well as in hue. Their alpha to the
+// power of 3 is the share of the piece's own color that they replace, which is small for low loads.
 using Stops = Color[3];
 constexpr Stops StressStops[] = {
-    // Usually.
+    // For most players.
     {{0.13f, 0.80f, 0.50f, 0.47f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},
-    // For the color-blind, to whom wood and rope look like warnings unless there is some blue on them.
+    // For color-blind players, to whom wood and rope look like a warning unless they are tinted blue.
     {{0.16f, 0.42f, 0.80f, 0.67f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},
-    // For what can't break.
+    // For pieces that can't break.
     {{0.60f, 0.95f, 0.68f, 0.4f}, {0.18f, 0.84f, 0.50f, 0.86f}, {0.08f, 0.70f, 0.44f}},
 };
 
-// As one number, because instances have no room for more.
+// Packs the color into one number, because an Instance has no room for more. The shader unpacks it.
 float StressColor(float load, const Stops& stops) {
     const size_t from = load < 0.5f ? 0 : 1;
     const Color color = Lerp(stops[from], stops[from + 1], load * 2.0f - static_cast<float>(from));
@@ -39,7 +40,7 @@ float StressColor(float load, const Stops& stops) {
            upTo(15.0f, color.a);
 }
 
-// The planes between which a thing may be seen, if it has any.
+// Returns the planes between which a mesh is visible, if it has any.
 std::optional<DrawList::Stage> StageOf(const MaterialValues& values) {
     static const int positions[] = {MaterialValues::IdOf("_Plane1Position"),
                                     MaterialValues::IdOf("_Plane2Position")};
@@ -97,6 +98,7 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     const Texture* texture = material.m_Texture.get();
     m_NewPieces.push_back({material.m_RenderQueue, 0, DistanceTo(bone.Position()), LookOf(&mesh, texture),
                            texture, &mesh, m_NewInstances.size(), 1, StageOf(values)});
+    // Drawn twice; see Stage.
     if (m_NewPieces.back().stage && material.m_RenderQueue < FirstTransparentQueue) {
         m_NewPieces.back().queue = StageDepthQueue;
         m_NewPieces.push_back(m_NewPieces.back());

@@ -19,78 +19,83 @@ class Mesh;
 class Texture;
 struct Material;
 
+// A corner of a triangle for DrawList::AddTriangles, in world coordinates.
 struct WorldVertex {
     Vector3 position;
     Vector2 texturePlace;
     Color color;
 };
 
-// All that one camera sees, gathered so that it reaches the graphics device in few pieces.
+// Everything that one camera sees, sorted so that it can be drawn in few calls.
 class DrawList {
   public:
-    void Begin(const Camera& camera);  // keeps the memory of the last image
+    void Begin(const Camera& camera);  // forgets the last image, but keeps its memory
     const Camera& GetCamera() const { return *m_Camera; }
 
-    // Whether the second sun reaches the meshes that are added from now on.
+    // The Set functions apply to all meshes that are added afterwards: whether the second sun lights them,
+    // whether they fade into the mist, and whether they are extended down to the landscape's end. See Sky.
     void SetInSecondSun(bool isIn) { m_Suns = isIn ? 2.0f : 1.0f; }
-    void SetInMist(bool isIn) { m_Mist = isIn ? 4.0f : 0.0f; }  // likewise
-    // Whether they reach down to the landscape's end.
+    void SetInMist(bool isIn) { m_Mist = isIn ? 4.0f : 0.0f; }
     void SetGrounded(bool isGrounded) { m_IsGrounded = isGrounded ? 1.0f : 0.0f; }
 
-    // The second bone is the first again for a mesh that isn't stretched.
+    // For a mesh that isn't stretched, both bones are the same.
     void AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
                  const WorldMatrix& bone, const WorldMatrix& secondBone);
 
-    // Triangles in the world that no light falls on.
+    // The place of triangles in the drawing order. They are in world coordinates and aren't affected by
+    // light.
     struct Layer {
-        int order = 0;  // higher ones lie on top, and among equals the nearer ones
-        Vector3 place;  // whose distance counts
+        int order = 0;  // higher numbers are in front; equal ones are sorted by distance
+        Vector3 place;  // the position that counts for the distance
     };
     void AddTriangles(const Texture* texture, const Layer& layer, const WorldVertex* vertices,
                       size_t vertexCount, const uint16_t* indices, size_t indexCount);
 
     static constexpr int FirstTransparentQueue = 2500;
 
-    // What the graphics device reads for each mesh, in the order of the shader's attributes.
+    // The data of each mesh for the vertex shader, in the order of its attributes.
     struct Instance {
         WorldMatrix bones[2];
         Color color;
-        Color emission;     // its alpha: how many of the two suns reach it, plus 4 where the mist does
-        float stressColor;  // parts of a whole number (see the shader); negative: its own look
+        // Alpha is the number of suns that light the mesh (0 to 2), plus 4 if it fades into the mist.
+        Color emission;
+        float stressColor;  // packed by StressColor(); negative if the piece shows its own color
         float isGrounded;
         Vector2 textureScale;
     };
-    // Some things are seen only between two edges, and each part of them fades as it comes near one. They are
-    // drawn after the water, first their depth and then their color: so what shines through is never their
-    // inside.
+    // Boats and planes that cross the level are visible only between two planes, and fade as they come near
+    // one of them. They are drawn after the water, in two passes: first only their depth, then their color.
+    // Otherwise, their inside would be visible while they fade.
     struct Stage {
         struct Edge {
             Vector3 inwards;  // of length 1
-            float offset;     // Dot(inwards, place) + offset is how far inside a place is
+            float offset;     // Dot(inwards, place) + offset is the distance from the plane to a place inside
             bool operator==(const Edge&) const = default;
         };
         std::array<Edge, 2> edges;
-        float waterline;  // nothing below is seen
-        float presence;   // of all of it
+        float waterline;  // everything below this height is invisible
+        float presence;   // opacity of the whole mesh, from 0 to 1
         bool operator==(const Stage&) const = default;
     };
+    // The distance from a plane over which things fade.
     static constexpr float FadingWay = 2.0f;
     static constexpr int StageDepthQueue = 2910, StageColorQueue = 2911;
 
+    // What is drawn in one call: either some instances of a mesh, or triangles.
     struct Piece {
         int queue;
         int order;
         float distance;
-        uint64_t look;  // equal for what can be drawn at once
+        uint64_t look;  // equal for everything that can be drawn in one call
         const Texture* texture;
-        const Mesh* mesh;  // none for triangles
-        size_t first;      // of the instances or indices
+        const Mesh* mesh;  // null for triangles
+        size_t first;      // index of the first instance, or of the first item in Indices()
         size_t count;
-        std::optional<Stage> stage = {};       // while some of it fades
-        std::optional<float> waveHeight = {};  // for water
+        std::optional<Stage> stage = {};       // only for a mesh that is visible between two planes
+        std::optional<float> waveHeight = {};  // only for water
     };
-    // Solid things by what they look like, then the transparent ones from back to front; neighbours that can
-    // be drawn at once are one.
+    // Sorts everything: opaque meshes by their look, then transparent things from back to front. Neighbors
+    // with the same look become one piece.
     void Arrange();
     const std::vector<Piece>& Pieces() const { return m_Pieces; }
     const std::vector<Instance>& Instances() const { return m_Instances; }
@@ -108,7 +113,7 @@ class DrawList {
     std::vector<Instance> m_Instances;
     std::vector<WorldVertex> m_Vertices;
     std::vector<uint32_t> m_Indices;
-    // As they came, before they are arranged.
+    // In the order in which they were added, before Arrange().
     std::vector<Piece> m_NewPieces;
     std::vector<Instance> m_NewInstances;
     std::vector<uint32_t> m_NewIndices;

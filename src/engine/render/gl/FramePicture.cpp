@@ -46,7 +46,7 @@ void FramePicture::Bind(int width, int height) {
 }
 
 uint32_t FramePicture::Resolve() {
-    glDisable(GL_SCISSOR_TEST);  // it would cut the copy, too
+    glDisable(GL_SCISSOR_TEST);  // the scissor test would also clip the copy
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Sampled);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_Plain);
     glBlitFramebuffer(0, 0, m_Width, m_Height, 0, 0, m_Width, m_Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);

@@ -4,13 +4,14 @@
 
 namespace engine {
 
-// The off-screen picture that all drawing goes into, with as many samples in each pixel as the quality asks
-// for.
+// The off-screen picture into which everything is drawn. Its antialiasing depends on the player's graphics
+// quality.
 class FramePicture {
   public:
-    // Makes it as large as asked and the place where drawing goes.
+    // Sets the size of the picture, and makes it the target of all drawing.
     void Bind(int width, int height);
-    // Mixes the samples into a plain picture and gives that as a texture. Drawing then goes on where it was.
+    // Copies the picture into a texture without multisampling, and returns the texture. Later drawing still
+    // goes into the multisampled picture.
     uint32_t Resolve();
     uint32_t PlainFramebuffer() const { return m_Plain; }
     int Width() const { return m_Width; }

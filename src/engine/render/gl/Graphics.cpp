@@ -16,7 +16,7 @@ enum class State { NotAsked, Running, Missing };
 State state = State::NotAsked;
 
 EGLDisplay FindDisplay() {
-    // Mesa draws without any display; others want their default one.
+    // Mesa can draw without any display. Other drivers need the default one.
     if (epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"))
         return eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     return eglGetDisplay(EGL_DEFAULT_DISPLAY);

@@ -4,27 +4,27 @@
 #include <cstdint>
 #include <vector>
 
-// The graphics device: its context, and the few things all drawing code needs from it. Only sources that draw
-// include this.
+// The OpenGL context, and a few functions that all drawing code needs. Only files that draw include this
+// header.
 namespace engine::Graphics {
 
-// Gives the device a context of its own when no window brought one. False, with one warning in the log, where
-// there is no device.
+// Creates a context if no window has provided one. Returns false if there is no graphics device; the first
+// time, this also logs a warning.
 bool Start();
 bool IsRunning();
-void UseCurrentContext();  // a window's
-void Stop();               // the context is going, and all that was in it
+void UseCurrentContext();  // uses the context of a window
+void Stop();               // call this before the context is destroyed
 
-// Sources without the version line. Programs live as long as the context.
+// Compiles a shader program. The sources have no #version line. Programs exist as long as the context.
 uint32_t MakeProgram(const char* vertexSource, const char* fragmentSource);
 int UniformPlace(uint32_t program, const char* name);
 
-// A buffer that is filled anew for each image. The device may still be reading what the last images wrote, so
-// three frames take turns.
+// A buffer whose data are written again for each image. The graphics device may still be reading the data of
+// earlier images, so three frames use different storages in turn.
 class StreamBuffer {
   public:
     explicit StreamBuffer(uint32_t target) : m_Target(target) {}
-    uint32_t Fill(const void* data, size_t size);  // leaves it bound, and gives its handle
+    uint32_t Fill(const void* data, size_t size);  // leaves the buffer bound, and returns its handle
 
   private:
     struct Storage {
@@ -32,7 +32,8 @@ class StreamBuffer {
         size_t size = 0;
     };
     uint32_t m_Target;
-    std::vector<Storage> m_Storages[3];  // of each frame, in the order in which it fills them
+    // One list for each of three frames; each call of Fill() in a frame uses the next storage.
+    std::vector<Storage> m_Storages[3];
     int64_t m_Frame = -1;
     size_t m_NumFilled = 0;
 };

@@ -71,7 +71,8 @@ void MeshMemory::Bind(const Mesh& mesh) {
     SetSource(2, 2, GL_FLOAT, offsetof(Vertex, texturePlace));
     SetSource(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
     SetSource(4, 1, GL_FLOAT, offsetof(Vertex, weight));
-    SetSource(14, 2, GL_FLOAT, offsetof(Vertex, secondTexturePlace));  // behind those of the instance
+    // Attributes 5 to 13 belong to the instance.
+    SetSource(14, 2, GL_FLOAT, offsetof(Vertex, secondTexturePlace));
     SetSource(15, 1, GL_FLOAT, offsetof(Vertex, glow));
 }
 

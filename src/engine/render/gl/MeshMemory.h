@@ -4,13 +4,13 @@ namespace engine {
 
 class Mesh;
 
-// The graphics device's copies of meshes.
+// Manages the copies of meshes on the graphics device.
 class MeshMemory {
   public:
-    // Brings the copy up to date, and makes it the source of vertices 0 to 4: position, normal, place in the
-    // texture, color, weight of the second bone.
+    // Updates the copy, and binds it to the vertex attributes 0 to 4 (position, normal, texture coordinates,
+    // color, weight of the second bone), 14 (second texture coordinates) and 15 (glow).
     static void Bind(const Mesh& mesh);
-    static void Release(const Mesh& mesh);  // also without a device
+    static void Release(const Mesh& mesh);  // may also be called without a graphics device
 };
 
 }  // namespace engine

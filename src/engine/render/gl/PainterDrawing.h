@@ -4,7 +4,7 @@ namespace engine {
 
 class Painter;
 
-// Hands what was painted to the graphics device, into the picture that is bound.
+// Draws the painter's triangles into the picture that is bound as the target.
 void DrawPainted(const Painter& painter, int width, int height);
 
 }  // namespace engine

@@ -8,8 +8,8 @@ Vector2 LeftOf(Vector2 from, Vector2 to) {
     return {-along.y, along.x};
 }
 
-// From a corner to the point where the left borders of its two sides meet, for a line of half width 1. None
-// for a turn that is too sharp.
+// Finds the vector from a corner to the point where the left edges of its two sides meet, for a line of half
+// width 1. Returns false if the corner is so sharp that this vector would be longer than `greatest`.
 bool FindMiter(Vector2 before, Vector2 after, float greatest, Vector2& miter) {
     const float sum = 1.0f + Dot(before, after);
     if (sum < 1e-3f) return false;
@@ -52,7 +52,7 @@ void Ribbon::Add(std::span<const RibbonPoint> points, float greatestMiter) {
     }
 }
 
-// Fills the wedge that two sides leave open on the outside of a corner.
+// Fills the gap on the outside of a corner that is cut flat.
 void Ribbon::AddCorner(const RibbonPoint& point, Vector2 before, Vector2 after) {
     const float side = Cross(before, after) > 0.0f ? -1.0f : 1.0f;
     const auto first = static_cast<uint16_t>(vertices.size());

@@ -8,26 +8,27 @@
 
 namespace engine {
 
-// A line of some width as triangles, in pixels.
+// A point of a line, in pixels.
 struct RibbonPoint {
     Vector2 place;
-    float depth = 0.0f;  // only carried along
+    float depth = 0.0f;  // only copied to the vertices
     float width = 1.0f;
 };
 
+// The triangles of a line that has some width. Line.cpp converts them to the screen or the world.
 struct Ribbon {
     struct Vertex {
         Vector2 place;
         float depth;
-        float along;   // pixels from the start of the line
-        float across;  // 0 to 1
+        float along;   // distance from the start of the line, in pixels
+        float across;  // from 0 to 1
     };
     std::vector<Vertex> vertices;
     std::vector<uint16_t> indices;
     float length = 0.0f;
 
-    // Corners run to a point no longer than the greatest miter, else they are cut flat. A line that ends
-    // where it began is closed.
+    // Adds a line. A corner is pointed if its point isn't longer than `greatestMiter`, otherwise it is cut
+    // flat. If the first and the last point are the same, the line is closed.
     void Add(std::span<const RibbonPoint> points, float greatestMiter);
 
   private:

@@ -6,14 +6,14 @@ namespace engine {
 
 class Texture;
 
-// The graphics device's copies of textures. Colors are multiplied by their alpha on the way, so that pictures
-// have no fringes where they end.
+// Manages the copies of textures on the graphics device. Their colors are multiplied by alpha, so that
+// transparent edges have no fringes.
 class TextureMemory {
   public:
-    // Brings the copy up to date. Null gives a white one.
+    // Updates the copy and returns its handle. Null gives a white texture.
     static uint32_t Handle(const Texture* texture);
-    static void Release(const Texture& texture);  // also without a device
-    // From a plain picture of the texture's size into its own pixels.
+    static void Release(const Texture& texture);  // may also be called without a graphics device
+    // Copies the pixels of a framebuffer into a texture of the same size.
     static void ReadBack(Texture& texture, uint32_t framebuffer);
 };
 

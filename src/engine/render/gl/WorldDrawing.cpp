@@ -31,7 +31,7 @@ namespace {
 
 using Instance = DrawList::Instance;
 
-// A program and where its values go; none is asked for twice.
+// A shader program. It looks up the place of each uniform only once.
 class Program {
   public:
     Program(const char* vertexSource, const std::string& fragmentSource)
@@ -49,13 +49,14 @@ class Program {
 
   private:
     uint32_t m_Handle;
-    std::map<const char*, int> m_Places;  // by address: all names are literals of this file
+    // By the address of the name, which is always a literal in this file.
+    std::map<const char*, int> m_Places;
 };
 
 struct WorldDevice {
     const std::string air = Shaders::Air;
     Program meshes{Shaders::MeshVertex, air + Shaders::MeshFragment};
-    // A program of its own, so that all others cost no more than they have to.
+    // A program of its own, so that other meshes don't take longer.
     Program fadingMeshes{Shaders::MeshVertex, "#define IS_FADING\n" + air + Shaders::MeshFragment};
     Program water{Shaders::WaterVertex, air + Shaders::WaterFragment};
     Program triangles{Shaders::TriangleVertex, Shaders::TriangleFragment};
@@ -80,7 +81,8 @@ WorldDevice& TheWorldDevice() {
     return device;
 }
 
-// Column by column, as the shaders read it. Distances from the near to the far clip plane become -1 to 1.
+// Writes the camera's view and projection as a matrix, column by column. Distances from the near to the far
+// clip plane become -1 to 1.
 void WriteView(const Camera& camera, float (&matrix)[16]) {
     const Transform& pose = camera.GetTransform();
     const Vector3 axes[] = {pose.Right(), pose.Up(), pose.Forward()};
@@ -105,6 +107,7 @@ void WriteView(const Camera& camera, float (&matrix)[16]) {
     writeColumn(3, -pose.Position(), 1.0f);
 }
 
+// Draws one triangle that covers the whole viewport.
 void DrawWhole(uint32_t layout) {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
@@ -112,7 +115,7 @@ void DrawWhole(uint32_t layout) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-// Without a sky it ends as its meshes do.
+// If the sky isn't drawn, the landscape ends at y = 0, as its meshes do.
 float LandscapeEnd(const Sky& sky) {
     return sky.m_IsDrawn ? SkyLook::LandscapeEnd : 0.0f;
 }
@@ -127,7 +130,7 @@ void SetLight(Program& program) {
     const Color ambient = Sky::Ambient(), own = sky.m_Light;
     program.Set("sky",
                 Vector3(own.r * ambient.r, own.g * ambient.g, own.b * ambient.b) / Sky::PlainAmbient.r);
-    // Without a sky there is no weather: what is far or low only pales.
+    // Without a sky, haze and mist are white, so distant and low things only get paler.
     program.Set("haze", sky.m_IsDrawn ? sky.m_Look.m_Haze : Color::White());
     program.Set("mist", sky.m_IsDrawn ? sky.m_Look.m_Mist : Color::White());
     const float mistHeight = sky.m_Look.m_MistHeight, end = LandscapeEnd(sky);
@@ -137,7 +140,7 @@ void SetLight(Program& program) {
     program.Set("hazeRange", sky.m_Look.m_HazeStart, sky.m_Look.m_HazeEnd);
 }
 
-// Vertices 5 and up come from the instances, beginning with this one.
+// Binds the instances, from `first` on, to the vertex attributes from 5 on.
 void SetInstances(size_t first) {
     constexpr GLuint FirstPlace = 5;
     constexpr size_t Count = sizeof(Instance) / (4 * sizeof(float));
@@ -197,7 +200,8 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
     WorldDevice& device = TheWorldDevice();
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
-    glDisable(GL_CULL_FACE);  // mirrored objects turn their triangles over
+    // Mirrored objects would otherwise disappear, because their triangles face the other way.
+    glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
@@ -246,10 +250,10 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
     glDepthMask(GL_TRUE);
 }
 
-// How far a layer of the sky has slid, up to one width of it.
+// Returns how far a layer of the sky has moved. The layer repeats, so x stays below its width.
 Vector2 SlideOf(const SkyLayer& layer, const Transform& eye) {
     const Vector3 forward = eye.Forward();
-    // Where the camera looks at the level's plane.
+    // The point of the level's plane at which the camera looks.
     const Vector3 seen = eye.Position() - forward * (eye.Position().z / std::max(forward.z, 0.1f));
     const float x =
         -(seen.x * 0.15f + forward.x * 8.0f) * layer.m_Nearness + layer.m_Wind * Time::UnscaledNow();
@@ -263,12 +267,12 @@ void DrawSkyLayers(const SkyLook& sky, const Camera& camera, DrawList& list) {
     paint.m_IsLit = false;
     const float halfWidth = HalfHeight * camera.Aspect();
     list.Begin(camera);
-    // Each layer has one unit of depth to itself.
+    // Each layer has a range of depths for itself.
     const auto depth = static_cast<float>(sky.m_Layers.size());
     float z = depth;
     for (const SkyLayer& layer : sky.m_Layers) {
         z -= 1.0f;
-        paint.m_RenderQueue++;  // far ones first, because they may shine through near ones
+        paint.m_RenderQueue++;  // from far to near, because near layers may be transparent
         if (!layer.m_Mesh) continue;
         const Vector2 slide = SlideOf(layer, camera.GetTransform());
         for (float x = slide.x - 2.0f * SkyLayer::Width; x < halfWidth + SkyLayer::Width;
@@ -290,13 +294,13 @@ void DrawSkyLayers(const SkyLook& sky, const Camera& camera, DrawList& list) {
     glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-// Before the level and without depth, so that it hides nothing of it.
+// Draws the lowland before the level and without depth, so that it never hides anything.
 void DrawLowland(const Mesh& lowland, const Camera& camera, DrawList& list) {
     constexpr int CopiesEachWay = 8;
     Material paint;
     paint.m_IsLit = false;
     paint.m_RenderQueue = Material::Transparent;
-    // It is flat, so it is gone before the camera has turned far enough to see that.
+    // The lowland is flat. It fades out before the camera has turned so far that one could see that.
     paint.m_Color.a = Clamp01((std::abs(camera.GetTransform().Forward().z) - 0.55f) / 0.25f);
     const Camera::View seen = camera.GetView();
     list.Begin(camera);
@@ -335,7 +339,7 @@ void ClearFor(const Camera& camera, DrawList& list) {
     if (camera.m_Clear == Camera::Clear::Sky && sky.m_IsDrawn) DrawSky(sky.m_Look, camera, list);
 }
 
-// Within the viewport that is set.
+// Applies the effects of the camera's object to its viewport, which must already be set.
 void PostProcess(const Camera& camera, FramePicture& picture) {
     const auto* effect = camera.Object().Get<PostProcessing>();
     if (!effect || !effect->IsEnabled() || !effect->m_Profile) return;

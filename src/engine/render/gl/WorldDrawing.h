@@ -5,9 +5,10 @@ namespace engine {
 class Camera;
 class FramePicture;
 
-// Draws what a camera sees over what stands in the picture, and then its effect over all of it.
+// Draws everything that a camera sees into the picture, then applies its PostProcessing.
 void DrawCamera(const Camera& camera, FramePicture& picture);
-// The same into the camera's own target, whose pixels can then be read. False without a graphics device.
+// Draws into the camera's own target, whose pixels can then be read. Returns false if there is no graphics
+// device.
 bool DrawToTarget(const Camera& camera);
 
 }  // namespace engine

@@ -8,7 +8,7 @@ layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 place;
 layout(location = 3) in vec4 vertexColor;
 layout(location = 4) in float weight;
-// Two bones, each with a row for each axis of the world.
+// The matrices of the mesh's two bones, row by row; see DrawList::Instance.
 layout(location = 5) in vec4 firstX;
 layout(location = 6) in vec4 firstY;
 layout(location = 7) in vec4 firstZ;
@@ -17,7 +17,7 @@ layout(location = 9) in vec4 secondY;
 layout(location = 10) in vec4 secondZ;
 layout(location = 11) in vec4 color;
 layout(location = 12) in vec4 emission;
-layout(location = 13) in vec4 values;  // color of the stress, whether it is grounded, scale of the texture
+layout(location = 13) in vec4 values;  // stressColor, isGrounded and textureScale of the instance
 layout(location = 15) in float vertexGlow;
 uniform mat4 view;
 uniform float landscapeEnd;
@@ -27,7 +27,8 @@ out vec2 texturePlace;
 out vec4 surface;
 out vec3 worldPlace;
 flat out vec4 glow;
-flat out vec4 stress;  // its alpha cubed: how much of a piece it covers
+// The stress color. Its alpha to the power of 3 is the share of the piece's own color that it replaces.
+flat out vec4 stress;
 
 void main() {
     vec4 x = mix(firstX, secondX, weight);
@@ -39,7 +40,8 @@ void main() {
     if (isGrounded && world.y < 0.01) world.y += landscapeEnd;
     gl_Position = view * vec4(world, 1.0);
 
-    // Normals stay upright on their surface also when the scale differs from axis to axis.
+    // Transforms the normal so that it stays perpendicular to the surface, even if the mesh is scaled
+    // differently along each axis.
     vec3 a = cross(y.xyz, z.xyz), b = cross(z.xyz, x.xyz), c = cross(x.xyz, y.xyz);
     worldNormal = vec3(dot(a, normal), dot(b, normal), dot(c, normal)) * sign(dot(x.xyz, a));
     texturePlace = place * values.zw;
@@ -47,7 +49,8 @@ void main() {
     ownLight = vertexGlow;
     worldPlace = world;
     glow = emission;
-    // Bytes of red and green, then half a byte each of blue and alpha; negative without stress.
+    // Unpacks what StressColor() in DrawList.cpp has packed: 8 bits each for red and green, 4 bits each for
+    // blue and alpha. A negative number means that the piece shows its own color.
     vec4 parts = mod(floor(values.x / vec4(65536.0, 256.0, 16.0, 1.0)), vec4(256.0, 256.0, 16.0, 16.0));
     stress = values.x < 0.0 ? vec4(-1.0) : parts / vec4(255.0, 255.0, 15.0, 15.0);
 }
@@ -57,9 +60,9 @@ const char Air[] = R"(
 uniform vec3 haze;
 uniform vec2 hazeRange;
 uniform vec3 mist;
-uniform vec2 mistDepth;  // at a height of 0, and how it changes with the height
+uniform vec2 mistDepth;  // density of the mist at a height of 0, and its change per unit of height
 
-// The color comes and goes multiplied by its alpha.
+// Adds haze and mist to a color. Both the given and the returned color are already multiplied by their alpha.
 vec4 SeenThroughAir(vec4 color, vec3 place, float inHaze, float inMist) {
     float far = smoothstep(hazeRange.x, hazeRange.y, place.z) * inHaze;
     float low = clamp(mistDepth.x + mistDepth.y * place.y, 0.0, 1.0) * inMist;
@@ -75,7 +78,7 @@ uniform vec3 sun;
 uniform vec3 towardsSecondSun;
 uniform vec3 secondSun;
 uniform vec3 sky;
-uniform vec3 forward;  // of the camera
+uniform vec3 forward;  // the camera's viewing direction
 in vec3 worldNormal;
 in vec2 texturePlace;
 in vec4 surface;
@@ -86,7 +89,7 @@ flat in vec4 stress;
 out vec4 result;
 
 #ifdef IS_FADING
-uniform vec4 stage[2];  // how far inside its edges a place is, in ways of fading
+uniform vec4 stage[2];  // the two planes of DrawList::Stage; distances are in units of DrawList::FadingWay
 uniform float waterline;
 uniform float presence;
 #endif
@@ -95,26 +98,30 @@ void main() {
     vec4 texel = texture(picture, texturePlace);
     vec4 color = vec4(texel.rgb * surface.rgb, texel.a) * surface.a;
     vec3 normal = normalize(worldNormal);
-    // A surface that faces the viewer shows its color as it is.
+    // The factors are chosen so that a surface that faces the viewer shows its unchanged color.
     vec3 light = sky * (0.66 + 0.12 * normal.y) + sun * 0.74 * max(dot(normal, towardsSun), 0.0);
     float suns = mod(glow.a, 4.0);
     float lit = min(suns, 1.0) * (1.0 - ownLight);
     light += secondSun * 0.74 * max(dot(normal, towardsSecondSun), 0.0) * step(1.5, suns);
     if (stress.x >= 0.0) {
         float facing = abs(dot(normal, forward));
-        // What is dark by itself stays darker and what is pale paler, so that asphalt keeps its dashes.
+        // Where the piece's own color is dark, the stress color is darker, and where it is pale, paler. So
+        // the dashes on asphalt remain visible.
         float own = dot(color.rgb, vec3(0.3, 0.6, 0.1));
         float notDark = smoothstep(0.26, 0.36, own);
         vec3 graded = stress.rgb * mix(0.8, 1.0, notDark);
         graded = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own)) * color.a;
-        // At ease a piece shows what it is made of, and its stress where it turns away. What is by itself as
-        // bright and warm as a warning is covered more, so that it isn't taken for one.
+        // With little stress, a piece mostly shows its own color, and the stress color only on surfaces that
+        // are seen at an angle. Materials with a lot of red get more of the stress color, because they would
+        // look like a warning otherwise.
         float edge = mix(0.3, 0.38, notDark) * (1.0 - smoothstep(0.5, 0.9, facing));
         float warm = 0.5 * smoothstep(0.8, 0.88, color.r);
         color.rgb = mix(color.rgb, graded, max(pow(stress.a, 3.0), max(edge, warm)));
-        // Sides that turn away are dark: an outline that keeps the colors apart from any background.
+        // Surfaces that are seen at an angle are dark. This gives each piece an outline, so that its color
+        // stands out from any background.
         float shade = mix(0.4, 1.0, smoothstep(0.05, 0.5, facing)) * mix(0.7, 1.0, smoothstep(0.6, 0.95, facing));
-        // Plain sides are seen only from an angle, where they are no outline any more.
+        // Top, bottom and ends are visible only if the camera looks at the bridge from an angle. Then they
+        // are whole faces and no outline, so they get normal light.
         float side = 1.0 - smoothstep(0.02, 0.12, abs(normal.z));
         light = vec3(mix(shade, 0.72 + 0.2 * normal.y, side));
     }
@@ -136,7 +143,8 @@ layout(location = 5) in vec4 rowX;
 layout(location = 6) in vec4 rowY;
 layout(location = 7) in vec4 rowZ;
 layout(location = 11) in vec4 color;
-layout(location = 14) in vec2 motion;  // sway, glint
+// The phases of the sway (0: doesn't move) and of the glint (0: a side wall); see Material::m_IsWater.
+layout(location = 14) in vec2 motion;
 uniform mat4 view;
 uniform sampler2D picture;
 uniform float time;
@@ -144,7 +152,7 @@ uniform float waveHeight;
 uniform float landscapeEnd;
 out vec3 world;
 out vec4 surface;
-out float below;  // how far under the surface
+out float below;  // depth under the water's surface
 out float crest;
 flat out float glint;
 
@@ -170,7 +178,7 @@ uniform float waveHeight;
 uniform vec3 towardsSun;
 uniform vec3 sun;
 uniform vec3 sky;
-uniform vec3 forward;  // of the camera
+uniform vec3 forward;  // the camera's viewing direction
 in vec3 world;
 in vec4 surface;
 in float below;
@@ -185,21 +193,25 @@ void main() {
     vec3 foam = mix(surface.rgb, vec3(1.0), 0.75);
     vec3 color;
     float alpha = surface.a;
-    // Who plans a bridge looks straight at the water, and sees what stands in it. From an angle its depth all but
-    // hides that, or the walls of the banks would end in it like slabs; sunken vehicles can still be made out.
+    // Seen straight from the front, as in the editor, the water is clear enough to show what stands in it.
+    // From an angle it is almost opaque, because the lower ends of the banks' walls would be visible
+    // otherwise. Sunken vehicles can still be recognized.
     float headOn = smoothstep(0.97, 1.0, forward.z);
     if (glint > 0.0) {
-        // Facets that lean to the sun are lighter, and now and then one catches it.
+        // The surface. Its facets are lighter if they are tilted towards the sun, and each one sparkles now
+        // and then.
         float lean = dot(facet, towardsSun) - towardsSun.y;
         float sparkle = pow(0.5 + 0.5 * sin(time * 0.6 + glint * 97.0), 24.0);
         color = mix(surface.rgb, foam, 0.2 + waveHeight * 0.1 * sparkle + 0.55 * crest) * (1.0 + 0.7 * lean);
         alpha *= mix(0.96, 0.88, headOn);
     } else if (world.z > 0.0) {
-        // The far wall is as dark as the banks' walls, which would end like slabs before the bright sky.
+        // The side wall at the back. It is as dark as the walls of the banks, whose ends would stand out
+        // against the bright sky otherwise.
         color = surface.rgb * 0.4;
         alpha *= 1.0 - headOn;
     } else {
-        // Seen from the side: a bright line at the surface, and ever darker and less clear below it.
+        // The side wall at the front: a bright line at the surface, and below it darker and less transparent
+        // with the depth.
         float deep = 1.0 - exp(-0.45 * below);
         color = mix(foam, surface.rgb * mix(1.08, 0.62, deep), smoothstep(0.05, 0.09, below));
         alpha *= mix(0.935, mix(0.7, 0.95, deep), headOn);
@@ -249,7 +261,7 @@ out vec4 result;
 void main() {
     vec3 color = mix(horizon, top, smoothstep(0.15, 1.0, place.y));
     float glow = exp(-4.0 * distance(place, vec2(0.16, 0.92)));
-    // Eight bits alone would show the slow change as stripes.
+    // With only 8 bits per channel, the slow change of color would show as stripes. The noise hides them.
     float grain = fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) - 0.5;
     result = vec4(mix(color, sun, glow * 0.55) + grain / 255.0, 1.0);
 }
@@ -271,9 +283,9 @@ void main() {
     float gray = dot(texel.rgb, vec3(0.30, 0.59, 0.11));
     vec3 color = (mix(vec3(gray), texel.rgb, saturation) - 0.5 * texel.a) * contrast + 0.5 * texel.a;
     color *= tint * (1.0 - vignette * smoothstep(0.35, 0.8, distance(place, vec2(0.5))));
-    // Like a soft pencil: what was dark is only a shade of the paper.
+    // Looks like a drawing with a soft pencil: dark places have the pencil's color, bright ones the paper's.
     vec3 drawing = mix(pencil * texel.a, paper * texel.a, gray);
-    // Clear blue keeps a wash of its color, or water would turn gray on the warm paper.
+    // Blue places keep some of their color, because water would look gray on the paper otherwise.
     float wash = 0.3 * smoothstep(0.3, 0.6, texel.b - texel.r);
     result = vec4(mix(color, drawing, loss * (1.0 - wash)), texel.a);
 }

@@ -18,7 +18,7 @@ void Append(std::vector<T>& list, const std::vector<T>& more) {
     list.insert(list.end(), more.begin(), more.end());
 }
 
-// One item for each corner of a triangle.
+// Gives each corner of a triangle an item of its own.
 template <class T>
 void Unshare(std::vector<T>& list, const std::vector<uint32_t>& corners) {
     if (list.empty()) return;
@@ -33,7 +33,7 @@ void Unshare(std::vector<T>& list, const std::vector<uint32_t>& corners) {
 Dice DiceAt(Vector3 place) {
     const auto whole = [](float value) { return static_cast<uint32_t>(RoundToInt(value * 97.0f)); };
     Dice dice(whole(place.x) * 73856093u ^ whole(place.y) * 19349663u ^ whole(place.z) * 83492791u);
-    dice.Next();  // the first numbers of like seeds are alike
+    dice.Next();  // similar seeds give similar first numbers
     return dice;
 }
 
@@ -123,7 +123,7 @@ void AddCopy(Mesh& mesh, const Mesh& other, const MeshCopy& copy) {
         for (size_t i = first; i < mesh.vertices.size(); i++) mesh.vertices[i] += copy.position;
         return;
     }
-    // Normals keep standing upright on what a scale stretches.
+    // Normals are scaled inversely, so that they stay perpendicular to the surface.
     const Vector3 inverse(1.0f / copy.scale.x, 1.0f / copy.scale.y, 1.0f / copy.scale.z);
     for (size_t i = first; i < mesh.vertices.size(); i++) {
         mesh.vertices[i] = copy.rotation * Scale(mesh.vertices[i], copy.scale) + copy.position;

@@ -4,22 +4,27 @@
 #include "engine/math/Color.h"
 #include "engine/math/Quaternion.h"
 
-// What is done to a mesh that has its shape. It must have a normal, a texture place and a color for each
-// vertex, as all have that MeshMaker.h makes.
+// Changes to a mesh whose shape is complete. It must have a normal, texture coordinates and a color for each
+// vertex, like everything that MeshMaker.h adds.
 namespace engine {
 
 class Mesh;
 
-Dice DiceAt(Vector3 place);  // the same for the same place
+Dice DiceAt(Vector3 place);  // random numbers that are always the same for the same place
 
-// Multiplies its colors: by one at the top, by the other at the foot, and by a blend in between.
+// Multiplies the mesh's colors by `top` at its highest point, by `foot` at its lowest, and by a mixture in
+// between.
 void Paint(Mesh& mesh, Color top, Color foot);
-// Narrows a body of this depth, from its near face to this share of it at the far one.
+// Makes a body of this depth narrower from front to back. `share` is the size of the far face, relative to
+// the near one.
 void Taper(Mesh& mesh, float depth, Vector2 share);
-void Roughen(Mesh& mesh, float distance);  // vertices in one place stay together
+void Roughen(Mesh& mesh, float distance);  // moves vertices randomly; those at the same place stay together
+// Makes each triangle a flat facet; `mottle` is how much they differ in brightness.
 void BreakIntoFacets(Mesh& mesh, float mottle);
+// Moves transparent triangles to the end; see Mesh::seeThroughCorners.
 void PutSeeThroughLast(Mesh& mesh);
 
+// How a copy differs from the original.
 struct MeshCopy {
     Vector3 position;
     Quaternion rotation;

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// Two sides that meet at less than this angle are one round surface.
+// Two sides whose directions differ by less than this angle look like one round surface.
 const float RoundCosine = Cos(40.0f * DegreesToRadians);
 
 struct Corner {
@@ -31,7 +31,7 @@ class MeshBuilder {
         return static_cast<uint32_t>(m_Mesh.vertices.size()) - 1;
     }
 
-    // Turned so that it is seen from where its normals point.
+    // The corners are ordered so that the triangle's front is where its normals point.
     void Triangle(uint32_t a, uint32_t b, uint32_t c) {
         const auto& vertices = m_Mesh.vertices;
         const Vector3 front = Cross(vertices[b] - vertices[a], vertices[c] - vertices[a]);
@@ -41,7 +41,7 @@ class MeshBuilder {
         m_Mesh.triangles.insert(m_Mesh.triangles.end(), {a, b, c});
     }
 
-    // Triangles whose corners are counted from this vertex on.
+    // Adds triangles. The indices in `corners` start at the vertex `first`.
     void Fill(uint32_t first, const std::vector<uint32_t>& corners) {
         for (size_t i = 0; i < corners.size(); i += 3)
             Triangle(first + corners[i], first + corners[i + 1], first + corners[i + 2]);
@@ -68,11 +68,13 @@ class MeshBuilder {
     Color m_Color;
 };
 
+// The triangle must be counter-clockwise.
 bool IsInside(Vector2 p, Vector2 a, Vector2 b, Vector2 c) {
     return Cross(b - a, p - a) >= 0.0f && Cross(c - b, p - b) >= 0.0f && Cross(a - c, p - c) >= 0.0f;
 }
 
-// Cuts one ear after the other off a counter-clockwise outline.
+// Divides a counter-clockwise outline into triangles, by ear clipping: it repeatedly cuts off a corner whose
+// triangle contains no other point.
 std::vector<uint32_t> Triangulate(const std::vector<Vector2>& outline) {
     std::vector<uint32_t> left(outline.size());
     for (uint32_t i = 0; i < left.size(); i++) left[i] = i;
@@ -89,7 +91,8 @@ std::vector<uint32_t> Triangulate(const std::vector<Vector2>& outline) {
     while (left.size() >= 3) {
         size_t ear = 0;
         while (ear < left.size() && !isEar(ear)) ear++;
-        ear %= left.size();  // a crossing outline has none: cut anywhere, so that it ends
+        // An outline that crosses itself may have no such corner; cut off any, so that the loop ends.
+        ear %= left.size();
         const size_t count = left.size();
         triangles.insert(triangles.end(),
                          {left[(ear + count - 1) % count], left[ear], left[(ear + 1) % count]});
@@ -112,7 +115,7 @@ Vector2 RightOf(Vector2 from, Vector2 to) {
     return length > 0.0f ? Vector2(along.y, -along.x) / length : Vector2();
 }
 
-// The normals at both ends of each side: shared with its neighbours where the surface is round.
+// The normals at both ends of each side. Where the surface is round, neighboring sides share a normal.
 struct SideNormals {
     Vector2 start;
     Vector2 end;
@@ -130,20 +133,22 @@ std::vector<SideNormals> RoundNormals(const std::vector<Vector2>& normals, bool 
     return result;
 }
 
-// From each corner of a counter-clockwise outline outwards, as far as takes its sides one unit out.
+// Returns for each corner of a counter-clockwise outline by how much it has to move so that the sides next to
+// it move outwards by one unit.
 std::vector<Vector2> Mitres(const std::vector<Vector2>& outline) {
     std::vector<Vector2> mitres;
     const size_t count = outline.size();
     for (size_t i = 0; i < count; i++) {
         const Vector2 before = RightOf(outline[(i + count - 1) % count], outline[i]);
         const Vector2 after = RightOf(outline[i], outline[(i + 1) % count]);
-        const float stretch = std::max(1.0f + Dot(before, after), 0.3f);  // very sharp corners stay near
+        // Limits the result at very sharp corners.
+        const float stretch = std::max(1.0f + Dot(before, after), 0.3f);
         mitres.push_back((before + after) / stretch);
     }
     return mitres;
 }
 
-// With more corners, at uneven distances of about this length.
+// Adds further corners along the sides, at uneven distances of about `length`.
 std::vector<Vector2> Subdivided(const std::vector<Vector2>& outline, float length, Dice& dice) {
     std::vector<Vector2> points;
     for (size_t i = 0; i < outline.size(); i++) {
@@ -166,7 +171,7 @@ void AddCliffWall(Mesh& mesh, const std::vector<Vector3>& low, const std::vector
     };
     for (size_t i = 0; i < low.size(); i++) {
         const size_t next = (i + 1) % low.size();
-        const bool rises = dice.Next() < 0.0f;  // which diagonal
+        const bool rises = dice.Next() < 0.0f;  // decides which diagonal divides the rectangle
         addFacet(low[i], rises ? high[next] : high[i], low[next]);
         addFacet(high[i], high[next], rises ? low[i] : low[next]);
     }
@@ -233,7 +238,8 @@ void AddFaceted(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& s
     };
     const float half = settings.depth / 2.0f, wall = half - settings.bevel;
     for (const float side : {-1.0f, 1.0f}) {
-        // A smaller ring, with a corner for each side of the outline, and a peak.
+        // Between the wall and the peak in the middle is a smaller ring. It has one corner for each side of
+        // the outline.
         std::vector<Vector3> ring;
         for (size_t i = 0; i < count; i++) {
             const Vector2 edge = (outline[i] + outline[(i + 1) % count]) / 2.0f;
@@ -244,7 +250,8 @@ void AddFaceted(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& s
         for (size_t i = 0; i < count; i++) {
             const size_t next = (i + 1) % count;
             const Vector3 a(outline[i], side * wall), b(outline[next], side * wall);
-            addFacet(a, b, Vector3(outline[side < 0.0f ? i : next], -side * wall));  // half of the wall
+            // One of the two triangles of the wall; the other belongs to the opposite side.
+            addFacet(a, b, Vector3(outline[side < 0.0f ? i : next], -side * wall));
             addFacet(a, b, ring[i]);
             addFacet(ring[i], b, ring[next]);
             addFacet(ring[i], ring[next], Vector3(middle, side * half));
@@ -261,7 +268,7 @@ void AddSheet(Mesh& mesh, const Rect& area, int columns, int rows, Color color) 
     const Vector3 normal(0.0f, 0.0f, -1.0f);
     for (int row = 0; row < rows; row++) {
         for (int column = 0; column < columns; column++) {
-            // The diagonals take turns, so that no stripes run across the sheet.
+            // The direction of the diagonals alternates, because stripes would be visible otherwise.
             const int from = column + (row + column) % 2, to = 2 * column + 1 - from;
             builder.Facet(corner(from, row), corner(to, row), corner(to, row + 1), normal);
             builder.Facet(corner(from, row), corner(to, row + 1), corner(from, row + 1), normal);
@@ -319,7 +326,8 @@ void AddTube(Mesh& mesh, std::span<const SizedPoint> path, int sides) {
     MeshBuilder builder(mesh, Color::White());
     const auto count = static_cast<uint32_t>(sides);
     const size_t start = mesh.vertices.size();
-    Vector3 across(0.12f, 0.05f, 1.0f);  // carried along, so that the tube doesn't twist
+    // Changes as little as possible from point to point, so that the tube doesn't twist.
+    Vector3 across(0.12f, 0.05f, 1.0f);
     for (size_t i = 0; i < path.size(); i++) {
         const Vector3 here = path[i].place;
         const Vector3 before = (here - path[i == 0 ? 0 : i - 1].place).Normalized();

@@ -7,59 +7,62 @@
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
 
-// Solid bodies from outlines, added to a mesh in its own space.
+// Adds solid bodies to a mesh, mostly made from outlines. Used by MeshRecipe.
 namespace engine {
 
 class Mesh;
 
 struct Extrusion {
-    float depth = 1.0f;  // along z, half of it to each side
-    float bevel = 0.0f;  // how far the edges of both faces are rounded off
+    float depth = 1.0f;  // along z, from -depth / 2 to depth / 2
+    float bevel = 0.0f;  // how far the edges of both faces are cut off
     Color color = Color::White();
 };
-// The outline may run either way round, but must not cross itself.
+// The outline may have either direction, but must not cross itself.
 void AddExtruded(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& settings);
 
-// A stone: flat walls along the outline, and on both sides a dome of uneven facets, `bevel` high. The middle
-// of the outline must see all of it.
+// Adds a stone: it has flat walls along the outline, and on both sides a dome of uneven facets that is
+// `bevel` high. No part of the outline may be hidden from its middle.
 void AddFaceted(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& settings);
 
-// A flat rectangle that faces the viewer, cut into triangles that share no vertex.
+// Adds a flat rectangle that faces the viewer, divided into triangles that share no vertex.
 void AddSheet(Mesh& mesh, const Rect& area, int columns, int rows, Color color);
 
 struct Turning {
     int sides = 24;
     Color color = Color::White();
 };
-// A profile of radius (x) and height (y) turned about the y axis. Ends away from the axis stay open.
+// Rotates a profile about the y axis. In the profile, x is the radius and y the height. Ends that aren't on
+// the axis stay open.
 void AddTurned(Mesh& mesh, std::span<const Vector2> profile, const Turning& settings);
 
-// The outline alone, facing the viewer.
+// Adds only the outline's area, facing the viewer.
 void AddFace(Mesh& mesh, std::span<const Vector2> outline);
 
-// A round spot that faces the viewer and fades to nothing towards its rim.
+// Adds a round spot that faces the viewer and gets transparent towards its rim.
 void AddBlur(Mesh& mesh, float radius, int sides);
 
+// A point with a size; for tubes and balls the size is the radius.
 struct SizedPoint {
     Vector3 place;
     float size = 1.0f;
 };
-// A branch or a pipe, as thick at each point as its size says (the radius). Its ends are closed.
+// Adds a branch or a pipe whose radius changes from point to point. Its ends are closed.
 void AddTube(Mesh& mesh, std::span<const SizedPoint> path, int sides);
 void AddBall(Mesh& mesh, const SizedPoint& ball, int sides);
 
-// A line around a cliff. Its color and glow are those of the wall below it.
+// A line around a cliff, at one height. `color` and `glow` belong to the wall below it.
 struct CliffLedge {
     FIELDS(CliffLedge)
     float y = 0.0f;
-    float inset = 0.0f;    // how far it lies inside the ground plan,
-    float rough = 0.0f;    // and how much further at most, here and there
-    float wave = 0.0f;     // how far it strays up and down
-    bool isSheer = false;  // it goes in and out where the ledge below does
+    float inset = 0.0f;    // distance from the ground plan inwards
+    float rough = 0.0f;    // largest random distance in addition
+    float wave = 0.0f;     // largest random distance up or down
+    bool isSheer = false;  // uses the same random distances as the ledge below, which makes the wall vertical
     Color color = Color::White();
     float glow = 0.0f;
 };
-// Walls of facets from ledge to ledge, the lowest first, and a lid on the last. The plan is in x and z.
+// Adds a cliff with walls of facets between its ledges, the lowest first, and a lid on the last. `plan` is
+// the outline seen from above, in x and z. `facet` is the width of the facets.
 void AddCliff(Mesh& mesh, std::span<const Vector2> plan, std::span<const CliffLedge> ledges, float facet);
 
 }  // namespace engine

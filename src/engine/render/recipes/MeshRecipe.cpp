@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// [x, y, z, size], or without the size.
+// Content files contain [x, y, z, size]; the size may be missing.
 void ReadValue(SizedPoint& value, const Json& json, FieldReader& reader) {
     float numbers[4] = {0.0f, 0.0f, 0.0f, 1.0f};
     if (ReadNumbers(numbers, 4, json, reader)) value = {{numbers[0], numbers[1], numbers[2]}, numbers[3]};
@@ -75,7 +75,7 @@ std::vector<Vector2> OutlineOf(const MeshPart& part) {
     const int sides = SidesOf(part);
     if (part.circle > 0.0f) {
         AddArc(outline, {}, part.circle, 0.0f, 360.0f, sides);
-        outline.pop_back();  // the first again
+        outline.pop_back();  // the last point is the first one again
     } else if (part.rectangle.width > 0.0f) {
         const Vector2 low = part.rectangle.Min(), high = part.rectangle.Max();
         if (part.corner <= 0.0f) return {low, {high.x, low.y}, high, {low.x, high.y}};
@@ -95,7 +95,7 @@ void AddBox(Mesh& mesh, Vector3 size, float bevel) {
     AddExtruded(mesh, outline, {size.z, bevel});
 }
 
-// Rods are thin, so half as many sides do.
+// A rod is thin, so half as many sides are enough.
 void AddRod(Mesh& mesh, const MeshPart& part) {
     if (part.path.empty()) return;
     const int sides = std::max(SidesOf(part) / 2, 4);
@@ -108,7 +108,7 @@ void AddRod(Mesh& mesh, const MeshPart& part) {
 
 void AddParts(Mesh& mesh, const std::vector<MeshPart>& parts);
 
-// Still without the part's color.
+// Adds the part's shape, without its color, position and copies.
 void AddBody(Mesh& mesh, const MeshPart& part) {
     if (part.mesh) return AddCopy(mesh, *part.mesh, {});
     if (!part.parts.empty()) return AddParts(mesh, part.parts);
@@ -136,7 +136,7 @@ void Finish(Mesh& body, const MeshPart& part) {
 }
 
 void AddCopies(Mesh& mesh, const Mesh& body, const MeshPart& part, const SizedPoint& origin) {
-    // Its own dice, so that a change to one part leaves the others as they are.
+    // Each part has its own random numbers, so that a change to one part doesn't affect the others.
     Dice dice = DiceAt(part.position + origin.place + part.step);
     Quaternion turn;
     for (int i = 0; i < std::min(part.copies, 1000); i++, turn = part.turn * turn) {

@@ -16,6 +16,7 @@ FIELDS_OF(PictureRecipe, width, height, repeats, hasMipmaps, base, shapes)
 
 namespace {
 
+// Returns the distance to the outline; it is negative inside, unless the outline is open.
 float DistanceToOutline(const std::vector<Vector2>& outline, Vector2 p, bool isOpen) {
     float nearest = std::numeric_limits<float>::max();  // squared
     bool isInside = false;
@@ -38,7 +39,7 @@ float DistanceToRectangle(const Rect& rectangle, float corner, Vector2 p) {
     return outside.Length() + std::min(std::max(q.x, q.y), 0.0f) - corner;
 }
 
-// Over what stands there, both with plain alpha.
+// Puts `above` over `below`. The colors aren't multiplied by their alpha.
 void Cover(Color& below, Color above) {
     const float alpha = above.a + below.a * (1.0f - above.a);
     if (alpha <= 0.0f) return;
@@ -50,7 +51,7 @@ Color RimColor(const PictureShape& shape) {
     return shape.lineWidth > 0.0f ? shape.line : shape.fill;
 }
 
-// Farther off, a shape has no say in a pixel.
+// The area in which the shape can change a pixel.
 Rect ReachOf(const PictureShape& shape) {
     constexpr float Bleed = 8.0f;
     const Vector2 margin = Vector2(1.0f, 1.0f) * (shape.lineWidth / 2.0f + shape.softness + Bleed);
@@ -58,9 +59,11 @@ Rect ReachOf(const PictureShape& shape) {
     return Rect::FromCorners(bounds.Min() - margin, bounds.Max() + margin);
 }
 
+// The color of a pixel while the shapes are added, from the lowest to the highest.
 struct DrawnPixel {
     Color color;
-    // Unseen pixels take the nearest shape's color: they are mixed in when the picture is made smaller.
+    // The color of the nearest shape, which becomes that of a transparent pixel. When the picture is scaled
+    // down, transparent pixels are mixed with their neighbors.
     Color nearest;
     float nearestDistance = std::numeric_limits<float>::max();
 
@@ -78,11 +81,12 @@ struct DrawnPixel {
     }
 };
 
-// A shape, and what is known of it in a square of the picture.
+// A shape, and what is known about it in one square of the picture.
 struct ShapeHere {
     const PictureShape* shape;
     Rect reach;
-    std::optional<float> distance = {};  // one that will do for all pixels, since its edges are far off
+    // Set if the shape's edges are so far away that one distance is enough for all pixels.
+    std::optional<float> distance = {};
     bool hidesAllBelow = false;
 };
 
@@ -90,8 +94,8 @@ struct Square {
     int x, y, size;
 };
 
-// Most pixels are far from any edge. So a picture is drawn in squares, each with the few shapes that matter
-// in it, and smaller ones where there are edges.
+// Draws a picture in squares, because most pixels are far from any edge. Each square only needs the shapes
+// that are visible in it. Squares with edges are divided into smaller ones.
 class PictureDrawer {
   public:
     static constexpr int Largest = 64, Smallest = 4;
@@ -117,7 +121,7 @@ class PictureDrawer {
     }
 
   private:
-    // No pixel of it is clear.
+    // Returns whether the base picture has no transparent pixel in this square.
     bool HasFullBase(Square square) const {
         if (!m_Base || m_Base->Width() != m_Picture.Width() || m_Base->Height() != m_Picture.Height())
             return false;
@@ -134,8 +138,8 @@ class PictureDrawer {
                         m_Picture.Pixels() + PlaceOf(square.x, y));
     }
 
-    // A pixel that nothing covers takes the color of the nearest shape, and any may be that: so nothing is
-    // left out where there may be one.
+    // Removes the shapes that aren't visible in the square. If a pixel may stay transparent, all are kept,
+    // because it takes the color of the nearest shape, and that may be any.
     void LeaveOutUnseen(Square square, std::vector<ShapeHere>& shapes, bool isCovered) const {
         const auto size = static_cast<float>(square.size);
         const Rect area{static_cast<float>(square.x), static_cast<float>(square.y), size, size};
@@ -163,7 +167,7 @@ class PictureDrawer {
             for (int x = square.x; x < RightOf(square); x++) m_Picture.SetPixel(x, y, ColorAt(x, y, shapes));
     }
 
-    // With one color.
+    // Gives all pixels the color of the first one.
     void Fill(Square square, const std::vector<ShapeHere>& shapes) const {
         m_Picture.SetPixel(square.x, square.y, ColorAt(square.x, square.y, shapes));
         uint8_t color[4];

@@ -11,35 +11,35 @@ namespace engine {
 
 class Texture;
 
-// One shape of a drawn picture. Places are pixels from its lower left corner.
+// One shape of a PictureRecipe. Positions are in pixels from the picture's lower left corner.
 struct PictureShape {
     FIELDS(PictureShape)
-    // One of these.
+    // The shape is one of these: a rectangle, a circle or an outline.
     Rect rectangle;
-    float corner = 0.0f;  // radius of its corners
-    Vector2 center;       // of a circle
+    float corner = 0.0f;  // radius of the rectangle's corners
+    Vector2 center;       // center and radius of the circle
     float radius = 0.0f;
     std::vector<Vector2> outline;
-    bool isOpen = false;  // the outline is a path, not a shape
+    bool isOpen = false;  // the outline is a line, without an inside
 
     Color fill = Color::Clear();
     Color line = Color::Clear();
-    float lineWidth = 0.0f;  // half of it to each side of the edge
-    float softness = 1.0f;   // pixels over which edges fade: 1 is sharp, a shadow takes more
-    bool cuts = false;       // takes away what lies below instead
+    float lineWidth = 0.0f;  // half of it lies on each side of the edge
+    float softness = 1.0f;   // width of the transition at the edges in pixels: 1 is sharp, shadows use more
+    bool cuts = false;       // makes everything below the shape transparent instead
 
-    float DistanceTo(Vector2 place) const;  // below 0 inside
-    Rect Bounds() const;                    // without its line
+    float DistanceTo(Vector2 place) const;  // negative inside
+    Rect Bounds() const;                    // without the line's width
 };
 
-// A picture in content/ that is drawn from shapes, the lowest first.
+// A picture in content/ that is described by shapes, from the lowest to the highest.
 struct PictureRecipe {
     FIELDS(PictureRecipe)
     int width = 64;
     int height = 64;
-    bool repeats = false;                 // for lines and floors
-    bool hasMipmaps = false;              // for what is seen at many sizes
-    std::shared_ptr<const Texture> base;  // a picture of the same size to draw on
+    bool repeats = false;                 // for textures that are repeated, such as those of lines and floors
+    bool hasMipmaps = false;              // for pictures that are shown in several sizes
+    std::shared_ptr<const Texture> base;  // a picture of the same size, over which the shapes are drawn
     std::vector<PictureShape> shapes;
 
     std::shared_ptr<Texture> Blank() const;

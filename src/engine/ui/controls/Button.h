@@ -5,6 +5,7 @@
 
 namespace engine {
 
+// Can be clicked with the left mouse button or a finger.
 class Button : public Control, public ClickListener {
     FIELDS(Button)
   public:

@@ -18,6 +18,7 @@ namespace {
 
 using Stop = TextLayout::Stop;
 
+// In seconds; the caret is visible for this time, then hidden for the same time.
 constexpr float BlinkTime = 0.55f;
 
 }  // namespace
@@ -40,6 +41,7 @@ void Caret::Paint(const Brush& brush, const Rect&) const {
         return Rect{corner.x, corner.y, width, (top - bottom) / letters.pixelsPerUnit};
     };
     const std::vector<Stop>& stops = letters.layout.stops;
+    // Marks the selection letter by letter.
     for (size_t i = 0; i + 1 < stops.size(); i++) {
         if (stops[i].character < from || stops[i].character >= to || stops[i].line != stops[i + 1].line)
             continue;

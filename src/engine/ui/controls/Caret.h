@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Paints the caret and the selection of the text field around it, on the field's label.
+// Paints the caret and the selection of a TextField. Its object is below that of the field.
 class Caret : public Graphic {
     FIELDS(Caret)
   public:

@@ -5,13 +5,13 @@
 
 namespace engine {
 
-// What can be pressed: buttons, toggles, sliders and the like. It lights up under the pointer, and pales
-// while it can't be used; it then still takes hits.
+// Base of everything that can be pressed: buttons, toggles, sliders and the like. A control gets brighter
+// under the pointer. While it can't be used, it is pale, but the pointer still can't hit what is behind it.
 class Control : public Widget, public HoverListener, public PressListener {
     FIELDS(Control)
   public:
     bool m_IsInteractable = true;
-    bool IsInteractable() const;  // its own switch, and those of all groups above
+    bool IsInteractable() const;  // also requires that all CanvasGroups above are interactable
 
     bool IsHovered() const { return m_IsHovered; }
 

@@ -74,7 +74,7 @@ void DropDown::Open() {
     CoverChanged();
 }
 
-// The window around it reads the same key.
+// Escape closes only the list. Without Swallow(), the window around the control would close, too.
 void DropDown::ReadKeys() {
     if (!IsOpen() || !Input::WentDown(KeyCode::Escape)) return;
     Input::Swallow(KeyCode::Escape);
@@ -99,7 +99,7 @@ void DropDown::AddItems(SceneObject& list) {
     original->SetActive(false);
 }
 
-// As high as its items need, below the control, or above where there is no room.
+// Makes the list as high as its items need. It opens below the control, or above if there is more room.
 void DropDown::PlaceList() {
     Element* list = m_OpenList->Get<Element>();
     const Canvas* canvas = list ? list->GetCanvas() : nullptr;
@@ -120,6 +120,7 @@ void DropDown::PlaceList() {
     list->SetPosition({0.0f, opensDown ? -4.0f : 4.0f});
 }
 
+// Covers the whole canvas with an invisible button that closes the list.
 void DropDown::AddBlocker() {
     Canvas* canvas = GetElement().GetCanvas();
     if (!canvas) return;
@@ -135,7 +136,8 @@ void DropDown::AddBlocker() {
 void DropDown::Close() {
     if (FocusedWidget() == this) SetFocus(nullptr);
     if (m_OpenList) CoverChanged();
-    // Gone at once for everybody who looks; the memory stays while the click is still being handled.
+    // The objects are destroyed at once, so that nobody finds them any more. Their memory stays valid while
+    // the click on an item is still handled.
     if (m_OpenList) m_OpenList->DestroyNow();
     if (m_Blocker) m_Blocker->DestroyNow();
 }

@@ -10,20 +10,22 @@ namespace engine {
 
 class Label;
 
-// One of several texts. The open list is a copy of the template, a child named "Dropdown List"; behind it a
-// child of the canvas named "Blocker" takes the click that closes it. Both may be destroyed from outside.
+// Lets the player choose one of several texts. The open list is a copy of the template, and a child with the
+// name "Dropdown List". Behind it, a child of the canvas with the name "Blocker" closes the list when it is
+// clicked. Other code may destroy both.
 class DropDown : public Control, public ClickListener, public FocusListener {
     FIELDS(DropDown)
   public:
-    Listeners<int> m_OnChange;  // by the player or the code, and only when it really changes
+    Listeners<int> m_OnChange;  // called only if the value has really changed, by the player or by code
 
     const std::vector<std::string>& Options() const { return m_Options; }
     void AddOptions(const std::vector<std::string>& options);
-    void ClearOptions();  // the value becomes 0, and nobody hears of it
-    void SetOptions(const std::vector<std::string>& options, int chosen = 0);  // those two, then SetValue
+    void ClearOptions();  // sets the value to 0 without calling m_OnChange
+    // Replaces the options, then calls SetValue.
+    void SetOptions(const std::vector<std::string>& options, int chosen = 0);
     int Value() const { return m_Value; }
     void SetValue(int value);                     // -1 chooses none
-    Label* Caption() const { return m_Caption; }  // its text may be set apart from the value
+    Label* Caption() const { return m_Caption; }  // other code may change its text
 
     void Open();
     void Close();
@@ -45,7 +47,7 @@ class DropDown : public Control, public ClickListener, public FocusListener {
     std::vector<std::string> m_Options;
     int m_Value = 0;
     Ref<Label> m_Caption;
-    Ref<SceneObject> m_Template;  // inactive; somewhere in it stands an "Item" with a button and a label
+    Ref<SceneObject> m_Template;  // inactive; contains an object "Item" with a button and a label
     float m_MostHeight = 320.0f;
     Ref<SceneObject> m_OpenList;
     Ref<SceneObject> m_Blocker;

@@ -13,7 +13,8 @@
 namespace engine::ScreenKeyboard {
 namespace {
 
-constexpr float MostHeight = 0.55f;  // of the screen: no system tells it
+// Share of the screen's height that the keyboard covers at most; no system tells its real height.
+constexpr float MostHeight = 0.55f;
 
 Ref<const Element> field;
 bool isAskedFor = false;
@@ -46,7 +47,7 @@ float Lift() {
 }
 
 void Update() {
-    // A button must not slip away below the finger that presses it.
+    // While a finger is pressing, the interface doesn't move, because a button would slip away from it.
     if (!Input::IsMouseHeld(0)) lift = WantedLift();
     if (!field) return;
     if (!std::exchange(isAskedFor, true)) return Window::StartTextInput(field->PixelRect());

@@ -4,19 +4,20 @@ namespace engine {
 class Element;
 }
 
-// The keyboard that a phone shows over the game while a text field has the focus. A desktop has none.
+// The keyboard that a phone shows over the game while a TextField has the focus. On a desktop, this does
+// nothing.
 namespace engine::ScreenKeyboard {
 
 enum class Result { None, Done, Cancelled };
 
 void Show(const Element& field);
 void Hide();
-float Lift();   // how far the interface is raised, in pixels, so that the field stays in sight
-void Update();  // for the frame loop
+float Lift();   // how far the interface is moved up so that the field stays visible, in pixels
+void Update();  // called by the frame loop
 
-// How the player ended his writing since the last call.
+// How the player has closed the keyboard since the last call.
 Result TakeResult();
-// For the device, or a test in its place.
+// Called by the device, and by tests in its place.
 void Report(Result result);
 
 }  // namespace engine::ScreenKeyboard

@@ -11,6 +11,7 @@ FIELDS_OF_DERIVED(ScrollBar, Widget, Optional, m_Handle)
 
 namespace {
 
+// In canvas units.
 constexpr float ShortestHandle = 32.0f;
 
 }  // namespace

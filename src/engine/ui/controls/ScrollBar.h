@@ -8,13 +8,14 @@ namespace engine {
 
 class Element;
 
-// The handle beside something longer than its window.
+// A vertical bar with a handle, beside content that is higher than its window.
 class ScrollBar : public Widget, public PressListener, public DragListener {
     FIELDS(ScrollBar)
   public:
+    // Called with the new position when the player moves the handle. The owner of the bar then calls Show().
     Listeners<float> m_OnMove;
 
-    // 1 is the top. The size is the share of the whole that can be seen.
+    // `position` is 1 at the top and 0 at the bottom. `size` is the visible share of the content.
     void Show(float position, float size);
     float Position() const { return m_Position; }
     float Size() const { return m_Size; }
@@ -32,7 +33,8 @@ class ScrollBar : public Widget, public PressListener, public DragListener {
     Ref<Element> m_Handle;
     float m_Position = 1.0f;
     float m_Size = 1.0f;
-    float m_Grip = 0.0f;  // where on the handle the pointer holds it
+    // The distance from the handle's lower end to the pointer that drags it, as a share of the track.
+    float m_Grip = 0.0f;
     bool m_IsDragged = false;
 };
 

@@ -14,6 +14,7 @@ FIELDS_OF_DERIVED(ScrollView, Widget, m_WheelStep, Optional, m_Content, m_Window
 
 namespace {
 
+// The share of its speed that a rolling list still has after a second.
 constexpr float SpeedLeftAfterSecond = 0.1f;
 
 }  // namespace
@@ -22,7 +23,7 @@ void ScrollView::Created() {
     if (m_Bar) m_Bar->m_OnMove.Add(this, [this](float position) { SetVerticalPosition(position); });
 }
 
-// The next showing starts at rest.
+// When it is shown again, it doesn't move.
 void ScrollView::Disabled() {
     m_IsDragged = false;
     m_Speed = 0.0f;
@@ -84,7 +85,7 @@ void ScrollView::Dragged(PointerEvent& event) {
     const float moved =
         window.PixelsToLocal(event.position).y - window.PixelsToLocal(event.position - event.movement).y;
     MoveTo(m_Content->Position().y + moved);
-    // Over several frames: the finger rests a moment before it lets go.
+    // This is an average over several frames, because a finger often rests for a moment before it is lifted.
     const float time = Time::UnscaledFrameTime();
     if (time > 0.0f) m_Speed += (moved / time - m_Speed) * std::min(10.0f * time, 1.0f);
 }
@@ -97,7 +98,7 @@ bool ScrollView::FollowsFinger(Vector2 way) const {
     return IsLongerThanWindow() && std::fabs(way.y) > std::fabs(way.x);
 }
 
-// What still creeps can be read and pressed.
+// A list that moves more slowly than this can already be read. The finger then presses what is under it.
 bool ScrollView::StopRolling() {
     constexpr float Creeping = 80.0f;
     return std::abs(std::exchange(m_Speed, 0.0f)) > Creeping;
@@ -110,7 +111,7 @@ void ScrollView::LateUpdate() {
         m_Speed *= std::pow(SpeedLeftAfterSecond, time);
         if (std::abs(m_Speed) < 5.0f) m_Speed = 0.0f;
     } else if (Content()) {
-        MoveTo(m_Content->Position().y);  // it may have become shorter
+        MoveTo(m_Content->Position().y);  // the content may have become shorter
     }
     if (!m_Bar) return;
     m_Bar->Object().SetActive(IsLongerThanWindow());

@@ -8,8 +8,8 @@ namespace engine {
 
 class ScrollBar;
 
-// A window onto content that is higher than itself, moved by wheel, finger and bar. The content is anchored
-// to the window's upper edge; its y grows as it scrolls down.
+// Shows a part of content that is higher than its window. It is scrolled with the wheel, a finger or a
+// ScrollBar. The content is anchored to the window's upper edge, and its y grows when it scrolls down.
 class ScrollView : public Widget, public WheelListener, public DragListener {
     FIELDS(ScrollView)
   public:
@@ -19,7 +19,7 @@ class ScrollView : public Widget, public WheelListener, public DragListener {
     float VerticalPosition() const;  // 1 at the top, 0 at the bottom
     void SetVerticalPosition(float position);
     void ScrollToTop() { SetVerticalPosition(1.0f); }
-    void ScrollTo(const Element& element);  // only as far as it takes to see all of it
+    void ScrollTo(const Element& element);  // scrolls only as far as needed to show the whole element
     bool IsLongerThanWindow() const { return Overhang() > 0.5f; }
 
     void Created() override;
@@ -37,10 +37,10 @@ class ScrollView : public Widget, public WheelListener, public DragListener {
     float Overhang() const;
     void MoveTo(float y);
 
-    mutable Ref<Element> m_Content;  // when the file names none, the child "Content"
-    Ref<Element> m_Window;           // its own element when there is none
-    Ref<ScrollBar> m_Bar;            // shown only when there is something to scroll
-    float m_Speed = 0.0f;            // units per second
+    mutable Ref<Element> m_Content;  // the child "Content" if the content file names none
+    Ref<Element> m_Window;           // this component's own element if null
+    Ref<ScrollBar> m_Bar;            // visible only if there is something to scroll
+    float m_Speed = 0.0f;            // in units per second, after a drag
     bool m_IsDragged = false;
 };
 

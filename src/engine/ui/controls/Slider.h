@@ -6,16 +6,17 @@
 
 namespace engine {
 
+// Lets the player choose a number by dragging a handle or by clicking on its track.
 class Slider : public Control, public DragListener {
     FIELDS(Slider)
   public:
-    Listeners<float> m_OnChange;  // by the player or the code, and only when it really changes
+    Listeners<float> m_OnChange;  // called only if the value has really changed, by the player or by code
 
     float Value() const { return m_Value; }
     void SetValue(float value);
     float Least() const { return m_Least; }
     float Most() const { return m_Most; }
-    void SetLimits(float least, float most);  // the value follows into them
+    void SetLimits(float least, float most);  // also moves the value into these limits
 
     void Created() override { ShowValue(); }
     void PointerDown(PointerEvent& event) override;
@@ -34,7 +35,7 @@ class Slider : public Control, public DragListener {
     float m_Value = 0.0f;
     float m_ValueBeforePress = 0.0f;
     bool m_IsWhole = false;
-    Ref<Element> m_Handle;  // both move in the element that holds them
+    Ref<Element> m_Handle;  // m_Handle and m_Fill move within their parent
     Ref<Element> m_Fill;
 };
 

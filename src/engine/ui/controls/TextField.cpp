@@ -21,6 +21,7 @@ FIELDS_OF_DERIVED(TextField, Control, m_CharacterLimit, m_HasManyLines, m_Keyboa
 
 namespace {
 
+// In seconds: how long a key has to be held until it repeats, and the time between two repeats.
 constexpr float RepeatDelay = 0.4f;
 constexpr float RepeatPause = 0.035f;
 
@@ -49,7 +50,8 @@ void TextField::Focus() {
 
 void TextField::SetText(const std::string& text) {
     if (m_Text == text) return;
-    // The caret keeps its distance from the end, so that a filter takes back what was typed in the middle.
+    // The caret keeps its distance from the end of the text. So if a listener removes a character that was
+    // typed in the middle, the caret is back where it was.
     const int behind = static_cast<int>(m_Text.size()) - m_Caret;
     m_Text = text;
     m_Caret = std::clamp(static_cast<int>(text.size()) - behind, 0, static_cast<int>(text.size()));
@@ -107,7 +109,8 @@ void TextField::Answer(const PointerEvent& event) {
     Focus();
     const float now = Time::HandNow();
     const std::optional<float> before = std::exchange(m_LastPress, now);
-    // Whoever clicks a field to write into it need not know that it waited for that already.
+    // The first click leaves the whole text selected, even if the field already had the focus. A player who
+    // clicks a field to write into it may not know that.
     if (!hadFocus || !before) return;
     if (now - *before < DoubleClickSeconds && !m_HasManyLines) return MarkAll();
     MoveCaret(PlaceAt(event.position), false);
@@ -115,7 +118,7 @@ void TextField::Answer(const PointerEvent& event) {
 
 void TextField::FocusNeighbour(int direction) {
     const auto isClosed = [](const TextField* field) { return !field->IsOn() || !field->IsInteractable(); };
-    // The outermost object holds all panels.
+    // The outermost object contains all panels, so its fields don't belong together.
     for (const SceneObject* group = Object().Parent(); group && group->Parent(); group = group->Parent()) {
         std::vector<TextField*> fields = group->GetAllBelow<TextField>();
         std::erase_if(fields, isClosed);
@@ -208,7 +211,7 @@ void TextField::Erase(int from, int to) {
     if (from == to) return;
     std::string text = m_Text;
     text.erase(static_cast<size_t>(from), static_cast<size_t>(to - from));
-    m_Caret = to;  // what stands behind it stays behind it
+    m_Caret = to;  // SetText() keeps the caret's distance from the end of the text
     SetText(text);
     m_LastMove = Time::UnscaledNow();
 }
@@ -305,7 +308,8 @@ void TextField::UpdateBar() {
     if (overhang > 0.5f) m_Bar->Show(1.0f - shift / overhang, area.y / (area.y + overhang));
 }
 
-// The label is as large as the area that it is seen in; a longer text moves it.
+// Moves the label so that the caret is visible. The label is only as large as the visible area, so a longer
+// text extends beyond it.
 void TextField::KeepCaretInView() {
     if (!m_Label) return;
     Element& element = m_Label->GetElement();
@@ -319,7 +323,7 @@ void TextField::KeepCaretInView() {
         const Vector2 area = element.Size();
         const Rect rect = element.LocalRect();
         const float x = letters.upperLeft.x + stop->x / letters.pixelsPerUnit - rect.x;
-        // Where the text ends, no more of it is to come.
+        // The text isn't scrolled further than its end.
         const float fullyLeft = area.x - letters.layout.size.x / letters.pixelsPerUnit - m_CaretWidth;
         shift.x = std::clamp(std::max(shift.x, std::min(fullyLeft, 0.0f)), -x, area.x - x - m_CaretWidth);
         if (m_HasManyLines && line + 1 < letters.layout.lineTops.size()) {

@@ -13,16 +13,19 @@ namespace engine {
 class Label;
 class ScrollBar;
 
-// A text that the player writes. Code may set any text: only what is typed is held to the limit.
+// A field in which the player writes text. The character limit applies only to what is typed, not to
+// SetText().
 class TextField : public Control, public DragListener, public FocusListener {
     FIELDS(TextField)
   public:
-    enum class Keyboard { Letters, Numbers };  // what a phone shows; any text can be typed
+    // Which keyboard a phone shows; doesn't limit what can be typed.
+    enum class Keyboard { Letters, Numbers };
 
-    Listeners<const std::string&> m_OnChange;   // by the player or the code, and only when it really changes
-    Listeners<const std::string&> m_OnEndEdit;  // after Return, and whenever the focus goes
+    // Called only if the text has really changed, by the player or by code.
+    Listeners<const std::string&> m_OnChange;
+    Listeners<const std::string&> m_OnEndEdit;  // called after Return, and whenever the field loses the focus
 
-    int m_CharacterLimit = 0;  // 0: none
+    int m_CharacterLimit = 0;  // 0 means no limit
     bool m_HasManyLines = false;
     Keyboard m_Keyboard = Keyboard::Letters;
     float m_CaretWidth = 2.0f;
@@ -50,7 +53,9 @@ class TextField : public Control, public DragListener, public FocusListener {
     friend class Caret;
     void Answer(const PointerEvent& event);
     void MarkAll();
-    void FocusNeighbour(int direction);  // in the same panel, round and round
+    // Goes to the next or previous field of the same panel, and from the last to the first.
+    void FocusNeighbour(int direction);
+    // True when the key goes down, and repeatedly while it is held.
     bool IsStruck(KeyCode key);
     void ReadShortcuts();
     void ReadCaretKeys();
@@ -59,7 +64,7 @@ class TextField : public Control, public DragListener, public FocusListener {
     void Erase(int from, int to);
     void MoveCaret(int place, bool selects);
     int Neighbour(int direction) const;
-    int PlaceInLine(int direction) const;  // the line above or below
+    int PlaceInLine(int direction) const;  // moves to the line above or below
     int EndOfLine(int direction) const;
     int PlaceAt(Vector2 pixels) const;
     std::string Selection() const;
@@ -68,11 +73,11 @@ class TextField : public Control, public DragListener, public FocusListener {
     void UpdateBar();
 
     Ref<Label> m_Label;
-    Ref<SceneObject> m_Hint;  // shown while there is no text
-    Ref<ScrollBar> m_Bar;     // beside many lines, while they don't all fit
+    Ref<SceneObject> m_Hint;  // visible while the text is empty
+    Ref<ScrollBar> m_Bar;     // for many lines; visible only if they don't all fit
     std::string m_Text;
-    int m_Caret = 0;   // bytes
-    int m_Anchor = 0;  // the other end of the selection
+    int m_Caret = 0;   // index of a byte in m_Text
+    int m_Anchor = 0;  // the other end of the selection; the same as m_Caret if nothing is selected
     float m_LastMove = 0.0f;
     std::optional<float> m_LastPress;
     KeyCode m_HeldKey = KeyCode::None;

@@ -5,11 +5,13 @@
 
 namespace engine {
 
+// Switches something on or off with a click.
 class Toggle : public Control, public ClickListener {
     FIELDS(Toggle)
   public:
-    Listeners<bool> m_OnChange;  // by the player or the code, and only when it really changes
+    Listeners<bool> m_OnChange;  // called only if the toggle has really changed, by the player or by code
 
+    // The state of the toggle. This hides Component::IsOn(), which tells whether the component is active.
     bool IsOn() const { return m_IsOn; }
     void SetOn(bool on);
 
@@ -20,7 +22,7 @@ class Toggle : public Control, public ClickListener {
     void ShowMark();
 
     bool m_IsOn = false;
-    Ref<SceneObject> m_Mark;  // shown while it is on
+    Ref<SceneObject> m_Mark;  // visible while the toggle is on
 };
 
 }  // namespace engine

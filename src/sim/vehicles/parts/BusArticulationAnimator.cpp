@@ -13,7 +13,8 @@ FIELDS_OF(BusArticulationAnimator, frontChassis, rearChassis, hingeInitialPositi
 
 namespace {
 
-// By its up axis, which stays the same in a part that was turned around to face left.
+// The object's pose in the level's plane. Its angle comes from the up axis, which stays the same if the
+// object is turned around to face left.
 Transform2 FlatPoseOf(const engine::SceneObject& object) {
     const engine::Vector3 up = object.transform.Up();
     return {Kelo::Math::Vec2(object.transform.Position()), Kelo::Math::Rotation2({up.y, -up.x})};

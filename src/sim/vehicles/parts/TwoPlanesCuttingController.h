@@ -7,15 +7,16 @@ namespace engine {
 class MeshRenderer;
 }
 
-// Lets a mesh be seen only between two planes, so that a boat comes and goes where the landscape ends.
+// Shows only the part of a mesh that is between two planes. So boats and aircraft appear and disappear at the
+// edges of the landscape.
 class TwoPlanesCuttingController : public engine::Component {
     FIELDS(TwoPlanesCuttingController)
 
-    engine::Ref<engine::SceneObject> plane1, plane2;  // without them, far in front and far behind
-    engine::Ref<engine::MeshRenderer> rend;           // left out: that of its own object
+    engine::Ref<engine::SceneObject> plane1, plane2;  // if null, the planes are too far away to cut anything
+    engine::Ref<engine::MeshRenderer> rend;           // if the template sets none: that of this object
     engine::Vector3 normal1, position1, normal2, position2;
 
     void Started() override { UpdateShaderProperties(); }
     void UpdateShaderProperties();
-    void SetPresence(float presence);  // less than 1 lets all of it fade
+    void SetPresence(float presence);  // below 1, the whole mesh fades
 };

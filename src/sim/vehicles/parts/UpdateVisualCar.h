@@ -4,7 +4,7 @@
 
 #include "engine/scene/Component.h"
 
-// Each target takes the pose of the source with the same number, and faces the same way.
+// Lets each object in `targets` follow the one with the same index in `sources`, and face the same way.
 class UpdateVisualCar : public engine::Component {
     FIELDS(UpdateVisualCar)
 

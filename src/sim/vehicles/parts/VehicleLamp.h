@@ -2,13 +2,14 @@
 
 #include "engine/scene/Component.h"
 
-// A lamp is painted, by the sprite on its object: a glow around the bulb, or a beam.
+// A lamp of a vehicle. It lights nothing; its light is a sprite on the same object: a glow around the bulb,
+// or a beam.
 class VehicleLamp : public engine::Component {
     FIELDS(VehicleLamp)
 
     enum class Kind { Point, Spot };
     Kind m_Kind = Kind::Point;
 
-    float Intensity() const;  // how much the sprite covers
+    float Intensity() const;  // alpha of the sprite
     void SetIntensity(float intensity);
 };

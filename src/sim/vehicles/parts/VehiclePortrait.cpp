@@ -35,7 +35,8 @@ std::optional<engine::Bytes> ReadDrawn(const std::string& name) {
     return engine::ReadFile(engine::JoinPath(engine::ShippedPath(VehiclePortrait::FOLDER), name));
 }
 
-// The build's own machine has written them, so they are taken over as they lie.
+// AddList and TakeList copy the memory as it is. That works because the file is written by the build on the
+// same type of machine.
 template <class T>
 void AddList(engine::Bytes& bytes, const std::vector<T>& list) {
     ByteSerializer::SerializeInt(bytes, static_cast<int32_t>(list.size()));
@@ -69,7 +70,7 @@ const VehiclePortrait& VehiclePortrait::Of(const engine::SceneObject& model) {
 
 VehiclePortrait VehiclePortrait::Draw(const engine::SceneObject& model) {
     const FlatView inLevel(model);
-    // Head on, one boat looks much like another.
+    // Seen from the front all boats look alike, so the icon shows them at an angle.
     const bool isCrossing = model.Get<ZedAxisVehicle>();
     const FlatView view(model, engine::Quaternion::FromEuler({0.0f, isCrossing ? -70.0f : 0.0f, 0.0f}));
     return {IconOf(view.Picture()), view.CoveredHeight(), inLevel.Outline()};

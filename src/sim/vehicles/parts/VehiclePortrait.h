@@ -15,27 +15,28 @@ struct Picture;
 }  // namespace engine
 class SandboxItem;
 
-// How a kind of vehicle is shown. All of it is drawn from the model, which takes some
-// milliseconds: so the build does that for all kinds (tools/levels.cpp).
+// The pictures of a type of vehicle for the editors: its icon and its outline. They are drawn from the model,
+// which takes some milliseconds. So the build does that in advance for all types (tools/levels.cpp).
 struct VehiclePortrait {
     static constexpr std::string_view FOLDER = "VehiclePortraits";  // in content/, a file for each name
 
     std::shared_ptr<const engine::Picture> icon;
-    float iconHeight = 1.0f;               // how much of the square the vehicle takes
-    std::vector<engine::Vector2> outline;  // as it is seen in the level's plane
+    float iconHeight = 1.0f;               // the share of the square icon that the vehicle fills
+    std::vector<engine::Vector2> outline;  // in the level's plane
 
-    // Of a template, or of a fresh copy.
+    // `model` has to be a template or a new copy of it.
     static const VehiclePortrait& Of(const engine::SceneObject& model);
     static VehiclePortrait Draw(const engine::SceneObject& model);
 
     engine::Bytes ToBytes() const;
     static VehiclePortrait FromBytes(const engine::Bytes& bytes);
 
-    // A vehicle that crosses the level's plane, as it is seen in that.
+    // The side view of a boat or an aircraft, which crosses the level's plane. It has a file of its own,
+    // because it is much larger than the rest.
     static std::shared_ptr<const engine::Mesh> DrawingOf(const engine::SceneObject& model);
     static engine::Bytes ToBytes(const engine::Mesh& drawing);
     static constexpr std::string_view DRAWING_EXTENSION = ".drawing";
 
-    // Fills in what the template left out.
+    // Sets the icon and the outline, unless the template has its own.
     void Dress(SandboxItem& item, engine::SplineCurve* spline) const;
 };

@@ -17,7 +17,7 @@ float RadiusOfWheel(const engine::SceneObject& wheel) {
     return wheel.transform.LocalScale().y;
 }
 
-// In the body's space, where the ground lies at 0 until the springs give.
+// The lowest point of a wheel in the body's space: at y = 0, or higher when the springs are compressed.
 Vector3 FootOf(const engine::SceneObject& wheel) {
     return wheel.transform.LocalPosition() - Vector3(0.0f, RadiusOfWheel(wheel));
 }

@@ -2,12 +2,13 @@
 
 #include "engine/scene/Component.h"
 
-// The painted shade on the ground between two wheels. It fades while their springs carry no weight, so that
-// it does not fly along in a jump.
+// The shadow on the ground between two wheels. It fades while the wheels carry no weight, so that it doesn't
+// follow the vehicle into the air.
 class VehicleShade : public engine::Component {
     FIELDS(VehicleShade)
 
-    engine::Ref<engine::SceneObject> m_Front, m_Back;  // as high as their radius when nothing rests on them
+    // The wheels; without weight on them, they touch y = 0 of the body.
+    engine::Ref<engine::SceneObject> m_Front, m_Back;
     float m_Width = 2.2f;
 
     void Created() override;

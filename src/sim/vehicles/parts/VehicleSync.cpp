@@ -35,7 +35,7 @@ void VehicleSyncTarget::RestoreDefaultTransform() {
 namespace VehicleSyncUtil {
 namespace {
 
-// Where the original stands, as large and on its layer.
+// Creates an empty object with the pose, size and layer of the original.
 SceneObject& MakeTwin(SceneObject& original, const char* suffix, SceneObject& parent) {
     SceneObject& twin = SceneObject::Make(original.name + suffix, &parent);
     const engine::Vector3 size = original.transform.Scale(), above = parent.transform.Scale();

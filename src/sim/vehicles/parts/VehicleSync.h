@@ -3,6 +3,7 @@
 #include "engine/math/Quaternion.h"
 #include "engine/scene/Component.h"
 
+// The parts that a vehicle's model and its physics template have in common.
 enum class VehicleSyncPart {
     CHASSIS = 0,
     WHEEL_FRONT = 1,
@@ -14,19 +15,19 @@ enum class VehicleSyncPart {
     CHASSIS_TRAILER = 7,
 };
 
-// On a part of a vehicle's physics template.
+// Stands on a part of a vehicle's physics template.
 class VehicleSyncSource : public engine::Component {
     FIELDS(VehicleSyncSource)
 
     VehicleSyncPart m_VehicleSyncPart = VehicleSyncPart::CHASSIS;
 };
 
-// On a part of a vehicle's model, which follows the source of the same part during a run.
+// Stands on a part of a vehicle's model. During a run it follows the VehicleSyncSource of the same part.
 class VehicleSyncTarget : public engine::Component {
     FIELDS(VehicleSyncTarget)
 
     enum class Kind { Invalid, GameplayTrigger, VisualMesh };
-    static constexpr engine::Quaternion HalfTurn{0.0f, 1.0f, 0.0f, 0.0f};  // about the vertical
+    static constexpr engine::Quaternion HalfTurn{0.0f, 1.0f, 0.0f, 0.0f};  // around the vertical axis
 
     VehicleSyncPart m_VehicleSyncPart = VehicleSyncPart::CHASSIS;
     Kind m_type = Kind::Invalid;
@@ -48,8 +49,9 @@ class VehicleSyncTarget : public engine::Component {
 
 namespace VehicleSyncUtil {
 
-// Gives every target a twin that takes over its colliders, so that what is drawn between two steps never
-// decides what is touched. Returns the object that holds the twins.
+// Gives every target a twin object, and moves the target's colliders there. The target is then drawn
+// interpolated between two physics steps, while the twin takes the exact pose of each step. So the frame rate
+// can't influence what a vehicle touches. Returns the parent of all twins.
 engine::SceneObject& SplitVehicleSyncTargetsIntoVisualAndPhysics(engine::SceneObject& vehicleRoot);
 void AlignAndSetAsChildOf(engine::SceneObject& object, engine::SceneObject& parent);
 engine::Component& CloneComponent(engine::SceneObject& destination, engine::Component& original);

@@ -9,8 +9,8 @@ class Label;
 enum class KeyCode : int;
 }  // namespace engine
 
-// On the face of a button: the key of the action that its tooltip names. A phone has none, and who plays with
-// a finger needs none.
+// A small plate on a button with the key for the button's action, taken from its ToolTipText. Hidden on
+// phones, and while the player uses a finger.
 class KeyTag : public engine::Component {
     FIELDS(KeyTag)
     engine::Ref<engine::SceneObject> m_Plate;
@@ -20,6 +20,7 @@ class KeyTag : public engine::Component {
     void Update() override;
 
   private:
+    // What the plate shows now: the key, and the version of the texts that named it.
     engine::KeyCode m_Shown{-1};
     uint32_t m_TextsVersion = 0;
 };

@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
 
-// A point of the trace tool's line that lights up under the pointer.
+// A control point of the trace tool's line. Changes its color under the pointer.
 class LineTracerNode : public engine::Component, public engine::HoverListener {
     FIELDS(LineTracerNode)
     engine::Color normalColor = engine::Color::White();

@@ -8,7 +8,7 @@ namespace engine {
 class Label;
 }
 
-// How many pieces of a material are left.
+// The number on a material's button that says how many pieces are left.
 class MaterialLimit : public engine::Component {
     FIELDS(MaterialLimit)
     engine::Ref<engine::Label> m_Text;

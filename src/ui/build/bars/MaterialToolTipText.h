@@ -4,7 +4,7 @@
 
 class BridgeMaterial;
 
-// A material's name and key, with its price below.
+// The tooltip of a material's button: name and key, and the price below.
 class MaterialToolTipText : public ToolTipText {
     FIELDS(MaterialToolTipText)
     engine::Ref<BridgeMaterial> m_Material;

@@ -27,7 +27,7 @@ void MoreTray::Update() {
     if (const Form wanted = WantedForm(); wanted != m_Form) Take(wanted);
     const size_t numWindows = ActivePanels::m_Panels.size();
     const bool hasWindowOpened = numWindows > std::exchange(m_NumWindows, numWindows);
-    // The cameras hang in the same place.
+    // Panel_PointOfView opens in the same place.
     const bool givesWay = hasWindowOpened || IsShown(*GameUI::m_Instance->m_PointOfView) ||
                           IsPressedBeside(*m_Tray->Get<engine::Element>(), *m_MoreButton);
     if (m_Tray->IsActive() && givesWay) m_Tray->SetActive(false);
@@ -39,7 +39,7 @@ void MoreTray::Disabled() {
 
 void MoreTray::OnMore() {
     m_Tray->SetActive(!m_Tray->IsActive());
-    if (m_Tray->IsActive()) GameUI::CloseSandboxDropdownPanels();  // they hang in the same place
+    if (m_Tray->IsActive()) GameUI::CloseSandboxDropdownPanels();  // the drop-downs open in the same place
     InterfaceAudio::PlayMenuBarToggle(m_Tray->IsActive());
 }
 

@@ -8,15 +8,18 @@ namespace engine {
 class Button;
 }
 
-// A phone's bar has no room for all of its buttons. There the rarer ones hang below it, in a tray behind one
-// button.
+// A phone's top bar has no room for all of its buttons. There, this component moves the less used ones into a
+// tray below the bar, which another button opens.
 class MoreTray : public engine::Component {
     FIELDS(MoreTray)
     engine::Ref<engine::Button> m_MoreButton;
-    engine::Ref<engine::SceneObject> m_Tray, m_Buttons;    // what can't be undone stands below these
-    std::vector<engine::Ref<engine::SceneObject>> m_Rare;  // in the tray's order
+    // The buttons move into m_Buttons, which is part of m_Tray. Those with CantBeUndone go directly into
+    // m_Tray, below the others.
+    engine::Ref<engine::SceneObject> m_Tray, m_Buttons;
+    std::vector<engine::Ref<engine::SceneObject>> m_Rare;  // the buttons that move to the tray, in its order
     std::vector<engine::Ref<engine::SceneObject>>
-        m_StayIfWide;  // those of them that a long phone has room for
+        // Those of m_Rare that stay in the bar if the screen is wide enough.
+        m_StayIfWide;
 
     void Created() override;
     void Update() override;
@@ -25,15 +28,17 @@ class MoreTray : public engine::Component {
     void OnMore();
 
   private:
+    // Full: a desktop's bar, without a tray. Wide and Narrow: a phone's.
     enum class Form { Full, Wide, Narrow };
     Form WantedForm() const;
     void Take(Form form);
 
+    // A button in the tray, and where it was in the bar.
     struct Moved {
         engine::Ref<engine::SceneObject> object, home;
         size_t place = 0;
     };
     std::vector<Moved> m_Moved;
     Form m_Form = Form::Full;
-    size_t m_NumWindows = 0;  // that were open in the last frame
+    size_t m_NumWindows = 0;  // number of open windows in the last frame
 };

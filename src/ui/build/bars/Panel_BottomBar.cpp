@@ -22,7 +22,8 @@ FIELDS_OF(Panel_BottomBar, m_BottomBarBackground, m_HydraulicController, m_MoveB
 
 namespace {
 
-// A tool's button switches it on, or back to building, and says which of the two it did.
+// Handles a click on a tool's button: switches the tool on, or back to building, and shows a hint that says
+// which.
 void ToggleTool(GameToolModeType tool, ToolTipTextMobile& hint, const char* offKey, const char* onKey) {
     if (Panel_HydraulicsController::IsOpen()) return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_menu_select");
@@ -43,7 +44,7 @@ void Panel_BottomBar::Created() {
     Connect(*m_TraceButton, this, &Panel_BottomBar::OnTraceTool);
 }
 
-// Also when the player only brings back the bars that he had hidden, so a tool may be in use.
+// Also called when the player shows the hidden bars again. Then a tool may already be in use.
 void Panel_BottomBar::Enabled() {
     HighlightIcon(*m_HydraulicControllerIcon, Panel_HydraulicsController::IsOpen());
     UpdateGameToolModeIcons(GameToolMode::GetMode());

@@ -11,10 +11,12 @@ class Image;
 class ToolTipTextMobile;
 enum class GameToolModeType;
 
-// The bar below the valley while the player builds: the tools, and between them the materials.
+// The bar at the bottom of the screen while the player builds. Its buttons choose the tools; the materials
+// between them belong to Panel_Materials.
 class Panel_BottomBar : public engine::Component {
     FIELDS(Panel_BottomBar)
-    engine::Ref<engine::Element> m_BottomBarBackground;  // the cameras keep the banks above it
+    // PointOfView keeps the level's banks above this element.
+    engine::Ref<engine::Element> m_BottomBarBackground;
     engine::Ref<engine::Button> m_HydraulicController, m_MoveButton, m_SelectButton, m_EraseButton,
         m_TraceButton;
     engine::Ref<engine::Image> m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon, m_TraceIcon;

@@ -18,7 +18,8 @@ void Panel_Clipboard::Created() {
     Connect(*m_Close, this, &Panel_Clipboard::OnClose);
     Connect(*m_FlipHoriz, this, &Panel_Clipboard::OnFlipHoriz);
     Connect(*m_FlipVert, this, &Panel_Clipboard::OnFlipVert);
-    // The first degree comes with the press, because holding on goes on from there.
+    // Rotate by the first degree when the button goes down, not when it is clicked: holding it continues the
+    // rotation.
     m_RotateLeftHoverMobile->RegisterOnDownDelegate([this] { OnRotateLeft(); });
     m_RotateRightHoverMobile->RegisterOnDownDelegate([this] { OnRotateRight(); });
 }

@@ -7,13 +7,13 @@ class Image;
 class Label;
 }  // namespace engine
 
-// The gauge of how hard the bridge works during a run.
+// The gauge that shows the stress of the bridge during a run.
 class Panel_LiveStress : public engine::Component {
     FIELDS(Panel_LiveStress)
     engine::Ref<engine::Label> m_StressLabel;
     engine::Ref<engine::Image> m_StressFill;
     engine::Ref<engine::Label> m_Caption;
-    engine::Ref<engine::Image> m_Shield;  // instead of the caption, where nothing can break
+    engine::Ref<engine::Image> m_Shield;  // replaces the caption in levels where bridges can't break
 
     void Update() override;
 };

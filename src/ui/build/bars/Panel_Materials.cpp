@@ -38,16 +38,17 @@ FIELDS_OF(Panel_Materials, m_RoadGroupRectTransform, m_RoadButton, m_ReinforcedR
 namespace {
 
 constexpr float UnfocusedRoadScale = 0.6f;
+// Position of both road buttons while reinforced road has the focus, in canvas units.
 constexpr float ReinforcedRoadGroupX = -7.3f;
 
-// Where a material's widgets and numbers are found.
+// Links a material to its widgets in Panel_Materials and to its numbers in Budget.
 struct MaterialSlot {
     BridgeMaterialType type;
     engine::Ref<TwoStateButton> Panel_Materials::*button;
     engine::Ref<MaterialLimit> Panel_Materials::*counter;
     const int32_t& budget;
     const int32_t& left;
-    const bool* isAllowed;  // none: always
+    const bool* isAllowed;  // null: always allowed
 };
 
 constexpr auto MaterialSlots = [] {
@@ -79,7 +80,8 @@ TwoStateButton* FindMaterialButton(const Panel_Materials& panel, BridgeMaterialT
 void DressRoadButton(TwoStateButton& button, const std::string& name, bool hasFocus) {
     const float scale = hasFocus ? 1.0f : UnfocusedRoadScale;
     button.GetTransform().SetLocalScale({scale, scale, scale});
-    // A finger has to hit either, so what is seen and pressed stays as large as any other material.
+    // The button without focus is scaled down. Scale its visible face up again, so that a finger can still
+    // hit it.
     button.Object().FindChild("Face")->transform.SetLocalScale({1.0f / scale, 1.0f / scale, 1.0f});
     const Binding* binding = Bindings::GetBinding(BindingType::SELECT_ROAD);
     button.Object().Get<ToolTipText>()->m_Text =
@@ -88,7 +90,7 @@ void DressRoadButton(TwoStateButton& button, const std::string& name, bool hasFo
 
 }  // namespace
 
-// A material is chosen as soon as the pointer goes down on it.
+// A material is chosen when the pointer goes down on its button, not when it is released.
 void Panel_Materials::Enabled() {
     for (const MaterialSlot& slot : MaterialSlots)
         (this->*slot.button)->m_PointerDownEvent.Add(this, [this, type = slot.type] { OnPress(type); });
@@ -187,7 +189,7 @@ void Panel_Materials::UpdateTraceToolDucking() {
     for (const MaterialSlot& slot : MaterialSlots) UpdateDuckingForButton(*(this->*slot.button));
 }
 
-// The chosen material rests while the pointer does something else than build with it.
+// Dims the chosen material's button (ducks it) while another tool is in use.
 void Panel_Materials::UpdateDuckingForButton(TwoStateButton& button) {
     if (button.IsOn() &&
         (BridgeTrace::IsTracingActive() || GameToolMode::GetMode() != GameToolModeType::BUILD))

@@ -9,14 +9,14 @@ class Element;
 class MaterialLimit;
 class TwoStateButton;
 
-// The buttons of the materials, with what is left of each. The two kinds of road share one place and one
-// count: the one with the focus is large, the other small.
+// The buttons that choose the building material, with the number of pieces left. The two kinds of road share
+// one place and one number; the road chosen last has the focus, which means that it is the large one.
 class Panel_Materials : public engine::Component {
     FIELDS(Panel_Materials)
     static constexpr float DISABLED_ALPHA = 0.1f;
 
     engine::Ref<engine::Element> m_RoadGroupRectTransform;
-    // Each button stands in a slot of its own, with its counter.
+    // The parent of each button is a slot that also holds its number.
     engine::Ref<TwoStateButton> m_RoadButton, m_ReinforcedRoadButton, m_WoodButton, m_SteelButton,
         m_HydraulicsButton, m_RopeButton, m_CableButton, m_SpringButton;
     engine::Ref<MaterialLimit> m_RoadMaterialLimit, m_ReinforcedRoadMaterialLimit, m_WoodMaterialLimit,
@@ -29,10 +29,12 @@ class Panel_Materials : public engine::Component {
     void Disabled() override;
 
     void OnLayoutLoaded();
-    // True when the choice is worth a sound: the material is new, or another tool was in use.
+    // Returns true if the choice has changed something: the material is another one, or another tool was in
+    // use. The caller then plays a sound.
     bool SelectMaterial(BridgeMaterialType materialType);
     void OnMaterial(BridgeMaterialType materialType);
-    static void Refuse(BridgeMaterialType materialType);  // one that the level doesn't have
+    // Tells the player that this level doesn't have the material.
+    static void Refuse(BridgeMaterialType materialType);
     void OnRoad() { OnPress(BridgeMaterialType::ROAD); }
     void OnReinforcedRoad() { OnPress(BridgeMaterialType::REINFORCED_ROAD); }
     void OnWood() { OnPress(BridgeMaterialType::WOOD); }
@@ -44,7 +46,8 @@ class Panel_Materials : public engine::Component {
 
     void TurnOnSelectedMaterial(BridgeMaterialType material);
     void TurnOffSelectedMaterial(BridgeMaterialType material);
-    TwoStateButton* GetMaterialButton(BridgeMaterialType materialType) const;  // none, with a warning
+    // Null, with a warning, for an unknown type.
+    TwoStateButton* GetMaterialButton(BridgeMaterialType materialType) const;
     void SetRoadButtonFocus(TwoStateButton& button);
     bool RegularRoadHasFocus() const { return m_RoadButtonWithFocus == m_RoadButton; }
     bool ReinforcedRoadHasFocus() const { return m_RoadButtonWithFocus == m_ReinforcedRoadButton; }

@@ -48,11 +48,11 @@ void Panel_PointOfView::Created() {
 void Panel_PointOfView::Enabled() {
     m_RightView->m_IsInteractable = m_LeftView->m_IsInteractable = IsWatchingRun();
     Update();
-    // Below its button, which stands elsewhere in each form of the top bar.
+    // Place the tray below its button. The button's position depends on the form of the top bar (MoreTray).
     const engine::Button& button = *GameUI::m_Instance->m_TopBar->m_PointOfViewButton;
     if (!button.IsOn()) return;
     engine::Element& tray = *Object().Get<engine::Element>();
-    tray.Place();  // the screen may have another shape than when it was last open
+    tray.Place();  // updates the tray's size, because the screen's shape may have changed
     const float leftmost = tray.PixelRect().width / 2.0f, rightmost = engine::Screen::Size().x - leftmost;
     engine::Vector3 place = GetTransform().Position();
     place.x = engine::Clamp(button.GetElement().PixelRect().Center().x, leftmost, rightmost);

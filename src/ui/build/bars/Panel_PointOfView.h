@@ -7,8 +7,8 @@ class Button;
 }
 class PointerEvents;
 
-// From which side a run is watched. While building, its middle button brings the whole level back into view.
-// A frame marks the view that the camera still shows.
+// The tray with the camera's views: left, center and right during a run. While building, only the center
+// button works; it shows the whole level again. A frame marks the button whose view the camera still shows.
 class Panel_PointOfView : public engine::Component {
     FIELDS(Panel_PointOfView)
     engine::Ref<engine::Button> m_RightView, m_LeftView, m_CenterView;
@@ -21,6 +21,6 @@ class Panel_PointOfView : public engine::Component {
     void OnRightView();
     void OnLeftView();
     void OnCenterView();
-    void OnCycleView();  // center, right, left
+    void OnCycleView();  // in the order center, right, left
     void Close();
 };

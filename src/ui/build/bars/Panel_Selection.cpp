@@ -25,7 +25,7 @@ void Panel_Selection::Created() {
 
 void Panel_Selection::Enabled() {
     engine::PanelAppeared(Object());
-    GameUI::m_Instance->m_BottomBar->DisableAllMobileToolTips();  // they stand in the same place
+    GameUI::m_Instance->m_BottomBar->DisableAllMobileToolTips();  // the tools' hints appear in the same place
     UpdateCost();
 }
 

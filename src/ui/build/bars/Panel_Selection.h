@@ -7,7 +7,7 @@ class Button;
 class Label;
 }  // namespace engine
 
-// What can be done with the selected parts of the bridge, and what they cost.
+// The buttons that delete, copy and cut the selected parts of the bridge, and the cost of these parts.
 class Panel_Selection : public engine::Component {
     FIELDS(Panel_Selection)
     engine::Ref<engine::Button> m_Delete, m_Copy, m_Cut, m_Close;

@@ -123,10 +123,10 @@ void Panel_TopBar::UpdateManual() {
 }
 
 void Panel_TopBar::UpdateTooltips() {
-    constexpr float DropBelowPointer = 96.0f;  // above it, it would cover the cost
+    constexpr float DropBelowPointer = 96.0f;  // pixels; above the pointer, the tooltip would cover the cost
     const bool isOverBudget = m_OverbudgetPointerEvents->m_IsHovering;
     if (!isOverBudget && !m_CheatPointerEvents->m_IsHovering) return;
-    // The mark goes in this frame, and its words with it.
+    // The mark for cheating disappears in this frame, so hide its tooltip, too.
     if (!isOverBudget && !BridgeCheat::m_Cheated) return GameUI::m_Instance->m_ToolTip->DisableImmediate();
     GameUI::ToolTipEnable(
         isOverBudget ? Localize::Get("TOOLTIP_MAX_BUDGET", Utils::FormatCash(Budget::GetHardBudgetLimit()))
@@ -141,14 +141,15 @@ void Panel_TopBar::UpdateReplayButton() {
         capture && capture->m_NumFrames > 0 && Profile::m_Replays && capture->m_Initialized;
 }
 
-// Others have a key for that. It doesn't push the buttons aside that are being pressed.
+// Shows the button for tips to players who use a finger; with a keyboard there is a key for tips. Changes
+// nothing during a touch, because the button moves its neighbours, one of which may be being pressed.
 void Panel_TopBar::UpdateTipsButton() {
     if (!engine::Input::Touches().empty()) return;
     const bool isOffered = GameManager::GetGameMode() == GameMode::CAMPAIGN && !CampaignTutorial::IsRunning();
     SetShown(*m_TipsButton, isOffered && engine::Input::IsFinger());
 }
 
-// The tutorial decides by itself which buttons can be used.
+// During a tutorial, TutorialButtons decides which buttons can be pressed.
 void Panel_TopBar::UpdateBuildUndoRedoButtons() {
     if (CampaignTutorial::IsRunning()) return;
     m_UndoButton->m_IsInteractable = BridgeUndo::CanUndo();
@@ -166,7 +167,7 @@ void Panel_TopBar::SetBudgetText(int budget) {
 }
 
 void Panel_TopBar::ForceBudgetTextToUpdate() {
-    // With the numbers that stand there, and at once: during a run nobody else writes them.
+    // Write the numbers again that the labels already show. During a run nothing else would write them.
     if (const auto budget = std::exchange(m_LastSetBudgetForBudgetText, std::nullopt)) SetBudgetText(*budget);
     const auto percent = std::exchange(m_LastSetPercentForOverbudgetText, std::nullopt);
     if (m_OverbudgetPanel->IsActive()) SetOverbudgetText(percent.value_or(0));
@@ -190,6 +191,7 @@ void Panel_TopBar::UpdateBridgeCost() {
 }
 
 void Panel_TopBar::SetOverbudgetText(int percent) {
+    // A budget of 0 can't be exceeded by a percentage.
     const bool hasShare = Budget::m_CashBudget > 0;
     if (hasShare && m_LastSetPercentForOverbudgetText == percent) return;
     if (hasShare && Localize::Get("UI_OVERBUDGET").find("{0}") != std::string::npos) {
@@ -203,7 +205,8 @@ void Panel_TopBar::SetOverbudgetText(int percent) {
 
 void Panel_TopBar::SetSimSpeedLabel(float timeScale) {
     m_SimSpeedLabel->SetText(Utils::FormatPercentage(timeScale));
-    // It stays from level to level, so one has to see that runs are in a hurry, or slow.
+    // The speed stays the same from level to level. The color reminds the player that it isn't the normal
+    // one.
     if (!m_UsualSpeedColor) m_UsualSpeedColor = m_SimSpeedLabel->m_Color;
     m_SimSpeedLabel->m_Color = timeScale == 1.0f ? *m_UsualSpeedColor : GameUI::YellowHighlight();
 }

@@ -14,8 +14,8 @@ class Label;
 class PointerEvents;
 class ScreenMessage;
 
-// The bar above the valley: it starts and stops the run, shows the cost against the budget, and holds the
-// switches of building and of the editor. Each game state decides which of its controls are seen.
+// The bar at the top of the screen: starts and stops a run, shows the bridge's cost and the budget, and holds
+// the switches for building and for the editor. Each game state decides which of its controls are visible.
 class Panel_TopBar : public engine::Component {
     FIELDS(Panel_TopBar)
     static inline OfLevel<bool> m_SandboxSelectionModeActive{false};
@@ -28,7 +28,8 @@ class Panel_TopBar : public engine::Component {
     engine::Ref<engine::Image> m_CheatImage;
     engine::Ref<engine::SceneObject> m_LevelNavButtons;
     engine::Ref<engine::Button> m_NextLevel, m_PrevLevel;
-    // Of each pair one is seen: the plain button while its feature is off, the selected one while it is on.
+    // Each switch has two buttons, of which one is visible: the plain one while the feature is off, the
+    // selected one while it is on.
     engine::Ref<engine::Button> m_GridButton, m_GridSelectedButton;
     engine::Ref<engine::Button> m_StressButton, m_StressSelectedButton;
     engine::Ref<engine::Button> m_AutoTriangulateButton, m_AutoTriangulateSelectedButton;
@@ -56,10 +57,10 @@ class Panel_TopBar : public engine::Component {
 
     void Created() override;
 
-    void UpdateManual();  // in every frame, also while the bar is hidden
+    void UpdateManual();  // call in every frame, also while the bar is hidden
     void UpdateBridgeCost();
-    void UpdateLevelNavButtons() {}  // this edition moves between levels through its menus
-    void UpdatePointOfViewPanel();   // opens and closes it under a hovering pointer
+    void UpdateLevelNavButtons() {}  // does nothing: in this edition, players choose levels in the menus
+    void UpdatePointOfViewPanel();   // opens the panel while the pointer hovers over its button
     void ForceBudgetTextToUpdate();
     void SetSimSpeedLabel(float timeScale);
     void DisableAllMobileToolTips();
@@ -67,7 +68,7 @@ class Panel_TopBar : public engine::Component {
 
     void OnSim();
     void OnClickExitSim();
-    void OnExitSim();  // back to where the run was started from
+    void OnExitSim();  // returns to the state that started the run
     void OnPauseSim();
     void OnUnPauseSim();
     void TogglePauseSim();
@@ -76,8 +77,11 @@ class Panel_TopBar : public engine::Component {
     void UpdateMuteStateOfSimulationSFX();
     void OnViewReplay();
 
-    void ShowSwitches();  // as the profile has them
-    // A handler is named after the button that was pressed: the plain one switches on, the selected one off.
+    // Shows the switches as they are set in the profile, except that for edge bisection, which GameStateBuild
+    // shows.
+    void ShowSwitches();
+    // A handler has the name of the button that was pressed: OnGrid switches the grid on, OnGridSelected
+    // switches it off. The Silent ones play no sound.
     void OnGrid();
     void OnGridSilent();
     void OnGridSelected();
@@ -100,7 +104,7 @@ class Panel_TopBar : public engine::Component {
     void OnAutoDrawSelectedSilent();
 
     void OnClear();
-    void ShowClearAs(bool isNewLevel);  // the editor's form of the same button
+    void ShowClearAs(bool isNewLevel);  // the editor's form of the trash button, which starts a new level
     void DoClear();
     void StartNewSandboxLayout();
     void OnUndo();
@@ -151,7 +155,7 @@ class Panel_TopBar : public engine::Component {
     void ToggleSandboxDropdown(const engine::Component& panel);
 
     std::optional<float> m_PointOfViewPanelDismissTimer;
-    // What the labels say now, so that they are only written when it changes.
+    // What the labels show now. Their texts are only set when the values change.
     std::optional<engine::Color> m_UsualSpeedColor;
     std::optional<int> m_LastSetBudgetForBudgetText;
     std::optional<int> m_LastSetPercentForOverbudgetText;

@@ -60,8 +60,9 @@ bool HasAnythingToClear() {
            BridgeTrace::IsTraceLinePlaced() || BridgeJoints::GetNumSplitJoints() > 0;
 }
 
-// Its drag, or its way, would go on from a place that is no more.
-bool IsSomethingOnItsWay() {
+// Whether something is being dragged or filled in. Undo could remove it or its starting point, so undo has to
+// wait.
+bool MustUndoWait() {
     if (GameStateManager::GetState() == GameState::SANDBOX) return engine::Input::IsMouseHeld(0);
     return BridgeTrace::IsFilling() || BridgeJointMovement::m_SelectedJoint ||
            Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse;
@@ -71,19 +72,20 @@ bool IsDrawing() {
     return BridgeJointPlacement::m_SelectedJoint && GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
 }
 
-// Through the history of the bridge, or of the level in the editor.
+// One undo (if `back`) or redo: of the bridge while building, of the level in the editor.
 void StepThroughHistory(bool back) {
     if (CameraInterpolate::IsActive()) return;
-    if (IsSomethingOnItsWay()) return InterfaceAudio::PlayErrorBeep();
+    if (MustUndoWait()) return InterfaceAudio::PlayErrorBeep();
     if (back && IsDrawing()) {
-        // The stroke is what the player takes back, and it doesn't go on as a drag of the view.
+        // While the player draws, undo cancels the stroke. The pointer is still held down, and must not start
+        // to pan the view.
         GameStateCommonInput::DisableMousePanIfButtonDown();
         Bridge::CancelSelection();
     } else if (GameStateManager::GetState() == GameState::BUILD) {
         if (!(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
         Bridge::CancelSelection();
         back ? BridgeUndo::Undo() : BridgeRedo::Redo();
-        // The joints that it would have merged with may be gone, or back.
+        // Joints with which the copy would merge may have been removed or restored.
         if (ClipboardManager::ReadyToPaste()) ClipboardManager::AlignClipboardAnchors();
         Sandbox::OnBridgeChanged();
         if (GameManager::GetGameMode() == GameMode::SANDBOX) Sandbox::OnUndoOrRedo();
@@ -94,14 +96,14 @@ void StepThroughHistory(bool back) {
     InterfaceAudio::Play("ui_build_undo");
 }
 
-// In the order of their buttons.
+// In the order of the icons in UpdateHighlightedIcons.
 std::array<const engine::Component*, 5> SandboxDropdowns() {
     const GameUI& hub = *GameUI::m_Instance;
     return {hub.m_SandboxSettings, hub.m_SandboxCreateObjects, hub.m_SandboxCreateVehicles,
             hub.m_SandboxResources, hub.m_WorkshopSubmit};
 }
 
-// What the player is told when the level can't go to the workshop as it is.
+// The reason, in words for the player, why the level can't be submitted to the workshop. Empty if it can.
 std::optional<std::string> WhyNotSubmittable() {
     if (!WorkshopSubmit::VehiclesInLevel()) return Localize::Get("WARN_WORKSHOP_MIN_VEHICLES");
     if (!WorkshopSubmit::BridgeInLevel()) return Localize::Get("WARN_WORKSHOP_MIN_BRIDGE");
@@ -124,7 +126,8 @@ void AskForNewSandboxLayout(const std::function<void()>& start) {
     PopUpMessage::AskBeforeLoss(question + "\n" + Localize::Get("POPUP_NEW_SANDBOX_LOSS"), start);
 }
 
-// Who plays a level of his own like anyone else clears his own bridge first, and must not fear for it.
+// A player who wants to try his own level first clears the bridge in it. If the level is saved, tell him that
+// the saved file keeps that bridge.
 std::string QuestionBeforeClearing() {
     const bool isSaved = GameManager::GetGameMode() == GameMode::SANDBOX &&
                          !Sandbox::GetCurrentLayoutName().empty() && !Sandbox::m_UnsavedChanges;
@@ -207,7 +210,7 @@ void Panel_TopBar::ToggleSandboxDropdown(const engine::Component& panel) {
     ToggleWithSound(panel);
     for (const engine::Component* other : SandboxDropdowns())
         if (other != &panel) SetShown(*other, false);
-    SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);  // they hang in the same place
+    SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);  // the small level info opens in the same place
     if (IsShown(panel)) GameUI::m_Instance->m_EventEditor->MakeRoomFor(panel);
 }
 

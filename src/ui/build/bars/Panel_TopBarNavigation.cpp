@@ -25,6 +25,7 @@
 
 namespace {
 
+// How long the tray of views stays open after the pointer has left it.
 constexpr float PointOfViewLingerSeconds = 0.5f;
 
 }  // namespace
@@ -137,6 +138,7 @@ void Panel_TopBar::OnSaveAs() {
 void Panel_TopBar::OnQuickSave() {
     if (GameManager::GetGameMode() != GameMode::SANDBOX) return;
     const std::string& name = Sandbox::m_CurrentLayoutName;
+    // A level without a name, or one opened from an automatic copy, has to be given a name first.
     const bool hasPlace = !name.empty() && Sandbox::WithoutUnsavedMark(name) == name;
     if (!hasPlace) return SetShown(*GameUI::m_Instance->m_SaveSandboxLayout, true);
     Sandbox::Save(Sandbox::m_CurrentLayoutFileName, name);

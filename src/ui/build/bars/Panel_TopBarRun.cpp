@@ -26,8 +26,9 @@
 void Panel_TopBar::OnSim() {
     if (CameraInterpolate::IsActive()) return;
     Panel_LevelInfo& info = *GameUI::m_Instance->m_LevelInfo;
+    // Closing the level info offers a tutorial. The player can start the run after answering.
     if (info.WillOfferTutorial()) return info.Close();
-    // A run that the streamer starts himself ends the viewers' autoplay.
+    // When the streamer starts a run by hand, the automatic runs of viewers' bridges end.
     if (!KeloTwitchAutoPlay::m_SimStartedAutomatically) {
         GameUI::m_Instance->m_KeloTwitchMain->m_SettingsPanel->m_AutoPlayToggle->SetOn(false);
         if (std::exchange(Profile::m_TwitchAutoPlay, false)) Profile::Save();
@@ -81,7 +82,7 @@ void Panel_TopBar::OnSlower() {
     StepSpeed(-1, Bridge::IsSimulating(), "ui_simulationSpeed_down");
 }
 
-// A speed that doesn't apply now is taken up when the run starts or goes on.
+// If the new speed doesn't apply now, it takes effect when the run starts or continues.
 void Panel_TopBar::StepSpeed(int step, bool appliesNow, const char* sound) {
     const int index = Bridge::m_SimulationSpeedIndex + step;
     if (index < 0 || index >= Bridge::NUM_SIMULATION_SPEEDS) return InterfaceAudio::PlayErrorBeep();

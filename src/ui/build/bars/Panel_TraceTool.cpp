@@ -38,6 +38,7 @@ FIELDS_OF(Panel_TraceTool, m_Shape, m_Fill, m_Clear, m_TangentsLocked, m_Tangent
 
 namespace {
 
+// In metres.
 constexpr float ShortestFillPiece = 1.0f;
 constexpr float LongestFillPiece = 4.0f;
 
@@ -124,7 +125,7 @@ void Panel_TraceTool::ShowTangentButton(bool locked) {
     SetShown(*m_TangentsFree, !locked);
 }
 
-// A line that was placed stays when tracing ends, and can still be filled or cleared.
+// A placed line stays visible when tracing ends, and can still be filled or cleared.
 void Panel_TraceTool::UpdateButtons() {
     ShowTangentButton(BridgeTrace::TangentsLocked());
     const bool isTracing = BridgeTrace::IsTracingActive();
@@ -137,7 +138,7 @@ void Panel_TraceTool::UpdateButtons() {
     m_TangentsLocked->m_IsInteractable = m_TangentsFree->m_IsInteractable = isTracing && hasLine;
 }
 
-// The controls step aside while the end of the line is dragged over them.
+// The controls are hidden while the end of the line is dragged over them.
 bool Panel_TraceTool::ShouldHideTracePanelWhileTracing() const {
     return BridgeTrace::m_TracingFollowsMouse &&
            m_RolloutPanel->Get<engine::Element>()->Contains(GameInput::GetMousePosition());
@@ -164,7 +165,8 @@ void Panel_TraceTool::UpdateText() {
                BridgeTrace::TangentsLocked() ? "TOOLTIP_TANGENTS_LOCK" : "TOOLTIP_TANGENTS_FREE");
 }
 
-// A slider that goes away under the pointer is let go too: the camera doesn't pan while it is held.
+// The slider also counts as released when it disappears under the pointer, because the camera can't pan as
+// long as it is held.
 void Panel_TraceTool::TrackFillSliderScrolling() {
     if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver(Slider_Fill::StaticType()))
         m_FillSliderScrolling = true;

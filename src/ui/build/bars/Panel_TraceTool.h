@@ -12,12 +12,13 @@ class Slider;
 struct Picture;
 }  // namespace engine
 
-// The controls of the guide line that is filled with the build material. All it shows is read from the trace
-// tool in every frame.
+// The controls of the trace tool (BridgeTrace), with which the player places a guide line and fills it with
+// the chosen material. All that they show is read from BridgeTrace in every frame.
 class Panel_TraceTool : public engine::Component {
     FIELDS(Panel_TraceTool)
     engine::Ref<engine::Button> m_Shape, m_Fill, m_Clear;
-    engine::Ref<engine::Button> m_TangentsLocked, m_TangentsFree;  // the one of the present state is seen
+    // Only the one for the current state is visible.
+    engine::Ref<engine::Button> m_TangentsLocked, m_TangentsFree;
     engine::Ref<engine::Label> m_ShapeText, m_FillText, m_TangentsLockedText, m_ClearText;
     engine::Ref<engine::SceneObject> m_RolloutPanel, m_FillPanel;
     engine::Ref<engine::Slider> m_FillSlider;  // 0 to 100

@@ -4,12 +4,12 @@
 
 struct SaveSlotMetaData;
 
-// A list of the bridges that are saved for the current level.
+// Base of the dialogs that list the saved bridges of the current level.
 class BridgeSlotDialog : public FileListDialog {
     FIELDS(BridgeSlotDialog)
 
   protected:
     void OnDelete() override;
-    // With what the bridge costs. The game's own slots go by their names in the player's language.
+    // Adds a row with the bridge's name and cost. Reserved slots appear under their translated names.
     void AddFileSlot(const SaveSlotMetaData& saved);
 };

@@ -60,7 +60,7 @@ void StartHydraulicsTutorial() {
     CampaignTutorial::SetLevelToLoadOnComplete(interrupted);
 }
 
-// Whatever the player answers, it isn't offered again.
+// Asks whether to start a tutorial. Asks only once, whatever the player answers.
 void OfferTutorial(const char* key, void (*start)(), bool& wasOffered) {
     PopUpMessage::Display(Localize::Get(key), start,
                           [] { GameStateBuild::m_ShowHydroTutorialLaterPopup = true; });
@@ -98,7 +98,7 @@ void Panel_LevelInfo::Closed() {
 }
 
 void Panel_LevelInfo::Open() {
-    // The next level may come while the panel of the last one is still on its way out.
+    // The next level can be loaded while the window still fades out from the last one.
     if (m_Animator->IsClosing()) Object().SetActive(false);
     if (Object().IsActive()) return;
     Object().SetActive(true);
@@ -124,7 +124,7 @@ void Panel_LevelInfo::Close() {
     MaybeOfferTutorial();
 }
 
-// Nobody is asked about a tutorial over a run or a menu. There is a next time.
+// Doesn't offer a tutorial, because a run or a menu follows. The next level will offer it.
 void Panel_LevelInfo::CloseWithMode() {
     if (!IsOpen()) return;
     m_Animator->SetBool("visible", false);
@@ -163,7 +163,7 @@ void Panel_LevelInfo::RefreshTexts() {
 
 void Panel_LevelInfo::SetTitle() {
     GameUI::SetAndEnableText(*m_Title, m_TitleSystemFont, GameManager::GetLevelTitle());
-    // No wider than its text, so that the icon stands right beside it.
+    // Make the title as narrow as its text, so that the world's icon is right beside it.
     for (const engine::Label* title : {m_Title.Get(), m_TitleSystemFont.Get()}) {
         engine::Element& element = title->GetElement();
         element.SetSize({std::min(title->WantedWidth(), m_MostTitleWidth), element.WantedSize().y});
@@ -184,7 +184,8 @@ void Panel_LevelInfo::SetBudget() {
 void Panel_LevelInfo::SetDescription() {
     const std::string text = DescriptionOfLevel();
     m_DescriptionFrame->Object().SetActive(!text.empty());
-    m_Description->m_HasMarkup = PlayedCampaignLevel() != nullptr;  // a stranger's words are only words
+    // No markup in texts that other players have written.
+    m_Description->m_HasMarkup = PlayedCampaignLevel() != nullptr;
     GameUI::SetAndEnableText(*m_Description, m_DescriptionSystemFont, text);
     engine::Layout::Arrange(*Object().Get<engine::Element>());
     const float wanted = m_DescriptionFrame->Content()->Size().y;

@@ -12,7 +12,8 @@ class Label;
 class ScrollView;
 }  // namespace engine
 
-// What a level asks for, before the player builds. When it closes, a new player is offered the tutorials.
+// The window that introduces a level before the player builds: description, budget, materials and stages.
+// When it closes, it offers the tutorials to players who haven't seen them yet.
 class Panel_LevelInfo : public Window, public engine::AnimatorListener, public WordsTexts {
     FIELDS(Panel_LevelInfo)
     engine::Ref<engine::Image> m_WorldIcon;
@@ -21,19 +22,20 @@ class Panel_LevelInfo : public Window, public engine::AnimatorListener, public W
     engine::Ref<engine::Label> m_Budget;
     engine::Ref<engine::ScrollView> m_DescriptionFrame;
     engine::Ref<engine::Label> m_Description, m_DescriptionSystemFont;
-    float m_MostDescriptionHeight = 100.0f;  // four lines; a longer one scrolls
+    float m_MostDescriptionHeight = 100.0f;  // four lines; a longer description can be scrolled
     engine::Ref<engine::SceneObject> m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon,
         m_CableIcon, m_SpringIcon;
     engine::Ref<Panel_Stages> m_Stages;
     engine::Ref<engine::Button> m_Cancel;
-    engine::Ref<engine::SceneObject> m_LoadingBridgeIndicator;  // in the button's place
+    // Replaces m_Cancel while the autosaved bridge is being loaded.
+    engine::Ref<engine::SceneObject> m_LoadingBridgeIndicator;
     engine::Ref<engine::SceneObject> m_ChallengeModeWaterMark;
     engine::Ref<engine::Animator> m_Animator;
 
     void Open();
     void Close();
     void CloseWithMode() override;
-    bool WillOfferTutorial() const;  // once it is closed
+    bool WillOfferTutorial() const;  // whether closing the window now would offer a tutorial
     void RefreshTexts() override;
     bool PointerIsOverPanel() const;
     void SetMaterials() { EnableMaterialIcons(); }

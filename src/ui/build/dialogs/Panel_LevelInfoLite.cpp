@@ -40,7 +40,8 @@ void Panel_LevelInfoLite::Update() {
     ProcessInput();
 }
 
-// The editor's menu takes the edge while something is selected.
+// While something is selected in the editor, a menu covers the edge of the screen. Moves this window beside
+// that menu.
 void Panel_LevelInfoLite::StandBesideMenu() {
     const engine::Element& menu = *GameUI::m_Instance->m_SandboxMenu->Object().Get<engine::Element>();
     const float taken = menu.IsOn() ? menu.Size().x : 0.0f;

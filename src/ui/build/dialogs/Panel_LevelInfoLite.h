@@ -10,8 +10,8 @@ class Button;
 class Label;
 }  // namespace engine
 
-// A level's title and stages, in the editor and during a run, where it marks those that are running. It is
-// opened by activating its object.
+// A small window with the level's title and stages, for the editor and for runs. During a run it highlights
+// the active stages. Activate its object to open it.
 class Panel_LevelInfoLite : public Window, public WordsTexts {
     FIELDS(Panel_LevelInfoLite)
     engine::Ref<engine::Label> m_Title;

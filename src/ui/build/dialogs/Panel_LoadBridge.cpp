@@ -94,7 +94,8 @@ void Panel_LoadBridge::OnLoad() {
     PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_LOAD_BRIDGE_LOSS"), [this] { LoadSelectedSlot(); });
 }
 
-// The autosave keeps no bridge for long: the next run writes over it.
+// A bridge that is only in the autosave slot counts as lost, because the next run overwrites that slot. If
+// that slot itself is loaded, nothing is lost.
 bool Panel_LoadBridge::WouldLoseBridge() const {
     if (BridgeEdges::GetNumActiveEdges() == 0) return false;
     const engine::Bytes bridge = BridgeSave::SerializeBinary();
@@ -112,7 +113,8 @@ void Panel_LoadBridge::LoadSelectedSlot() {
     const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
     if (BridgeSaveSlots::IsNewerInCloud(directory, selected->m_FileName)) {
         GameUI::m_Instance->m_Status->Open(Localize::Get("UI_LOADING_BRIDGE_FROM_CLOUD"));
-        // Without an answer the status, which the player can't close, would stay for ever.
+        // The player can't close the status dialog. So close it, too, when another request replaces this one
+        // and no answer comes.
         BridgeSaveSlots::LoadSlotFromCloudAsync(selected->m_FileName, OnLoadSlotComplete,
                                                 [] { OnLoadSlotComplete(nullptr); });
     } else if (const auto slot = BridgeSaveSlots::LoadSlot(directory, selected->m_FileName)) {

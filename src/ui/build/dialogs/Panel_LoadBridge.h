@@ -11,7 +11,7 @@ class Toggle;
 class PointerEvents;
 struct BridgeSaveSlotData;
 
-// Puts one of the level's saved bridges in the place of the one that stands.
+// The dialog that replaces the current bridge by one of the level's saved bridges.
 class Panel_LoadBridge : public BridgeSlotDialog {
     FIELDS(Panel_LoadBridge)
     engine::Ref<engine::Label> m_NoSavesText;
@@ -22,7 +22,7 @@ class Panel_LoadBridge : public BridgeSlotDialog {
     engine::Ref<PointerEvents> m_SortByDateTogglePointerEvents;
 
     void OnLoad();
-    void ForceReservedSlotsToTop();  // on the screen; the list keeps its order
+    void ForceReservedSlotsToTop();  // only on the screen; m_FileLoader->m_Slots keeps its order
 
     void Created() override;
     void Opened() override;
@@ -33,7 +33,7 @@ class Panel_LoadBridge : public BridgeSlotDialog {
     static bool ShouldShowPhysicsEngineWarning(const BridgeSaveSlotData& bridgeSlot);
 
     void Confirm() override { OnLoad(); }
-    bool WouldLoseBridge() const;  // the one that stands, and is in no slot
+    bool WouldLoseBridge() const;  // true if the current bridge is in no slot
     void LoadSelectedSlot();
     void PopulateSlots();
     void Sort();

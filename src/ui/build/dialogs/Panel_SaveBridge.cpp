@@ -33,7 +33,7 @@ void Panel_SaveBridge::Opened() {
     PopulateSlots();
     SelectFirstSlot();
     if (m_FileLoader->NumSlots() > 1) return Show();
-    // There is nothing to choose from.
+    // The only row is the one for a new slot, so don't show the list.
     Object().SetActive(false);
     AskForName();
 }

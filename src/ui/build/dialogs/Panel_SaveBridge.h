@@ -2,7 +2,8 @@
 
 #include "ui/build/dialogs/BridgeSlotDialog.h"
 
-// Saves the bridge into a new slot, which is the first row, or over one of the player's own.
+// The dialog that saves the current bridge, either into a new slot (the first row) or over one that the
+// player has saved before.
 class Panel_SaveBridge : public BridgeSlotDialog {
     FIELDS(Panel_SaveBridge)
     engine::Ref<engine::Button> m_SaveButton;

@@ -23,7 +23,7 @@
 
 namespace {
 
-// How far a hand has come that shows a drag: it waits, goes its way, and rests at the end.
+// How far the sign has moved along an edge, from 0 to 1. It waits, moves, and rests at the end.
 float ShareOfDrag(float seconds) {
     constexpr float Before = 1.5f, Drag = 1.0f, After = 0.75f;
     const float share = engine::Clamp01((std::fmod(seconds, Before + Drag + After) - Before) / Drag);
@@ -81,6 +81,7 @@ void Panel_CampaignTutorial::SlideBottomPanel(bool in) {
 
 void Panel_CampaignTutorial::LateUpdate() {
     const bool isWatching = GameStateManager::GetState() == GameState::SIM;
+    // Stage 7 is the last one of the hydraulics tutorial: the rest of its run needs no text.
     if (CampaignTutorial::GetTutorialType() == TutorialType::Basic)
         UpdateBasic(isWatching);
     else if (m_CurrentStage == 7 && isWatching)
@@ -88,7 +89,8 @@ void Panel_CampaignTutorial::LateUpdate() {
     AdvanceMarkers(m_IsPaused ? 0.0f : engine::Time::UnscaledFrameTime());
 }
 
-// A run is watched without words. Whoever breaks off the last one is asked again to start it.
+// Hides the text during a run, and shows it again afterwards. After the last stage's run, that asks a player
+// who has stopped it to start it again.
 void Panel_CampaignTutorial::UpdateBasic(bool isWatching) {
     if (isWatching && (m_CurrentStage == 4 || m_CurrentStage == 7 || m_CurrentStage == 17))
         UpdateBasicActiveStageUI(-1);

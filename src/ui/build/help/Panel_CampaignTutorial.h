@@ -12,14 +12,15 @@ class Element;
 class Label;
 }  // namespace engine
 
-// Stays with one of the bars' buttons, or with a point of the level, and bobs to catch the eye.
+// A sign that points at a button of the tool bars, or at a point of the level, and bobs to attract attention.
 class TutorialMarker : public engine::Component {
     FIELDS(TutorialMarker)
-    std::string m_Button;  // as TutorialButtons names it; the marker is only seen while the button is
+    // A name of TutorialButtons::Find, or empty; the sign is hidden while the button is.
+    std::string m_Button;
     engine::Vector2 m_WorldPoint;
-    bool m_LeadsOn = false;  // along the next piece that is to be drawn, over and over
+    bool m_LeadsOn = false;  // moves along the next edge to draw, again and again
     engine::Ref<engine::Element> m_Sign;
-    engine::Vector2 m_Rest, m_Bob;  // the sign's place, and how far it swings out from there
+    engine::Vector2 m_Rest, m_Bob;  // the sign's position, and how far it bobs away from there
 
     void Advance(float seconds);
 
@@ -27,22 +28,23 @@ class TutorialMarker : public engine::Component {
     float m_Seconds = 0.0f;
 };
 
-// The tutorial's part of the interface: markers for the current stage, and its text on a panel that slides in
+// The tutorial's part of the interface: signs for the current stage, and its text on a panel that slides in
 // from below.
 class Panel_CampaignTutorial : public engine::Component {
     FIELDS(Panel_CampaignTutorial)
-    using Overlays = std::vector<engine::Ref<engine::SceneObject>>;  // by stage; one may have none
+    // Indexed by stage; null for a stage without an overlay.
+    using Overlays = std::vector<engine::Ref<engine::SceneObject>>;
 
     Overlays m_StageUIParentObjects, m_StageUIParentObjectsHydro;
     engine::Ref<TweenPosition> m_BottomPanelTween;
     engine::Ref<engine::Label> m_BottomPanelLocalize;
-    int m_CurrentStage = -1;  // whose overlay is shown
+    int m_CurrentStage = -1;  // the stage whose overlay is shown; -1 for none
     bool m_BottomPanelShowing = false;
 
     void LateUpdate() override;
     void Disabled() override;
 
-    // At -1 nothing is shown.
+    // -1 hides the overlay and the text.
     void UpdateBasicActiveStageUI(int currentStage);
     void UpdateHydraulicsActiveStageUI(int currentStage);
     void PauseTweens();

@@ -12,7 +12,8 @@ class ScrollView;
 }  // namespace engine
 struct Tip;
 
-// One tip with its picture, and the way to all others. A run waits while it is open.
+// The window that shows one tip with its picture, and from which the player can page to all others. A run is
+// paused while it is open.
 class Panel_Tip : public MenuWindow, public WordsTexts {
     FIELDS(Panel_Tip)
     engine::Ref<engine::Label> m_Title, m_Description;
@@ -20,8 +21,9 @@ class Panel_Tip : public MenuWindow, public WordsTexts {
     engine::Ref<engine::Button> m_Reveal, m_TellRest, m_NextTip, m_PreviousTip, m_OK, m_Tutorial;
     engine::Ref<engine::ScrollView> m_DescriptionScrollRect;
     const Tip* m_Tip = nullptr;
-    const Tip* m_Revealed = nullptr;  // the last that was more than a nudge
-    bool m_TellsRest = false;         // and more than its picture
+    // The last tip whose picture the player asked for; before that, a level's tip only shows its nudge.
+    const Tip* m_Revealed = nullptr;
+    bool m_TellsRest = false;  // the player has asked for the text of m_Revealed, too
 
     void Open(const Tip& tip);
     void Close();

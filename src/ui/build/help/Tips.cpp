@@ -41,7 +41,7 @@ const Tip* TipWithTitle(const std::string& key) {
     return nullptr;
 }
 
-// All that the player may page through here: in a level that has a tip of its own, that one is the last.
+// All tips that the player can page through now. In a campaign level that has its own tips, those come last.
 std::vector<const Tip*> Pages() {
     std::vector<const Tip*> pages;
     for (const Tip& tip : AllTips()) pages.push_back(&tip);
@@ -53,7 +53,8 @@ std::vector<const Tip*> Pages() {
     return pages;
 }
 
-// In a circle. Before the first page is where a stranger stands.
+// The tip before or after this one. After the last comes the first. For a tip that isn't among the pages, the
+// next one is the first.
 const Tip* PageBeside(const Tip* tip, int step) {
     const std::vector<const Tip*> pages = Pages();
     const auto count = std::ssize(pages);

@@ -13,46 +13,55 @@ struct Picture;
 }
 struct CampaignLevel;
 
+// One piece of advice on building: its texts and its picture.
 struct Tip {
     FIELDS(Tip)
-    engine::TextKey m_DisplayNameLocID;  // levels and the profile know a tip by this
+    engine::TextKey m_DisplayNameLocID;  // also the tip's id in levels and profiles
     engine::TextKey m_DescriptionLocID;
-    engine::TextKey m_NudgeLocID;  // of a level: all that is said until the player asks for the rest
+    // Only in a level's tip: a hint that is shown until the player asks for more.
+    engine::TextKey m_NudgeLocID;
     std::shared_ptr<const engine::Picture> m_Sprite;
 };
 
+// The content of a file with tips.
 struct TipList {
     FIELDS(TipList)
-    std::vector<Tip> m_Tips;  // in paging order, which the links in their texts count on
+    // In paging order. Links in the tips' texts refer to them by number ("tip_3").
+    std::vector<Tip> m_Tips;
 };
 
-// Advice for builders: which tip to show. Pointers to tips last as long as the game.
+// Chooses the tip (advice on building) that a level shows, and says short explanations above the level.
+// Pointers to tips stay valid until the game ends.
 class Tips : public engine::Component {
     FIELDS(Tips)
     static inline engine::Ref<Tips> m_Instance;
     static inline std::map<const Tip*, bool> m_MandatoryStatus;
 
     std::shared_ptr<const TipList> m_TipList;
-    std::shared_ptr<const TipList> m_LevelTips;  // each for the level of its name, where it is the last page
+    std::shared_ptr<const TipList> m_LevelTips;  // tips that belong to one level each; there, they come last
 
-    static void OpenManually(const CampaignLevel* level);   // none outside the campaign
-    static void OpenAutomatically(const CampaignLevel*) {}  // no tip comes unasked: descriptions teach
+    static void OpenManually(const CampaignLevel* level);  // null outside the campaign
+    // This edition opens no tip by itself; the levels' descriptions teach instead.
+    static void OpenAutomatically(const CampaignLevel*) {}
 
-    // Each gives none when there is no such tip.
+    // These return null when there is no such tip.
     static const Tip* GetBestTipWhenOpenedManually(const CampaignLevel& level);
-    static const Tip* GetRandomTip();  // never one that a level is meant to introduce
+    static const Tip* GetRandomTip();  // never a mandatory one
     static const Tip* GetNextTip(const Tip* currentTip);
     static const Tip* GetPrevTip(const Tip* currentTip);
     static const Tip* GetTipAt(int index);
 
+    // Mandatory tips are introduced by a certain level.
     static bool IsMandatoryTip(const Tip& tip);
     static void MarkTipAsViewed(const Tip& tip);
 
-    // A line above the level, the first time that this player meets what the text explains.
+    // Shows a text above the level for some seconds. SayOnce does so only the first time for this player;
+    // TakeBack removes the text when its reason is gone.
     static void SayOnce(const char* key);
-    static void Say(const char* key);       // again, where it matters most
-    static void TakeBack(const char* key);  // what it was about is no more
-    // What was said and can't have been read yet, or nothing. The pen's own words hide the line for a while.
+    static void Say(const char* key);
+    static void TakeBack(const char* key);
+    // The text that was said and whose time isn't over yet, or "". Messages of the drawing tool can cover it
+    // for a while; ShowWordsToRead then shows it again.
     static std::string WordsToRead();
     static void ShowWordsToRead();
 

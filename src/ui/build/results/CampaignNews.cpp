@@ -58,7 +58,8 @@ void AnnounceChallenges(const CampaignWorld& world, OnAnswer goOn) {
         [&world] { OpenMenuOfChallenges(world); }, std::move(goOn));
 }
 
-// From this world on, and then from the first.
+// The next level that the player hasn't passed. Starts the search in this world, and continues with the first
+// one after the last.
 const CampaignLevel* FindLevelToPass(const CampaignWorld& world) {
     std::vector<CampaignLevel*> levels = CampaignWorlds::m_AllLevels;
     const auto isHere = [&](const CampaignLevel* level) { return level->m_WorldId == world.m_Id; };
@@ -90,15 +91,15 @@ void PraiseForWorld(const CampaignWorld& world, OnAnswer goOn) {
         [next] { LeaveChallengesFor(*next); }, std::move(goOn));
 }
 
-// They lead to other levels, and nobody is led away from one of his own or out of a tutorial.
-bool BelongHere() {
+// News offers ways to other levels. So it doesn't appear in the player's own levels or in a tutorial.
+bool CanBeToldHere() {
     return IsInMenus() ||
            (GameManager::GetGameMode() == GameMode::CAMPAIGN && !GameManager::IsCurrentLevelTutorial());
 }
 
-// In the menus, over those two that lead to the levels.
+// In the menus, there is only room over the main menu and the campaign menu.
 bool HasRoom() {
-    if (!BelongHere()) return false;
+    if (!CanBeToldHere()) return false;
     const GameUI& ui = *GameUI::m_Instance;
     if (IsInMenus())
         return !ActivePanels::AreLeaving() && (ActivePanels::IsTopPanel(ui.m_MainMenuNew->Object()) ||
@@ -116,7 +117,7 @@ void CampaignNews::Add(Kind kind, const CampaignWorld& world) {
 }
 
 void CampaignNews::Tell(OnAnswer goOn) {
-    if (m_Waiting.empty() || !BelongHere()) return goOn();
+    if (m_Waiting.empty() || !CanBeToldHere()) return goOn();
     const News news = m_Waiting.front();
     m_Waiting.pop_front();
     switch (news.kind) {

@@ -6,8 +6,8 @@
 
 struct CampaignWorld;
 
-// What the player's latest mark has led to. It waits for the next moment that has room for a window: a run's
-// result, or else building and the menus.
+// Announces what the player's latest mark has opened or completed. News waits until there is room for a
+// window: at the end of a run, or else while building or in the menus.
 class CampaignNews {
   public:
     enum class Kind { ChallengesOpen, WorldComplete, CampaignComplete };
@@ -15,10 +15,12 @@ class CampaignNews {
     static void Add(Kind kind, const CampaignWorld& world);
     static bool IsWaiting() { return !m_Waiting.empty(); }
     static void Forget() { m_Waiting.clear(); }
-    // True when that comes next; whoever takes it tells it in his own place.
+    // If the first of the waiting news is of this kind, removes it and returns true. The caller then
+    // announces it himself.
     static bool Take(Kind kind);
     static std::string SayFarewell();
-    // Goes on once the player has answered, or at once when there are none.
+    // Shows the first of the waiting news, and calls `goOn` after the player's answer. Without any news,
+    // calls it at once. If the player closes the question with Escape, doesn't call it.
     static void Tell(std::function<void()> goOn);
     static void TellWhereThereIsRoom();
 

@@ -46,7 +46,7 @@ namespace {
 
 constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
-constexpr float SecondsToEnjoy = 6.0f;  // what was built, before a window covers it
+constexpr float SecondsBeforeNews = 6.0f;  // time to look at the bridge before news covers it
 constexpr float SecondsBetweenConfetti = 1.5f;
 
 bool IsBudgetUnlimited() {
@@ -69,14 +69,14 @@ std::string DescribeStrain(int breaks, float mostStress) {
                        : Localize::Get("UI_SEVERAL_BREAKS", std::to_string(breaks));
 }
 
-std::string NameLatecomer(const ZedAxisVehicle* vehicle) {
+std::string DescribeLatecomer(const ZedAxisVehicle* vehicle) {
     if (!vehicle) return "";
     const std::string name = Localize::Get(vehicle->m_DisplayNameLocKey) + " " + vehicle->GetTextMeshString();
     return "\n" + Localize::Get("UI_COMES_TOO_LATE", GameUI::MarkupForYellow(name));
 }
 
-// It has touched its flag, and that counts, whatever became of it afterwards.
-std::string NameReveller(const Vehicle* vehicle) {
+// The vehicle has reached its flag, so the run counts as passed although the vehicle was lost afterwards.
+std::string DescribeLostVehicle(const Vehicle* vehicle) {
     return vehicle ? "\n" + Localize::Get("UI_CELEBRATED_TOO_HARD",
                                           GameStateSim::GetVehicleNameColorized(*vehicle))
                    : "";
@@ -107,10 +107,10 @@ void Panel_LevelComplete::Open() {
     m_Breaks = GameStateSim::m_NumBridgeBreaks;
     m_Overspent = GameStateSim::m_BudgetUsed - Budget::m_CashBudget;
     m_Counts = !BridgeCheat::m_Cheated;
-    m_Reveller = Vehicles::FindLost();
+    m_LostAfterFlag = Vehicles::FindLost();
     m_EndsCampaign = CampaignNews::Take(CampaignNews::Kind::CampaignComplete);
     m_Foreman->SetActive(m_EndsCampaign);
-    SetShown(*m_WorkshopCampaignComplete, false);  // the run before may have been left under it
+    SetShown(*m_WorkshopCampaignComplete, false);  // may still be open from the run before
     const bool hasReplay = Appear();
     const float plainHeight =
         LeaderBoards::CurrentLevelAllowsLeaderboards() ? CompleteHeightWithLeaderboard : CompleteHeight;
@@ -127,7 +127,7 @@ void Panel_LevelComplete::Open() {
     SetProgressIcons(m_Grade);
     ShowWinMessageOnce();
     ShowEndorsements();
-    m_SecondsUntilNews = SecondsToEnjoy;
+    m_SecondsUntilNews = SecondsBeforeNews;
     m_SecondsUntilConfetti = 0.0f;
     if (m_EndsCampaign) InterfaceAudio::Play("ui_tutorial_achievement_unlocked");
     m_Open = true;
@@ -137,8 +137,8 @@ void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
     const std::string farewell = m_EndsCampaign ? CampaignNews::SayFarewell() + "\n\n" : "";
     m_MaxStress->SetText(m_Counts ? farewell + DescribeCost(m_Grade, m_Overspent) + "\n" +
-                                        DescribeStrain(m_Breaks, m_MostStress) + NameLatecomer(m_Latecomer) +
-                                        NameReveller(m_Reveller)
+                                        DescribeStrain(m_Breaks, m_MostStress) +
+                                        DescribeLatecomer(m_Latecomer) + DescribeLostVehicle(m_LostAfterFlag)
                                   : BridgeCheat::DescribeFinding());
     MakeRoomForWords(*m_LevelCompleteRectTransform);
 }
@@ -160,7 +160,7 @@ void Panel_LevelComplete::Update() {
     if (m_SecondsUntilNews < 0.0f && TakesKeys()) CampaignNews::Tell([] {});
 }
 
-// The flags of everybody who got across go off again and again.
+// Repeats the confetti of all flags.
 void Panel_LevelComplete::CelebrateEnd() {
     m_SecondsUntilConfetti -= engine::Time::UnscaledFrameTime();
     if (m_SecondsUntilConfetti > 0.0f) return;
@@ -182,13 +182,14 @@ void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
     m_PassIcon->SetActive(true);
     m_UnderBudgetIcon->SetActive(grade >= CampaignLevelStatus::UNDER_BUDGET);
     m_UnderBudgetUnbreakingIcon->SetActive(grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+    // Dim the marks that don't count: all of them after cheating, and the budget's if it was unlimited.
     for (const engine::SceneObject* icon :
          {m_PassIcon.Get(), m_UnderBudgetIcon.Get(), m_UnderBudgetUnbreakingIcon.Get()})
         icon->Get<engine::CanvasGroup>()->m_Alpha =
             m_Counts && !(icon == m_UnderBudgetIcon && IsBudgetUnlimited()) ? 1.0f : 0.25f;
 }
 
-// The author's words at the end of a workshop campaign.
+// The text that a workshop campaign's author has written for its end.
 void Panel_LevelComplete::ShowWinMessageOnce() {
     if (!CampaignWorkshop::IsPlayingACampaign() || CampaignWorkshop::IsPlayingAClassicCampaignLevel()) return;
     const auto& campaign = *Workshop::m_LastPlayedCampaign;

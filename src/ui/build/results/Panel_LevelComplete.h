@@ -13,8 +13,8 @@ class Vehicle;
 class ZedAxisVehicle;
 enum class CampaignLevelStatus : int;
 
-// Ends a run in which everyone got across: the marks it earned, and the way on. It only shows the result;
-// the run has recorded it before.
+// The dialog after a run in which every vehicle got across: shows the marks, and leads to the next level. The
+// run has already recorded its result when the dialog opens.
 class Panel_LevelComplete : public Panel_LevelEnd {
     FIELDS(Panel_LevelComplete)
     engine::Ref<engine::SceneObject> m_Root;
@@ -27,7 +27,8 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     engine::Ref<engine::SceneObject> m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon, m_Foreman;
     engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_EndorseButton;
 
-    engine::Ref<const ZedAxisVehicle> m_Latecomer;  // the last run's, noted when that was passed
+    // A boat or plane of the last run that comes too late; set when the run was passed.
+    engine::Ref<const ZedAxisVehicle> m_Latecomer;
 
     void Created() override;
     void Update() override;
@@ -53,13 +54,13 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void ProcessInput();
 
     float m_SecondsUntilNews = 0.0f;
-    // As they were when the dialog opened: the run goes on behind it.
+    // Values from when the dialog opened. The run continues behind the dialog and changes them.
     CampaignLevelStatus m_Grade{};
     float m_MostStress = 0.0f;
     int m_Breaks = 0;
     int m_Overspent = 0;  // dollars
     bool m_Counts = true;
     bool m_EndsCampaign = false;
-    float m_SecondsUntilConfetti = 0.0f;    // then
-    engine::Ref<const Vehicle> m_Reveller;  // lost after the flag
+    float m_SecondsUntilConfetti = 0.0f;  // only if m_EndsCampaign
+    engine::Ref<const Vehicle> m_LostAfterFlag;
 };

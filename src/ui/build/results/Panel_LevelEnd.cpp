@@ -88,7 +88,8 @@ void Panel_LevelEnd::Disappear() {
     m_Animator->SetBool("visible", false);
 }
 
-// The closing dialog can still be clicked when the run is already over, and the way "back" leads into it.
+// The dialog can still be clicked while it fades out, when the run is already over. Then OnExitSim, which
+// returns to the previous state, would start it again.
 void Panel_LevelEnd::LeaveRun() {
     if (GameStateManager::GetState() == GameState::SIM) GameUI::m_Instance->m_TopBar->OnExitSim();
 }
@@ -111,7 +112,7 @@ bool Panel_LevelEnd::RetryKeyWentDown() {
     return GameInput::JustPressed(BindingType::START_SIM) || engine::Input::WentDown(engine::KeyCode::Escape);
 }
 
-// Weekly challenges are workshop levels too, but the player came to them from the main menu.
+// Weekly challenges are workshop levels, too, but the player opens them from the main menu.
 bool Panel_LevelEnd::CameFromWorkshop() {
     const auto& item = Workshop::m_LastPlayedWorkshopItem;
     return GameManager::GetGameMode() == GameMode::WORKSHOP && item &&
@@ -141,7 +142,7 @@ void Panel_LevelEnd::ExitToWorldsMenu() {
     GameStateManager::SwitchToState(GameState::MAIN_MENU);
 }
 
-// It opens over the dialog, and the run goes on behind both.
+// The workshop opens over this dialog. The run continues in the background.
 void Panel_LevelEnd::ExitToWorkshop() {
     ReturnToWorkshop();
 }

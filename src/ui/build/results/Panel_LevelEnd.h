@@ -15,8 +15,8 @@ class Layout;
 class Panel_Replay;
 class ToolTipText;
 
-// What the two dialogs at the end of a run share: the level's title, the replay, and the way out to wherever
-// the level came from.
+// Base of the two dialogs at the end of a run (Panel_LevelComplete and Panel_LevelFailed): the level's title,
+// the replay, and the way back to where the player came from.
 class Panel_LevelEnd : public Window, public engine::AnimatorListener, public WordsTexts {
     FIELDS(Panel_LevelEnd)
     engine::Ref<Panel_Replay> m_ReplayPanel;
@@ -25,8 +25,9 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Wo
     engine::Ref<engine::Button> m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton;
     engine::Ref<engine::Animator> m_Animator;
     engine::Ref<engine::Layout> m_Texts;
-    int64_t m_FrameOfOpening = -1;  // its keys were meant for what the player still saw
-    // Stays set while the dialog is already on its way out, until the game has left the run.
+    // Keys pressed in this frame are ignored: the player hadn't seen the dialog yet.
+    int64_t m_FrameOfOpening = -1;
+    // Stays true while the dialog fades out, until the game has left the run.
     bool m_Open = false;
 
     Panel_LevelEnd();
@@ -42,9 +43,9 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Wo
   protected:
     static constexpr float Width = 400.0f;
     static constexpr float HeightWithReplay = 420.0f;
-    float m_Height = 0.0f;  // of the card, while its words are few
+    float m_Height = 0.0f;  // height of the dialog with a short text
 
-    bool Appear();  // true when there is a replay to show
+    bool Appear();  // returns whether there is a replay to show
     void Disappear();
     void MakeRoomForWords(engine::Element& card) const;
     static void LeaveRun();

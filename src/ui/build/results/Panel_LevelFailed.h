@@ -9,12 +9,12 @@ namespace engine {
 class Element;
 }
 
-// Ends a run in which a vehicle was lost: says which one and how, and offers another try.
+// The dialog after a run in which a vehicle was lost: says which one and why, and offers another try.
 class Panel_LevelFailed : public Panel_LevelEnd {
     FIELDS(Panel_LevelFailed)
     engine::Ref<engine::Element> m_Root;
     engine::Ref<engine::Label> m_FailReasonText;
-    engine::Ref<engine::Button> m_TipsButton;  // the run shows it to whom the same happens again
+    engine::Ref<engine::Button> m_TipsButton;  // the run shows this button when the player fails repeatedly
 
     void Created() override;
     void Update() override;
@@ -22,7 +22,7 @@ class Panel_LevelFailed : public Panel_LevelEnd {
     void Open();
     void Close();
     void CloseWithMode() override { Close(); }
-    void SetFailReasonText(std::function<std::string()> wording);  // asked again in a new language
+    void SetFailReasonText(std::function<std::string()> wording);  // called again when the language changes
     void RefreshTexts() override;
     void OnCancel();
     void OnRetry() { OnCancel(); }

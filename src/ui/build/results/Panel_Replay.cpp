@@ -49,7 +49,7 @@ bool Panel_Replay::Show(bool play) {
 
     const auto lastFrame = static_cast<float>(_asyncCapture->m_NumFrames - 1);
     for (engine::Slider* slider : Sliders()) slider->SetLimits(0.0f, lastFrame);
-    // In this order, because a marker that moves takes the current frame along.
+    // Set timelineCurrent last, because moving a marker changes it.
     timelineTo->SetValue(lastFrame);
     timelineFrom->SetValue(0.0f);
     timelineCurrent->SetValue(0.0f);
@@ -96,7 +96,7 @@ void Panel_Replay::Update() {
         m_PlayFromTimeline->TurnOff();
 }
 
-// By one frame at most.
+// Advances by one recorded frame at most.
 void Panel_Replay::Advance() {
     const auto framerate = static_cast<float>(_asyncCapture->framerate());
     m_ElapsedTime += engine::Time::UnscaledFrameTime();

@@ -15,11 +15,11 @@ class PlayReplayButton;
 class PointerEvents;
 class TwoStateButton;
 
-// Plays the frames that were captured during the last run, between two markers.
+// Plays the frames that were recorded during the last run, between two markers on a timeline.
 class Panel_Replay : public engine::Component {
     FIELDS(Panel_Replay)
     engine::Ref<engine::RawImage> rawImage;
-    engine::Ref<engine::Slider> timelineCurrent, timelineFrom, timelineTo;  // in frames
+    engine::Ref<engine::Slider> timelineCurrent, timelineFrom, timelineTo;  // values are frame numbers
     engine::Ref<PointerEvents> timelineCurrentPointerEvents;
     engine::Ref<PlayReplayButton> m_PlayFromImage;
     engine::Ref<TwoStateButton> m_PlayFromTimeline;
@@ -29,7 +29,7 @@ class Panel_Replay : public engine::Component {
     void Update() override;
     void Disabled() override;
 
-    [[nodiscard]] bool Show(bool play);  // false when there is nothing to show
+    [[nodiscard]] bool Show(bool play);  // returns false when there is no replay
     void Hide() { _playing = false; }
     bool IsPlaying() const { return _playing; }
     void DisableTimelineMarkers();
@@ -54,5 +54,5 @@ class Panel_Replay : public engine::Component {
     std::shared_ptr<engine::Texture> m_Texture;
     bool _playing = false;
     int _index = 0;              // the frame to show next
-    float m_ElapsedTime = 0.0f;  // towards it
+    float m_ElapsedTime = 0.0f;  // seconds since the last frame was shown
 };

@@ -64,7 +64,7 @@ BridgeJoint* JointUnder(engine::Vector2 screenPos) {
     return hotspot ? hotspot->Object().GetInParents<BridgeJoint>() : nullptr;
 }
 
-// Thinner than a finger, which means the nearest.
+// A piston is thinner than a finger, so take the one nearest to the touch.
 Piston* PistonUnderFinger(engine::Vector2 screenPos) {
     const engine::Camera& camera = *Cameras::MainCamera();
     Piston* nearest = nullptr;
@@ -90,7 +90,7 @@ Piston* PistonUnder(engine::Vector2 screenPos) {
     return edge && edge->IsPiston() ? Pistons::GetPistonOnEdge(edge) : nullptr;
 }
 
-// As if they were thicker, or few clicks would hit them.
+// The piston under the pointer. Pistons count as thicker than they are, because they would be hard to hit.
 Piston* ThickPistonUnder(engine::Vector2 screenPos) {
     constexpr float Thicker = Panel_HydraulicsController::ENLARGE_PISTON_COLLIDER_FACTOR;
     const engine::Ray ray = Cameras::MainCamera()->ScreenRay(screenPos);
@@ -112,14 +112,15 @@ Piston* ThickPistonUnder(engine::Vector2 screenPos) {
     return nearest;
 }
 
-// Building rests while the panel is open.
+// The tools and materials can't be used while the window is open.
 void LockBottomBar(bool locked) {
     const GameUI* hub = GameUI::m_Instance;
     if (!hub) return;
     HighlightIcon(*hub->m_BottomBar->m_HydraulicControllerIcon, locked);
     hub->m_BottomBar->SetGameToolIconsInteractive(!locked);
     hub->m_Materials->SetIconsInteractive(!locked);
-    SetAccent(*hub->m_TopBar->m_SimButton, !locked);  // the next thing to do is the panel's OK
+    // While the window is open, its OK button has the accent.
+    SetAccent(*hub->m_TopBar->m_SimButton, !locked);
 }
 
 }  // namespace
@@ -151,7 +152,7 @@ void Panel_HydraulicsController::Opened() {
     SetShown(*m_AddAll, !HydraulicsPhases::m_Phases.empty());
     SetShown(*m_RemoveAll, !HydraulicsPhases::m_Phases.empty());
     FitStagesCanvas();
-    m_UpdateOffIconsNextFrame = true;  // the stages make their copies only after this call
+    m_UpdateOffIconsNextFrame = true;  // m_Stages copies the timelines only after this call
     LockBottomBar(true);
     engine::Layout::Arrange(*Object().Get<engine::Element>());
 }
@@ -238,14 +239,14 @@ void Panel_HydraulicsController::ProcessThreeWayJointClick(BridgeJoint& clickedJ
 }
 
 EventUnit* Panel_HydraulicsController::RaycastToGetIconUnderMouse() const {
-    static std::vector<engine::SceneObject*> hits;  // it is asked in every frame of a press
+    static std::vector<engine::SceneObject*> hits;  // static, to allocate no memory in every frame of a press
     engine::HitTest(GameInput::GetMousePosition(), GameUI::m_Instance->m_RectTransform, hits);
     for (const engine::SceneObject* hit : hits)
         if (EventUnit* unit = hit->GetInParents<EventUnit>()) return unit;
     return nullptr;
 }
 
-// Its background counts also where it lets a click through.
+// The window's background counts as part of it, even while UpdateBackgroundBlocking lets clicks through.
 bool Panel_HydraulicsController::PointerIsOverPanel() const {
     const auto isOver = [](const engine::Image& background) {
         return background.Object().IsActiveInTree() &&
@@ -258,7 +259,7 @@ void Panel_HydraulicsController::SetBackgroundBlocking(bool blocks) {
     m_Background->m_TakesHits = m_BackgroundBottom->m_TakesHits = blocks;
 }
 
-// What the player wants to click may lie behind the panel.
+// Lets clicks through the window's background if a split joint or a piston is behind it.
 void Panel_HydraulicsController::UpdateBackgroundBlocking() {
     if (!Cameras::MainCamera()) return;
     const engine::Vector2 pointer = GameInput::GetMousePosition();

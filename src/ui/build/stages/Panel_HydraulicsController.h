@@ -15,10 +15,11 @@ class HydraulicsPhase;
 class Panel_Stages;
 class PointerEvents;
 
-// Where the player says which pistons and split joints a phase moves: he picks the phase among the level's
-// stages, and then clicks them in the bridge.
+// The window in which the player sets which pistons and split joints a hydraulics phase moves. He chooses the
+// phase among the level's stages, and then clicks pistons and joints in the bridge.
 class Panel_HydraulicsController : public Window {
     FIELDS(Panel_HydraulicsController)
+    // Pistons are this much thicker for clicks than they look.
     static constexpr float ENLARGE_PISTON_COLLIDER_FACTOR = 2.2f;
 
     engine::Ref<engine::Toggle> m_ThreeWayJointsToggle;
@@ -26,9 +27,10 @@ class Panel_HydraulicsController : public Window {
     engine::Ref<engine::Button> m_AddAll, m_RemoveAll, m_OK;
     engine::Ref<engine::Image> m_Background, m_BackgroundBottom;
     engine::Ref<Panel_Stages> m_Stages;
-    engine::Ref<EventUnit> m_SelectedPhase;  // an icon of the stages' copy
+    // The icon of the selected phase in m_Stages, which shows copies of the level's timelines.
+    engine::Ref<EventUnit> m_SelectedPhase;
 
-    // Both also answer while there is no interface.
+    // IsOpen and PhaseBeingEdited can be called before the GameUI exists.
     static bool IsOpen();
     static HydraulicsPhase* PhaseBeingEdited();
 
@@ -40,13 +42,15 @@ class Panel_HydraulicsController : public Window {
     HydraulicsPhase* GetSelectedPhase() const;
     void SelectPhase(EventUnit* unit);
     void SelectFirstPhase();
-    // Each puts what it finds into the selected phase, or takes it out.
+    // SelectPiston and SelectSplitJoint add what is under the pointer to the selected phase, or remove it.
+    // SelectPiston returns whether there was a piston, SelectSplitJoint the joint under the pointer, even one
+    // that isn't split.
     bool SelectPiston(engine::Vector2 screenPos);
-    BridgeJoint* SelectSplitJoint(engine::Vector2 screenPos);  // also names a joint that isn't split
+    BridgeJoint* SelectSplitJoint(engine::Vector2 screenPos);
     void ProcessThreeWayJointClick(BridgeJoint& clickedJoint, engine::Vector2 screenPos);
 
     bool PointerIsOverPanel() const;
-    EventUnit* RaycastToGetIconUnderMouse() const;  // anywhere in the interface
+    EventUnit* RaycastToGetIconUnderMouse() const;  // null if there is none
 
     void OnAddAll();
     void OnRemoveAll();
@@ -61,6 +65,6 @@ class Panel_HydraulicsController : public Window {
     void UpdateBackgroundBlocking();
     void ProcessInput();
 
-    StagesDrag m_Drag;  // or a phase outside the window could never be chosen
+    StagesDrag m_Drag;  // lets the player scroll to phases outside the window
     bool m_UpdateOffIconsNextFrame = false;
 };

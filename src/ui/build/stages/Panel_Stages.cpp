@@ -36,12 +36,13 @@ FIELDS_OF(Panel_Stages, m_MinPanelWidth, m_MaxPanelWidth, m_MinPanelHeight, m_Ma
 
 namespace {
 
-constexpr float FirstTimelineShift = 60.0f;  // it has no checkpoint to show before its stages
+constexpr float FirstTimelineShift = 60.0f;  // the first timeline has no checkpoint icon before its stages
 constexpr float RoomAfterLastStage = 38.0f;
-constexpr float WiderInController = 25.0f;
+// Extra width while Panel_HydraulicsController shows the stages.
+constexpr float ExtraWidthInController = 25.0f;
 constexpr engine::Color RunningStageColor{0.0f, 1.0f, 0.0f, 1.0f};
 
-// Where a stage stands among the level's timelines.
+// The position of a stage in EventTimelines.
 struct StagePlace {
     size_t timeline, stage;
 };
@@ -61,6 +62,7 @@ void Panel_Stages::Created() {
 
 void Panel_Stages::Enabled() {
     if (EventTimelines::m_Timelines.empty()) return;
+    // Bring the order and the texts of the timelines up to date before copying them.
     GameUI::m_Instance->m_EventEditor->UpdateManual();
     VehicleRestartPhases::RefreshEventUnitLabels();
     CopyTimelines();
@@ -79,7 +81,8 @@ void Panel_Stages::Disabled() {
 }
 
 void Panel_Stages::Update() {
-    // A level that is cleared takes all checkpoints with it, and each of them its timeline.
+    // When a level is cleared, all checkpoints are destroyed, and each destroys its timeline, also a copied
+    // one.
     std::erase_if(m_CopiedTimelines, [](const EventTimeline* copy) { return !copy; });
     if (m_HighlightActiveStages && Bridge::IsSimulating()) HighlightActiveStagesInCopiedTimelines();
     FitParent();
@@ -94,7 +97,7 @@ void Panel_Stages::FitParent() {
     const auto within = [](float value, int least, int most) {
         return engine::Clamp(value, static_cast<float>(least), static_cast<float>(most));
     };
-    const float margin = Panel_HydraulicsController::IsOpen() ? WiderInController : 0.0f;
+    const float margin = Panel_HydraulicsController::IsOpen() ? ExtraWidthInController : 0.0f;
     ParentElement().SetSize(
         {within(margin + CalculatePanelWidth() * m_ZoomScale, m_MinPanelWidth, m_MaxPanelWidth),
          within(CalculatePanelHeight(), m_MinPanelHeight, m_MaxPanelHeight)});
@@ -122,7 +125,8 @@ void Panel_Stages::CopyTimelines() {
 void Panel_Stages::DestroyCopiedTimelines() {
     for (EventTimeline* copy : std::exchange(m_CopiedTimelines, {})) {
         if (!copy) continue;
-        // A checkpoint that still knew its timeline would hand the stages over to the level's first one.
+        // Destroying a checkpoint moves the stages of its timeline to the level's first timeline. Separate
+        // the copy from its checkpoint before, so that this doesn't happen.
         if (Checkpoint* checkpoint = std::exchange(copy->m_Checkpoint, nullptr)) {
             checkpoint->m_Timeline = nullptr;
             Checkpoints::DestroyCheckpoint(*checkpoint);
@@ -154,7 +158,7 @@ void Panel_Stages::SetTimelineAnchors() {
     }
 }
 
-// A checkpoint's timeline begins below the stage of the vehicle that starts it.
+// A checkpoint's timeline starts below the stage of the vehicle that triggers it.
 float Panel_Stages::GetTimelineAnchorXOffset(const EventTimeline& timeline) const {
     const Vehicle* vehicle =
         timeline.m_Checkpoint ? Vehicles::FindByGuid(timeline.m_Checkpoint->m_VehicleGuid) : nullptr;
@@ -234,8 +238,11 @@ void Panel_Stages::ClampCanvasPos() {
     const engine::Vector2 units = EventTimelines::GetTotalUnitDimensions();
     const engine::Vector2 window = ParentElement().Size();
     const float scale = m_RootCanvas->transform.LocalScale().x;
+    // All distances are in canvas units: 30 between two timelines, and some room at the right and at the
+    // bottom.
     const float gaps = 30.0f * static_cast<float>(EventTimelines::m_Timelines.size()) - 30.0f;
-    // Rows and columns alone leave out the headers, and the last stages could not be dragged into sight.
+    // The size computed from rows and columns leaves out the headers. Take the larger of both sizes, so that
+    // the last stages can be scrolled into view.
     const float width = std::max(units.x * m_StageSpacingX * scale + 10.0f, CalculatePanelWidth() * scale);
     const float height = std::max((units.y * m_StageHeight + gaps) * scale + 15.0f,
                                   HeightOfTimelines(static_cast<int>(m_CopiedTimelines.size())) * scale);

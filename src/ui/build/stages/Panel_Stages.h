@@ -14,29 +14,31 @@ class EventStage;
 class EventTimeline;
 class EventUnit;
 
-// Shows who drives and what moves in which order. It works on copies of the level's timelines, which exist
-// while it is shown, and gives its parent the size that they need.
+// Shows the level's timelines: which vehicles and hydraulics phases start in which order. It shows copies of
+// them, which exist while this panel is active, and gives its parent the size that they need.
 class Panel_Stages : public engine::Component {
     FIELDS(Panel_Stages)
     using OnEnableCallback = std::function<void()>;
 
-    OnEnableCallback m_OnEnableCallback;  // once the copies stand
+    OnEnableCallback m_OnEnableCallback;  // called when the copies are complete
     int m_MinPanelWidth = 0, m_MaxPanelWidth = 0, m_MinPanelHeight = 0, m_MaxPanelHeight = 0;
-    int m_MaxTimelines = 1;  // that add to the height
+    int m_MaxTimelines = 1;  // more timelines than this don't make the panel higher
     int m_DefaultHeight = 0;
-    engine::Ref<engine::SceneObject> m_RootCanvas;  // holds the copies; this is what zooms and pans
+    // Parent of the copies; zooming and panning moves this object.
+    engine::Ref<engine::SceneObject> m_RootCanvas;
     engine::Ref<engine::Element> m_RootCanvasRectTransform;
     engine::Vector2 m_StartTimelineAnchor;
     float m_TimelineVerticalSpacing = 0.0f;
     engine::Ref<engine::Layout> m_VerticalLayoutGroup;
-    engine::Ref<engine::Element> m_VariableHeightComponent;  // adds its height to the parent's
+    engine::Ref<engine::Element> m_VariableHeightComponent;  // its height is added to that of the parent
     float m_DefaultZoom = 1.0f, m_ZoomMin = 1.0f, m_ZoomMax = 1.0f, m_ZoomIncrement = 0.0f;
     float m_StageSpacingX = 0.0f;
     float m_StageHeight = 0.0f;
-    float m_TopMaskOffset = 0.0f;  // what covers the top of the canvas, and may be panned away from
+    // Height of what covers the top of the canvas; the canvas can be panned down that much further.
+    float m_TopMaskOffset = 0.0f;
     bool m_HighlightActiveStages = false;
     float m_ZoomScale = 1.0f;
-    std::vector<engine::Ref<EventTimeline>> m_CopiedTimelines;  // in the order of the level's
+    std::vector<engine::Ref<EventTimeline>> m_CopiedTimelines;  // in the order of EventTimelines::m_Timelines
 
     void Created() override;
     void Enabled() override;
@@ -45,16 +47,18 @@ class Panel_Stages : public engine::Component {
     void Disabled() override;
 
     EventUnit* GetFirstHydraulicsPhase() const;
-    void EnableOffIconForStage(const EventStage* targetStage, bool enable);  // a stage of the level's own
+    // A stage of the level, not of the copies.
+    void EnableOffIconForStage(const EventStage* targetStage, bool enable);
     void ClampCanvasPos();
     void OnZoomIn() { Zoom(m_ZoomIncrement); }
     void OnZoomOut() { Zoom(-m_ZoomIncrement); }
     void OnResetView();
     bool PanelAtMaxHeight() const;
 
-    // The timeline, and depth first all that the checkpoints of its vehicles start.
+    // Appends the timeline, then (depth first) all timelines that are started by checkpoints of its vehicles.
     static void SortTimelines(EventTimeline& timeline, std::vector<EventTimeline*>& sortedTimelines);
-    // Of two stages, units or timelines: below 0 when the first stands first.
+    // Compares two stages, units or timelines by their place among their siblings. Below 0 if `a` comes
+    // first.
     static int SortBySibilingIndex(const engine::Component& a, const engine::Component& b);
 
   private:
@@ -74,5 +78,5 @@ class Panel_Stages : public engine::Component {
     void FitParent();
     engine::Element& ParentElement() const;
 
-    engine::Vector2 m_RootCanvasAnchoredPosition;  // where the view is reset to
+    engine::Vector2 m_RootCanvasAnchoredPosition;  // position of m_RootCanvas to which OnResetView returns
 };

@@ -7,10 +7,10 @@ struct TypeInfo;
 }
 class Panel_Stages;
 
-// The player drags a level's stages about where their window is too small for them.
+// Lets the player drag the stages of a Panel_Stages when their window is too small to show all of them.
 class StagesDrag {
   public:
-    // A drag begins anywhere on a panel of this type.
+    // A drag can start anywhere on a panel of the type `panel`.
     void ProcessInput(const Panel_Stages& stages, const engine::TypeInfo& panel);
     void ProcessCameraPan(Panel_Stages& stages) const;
     void Cancel() { m_AllowedToPan = false; }

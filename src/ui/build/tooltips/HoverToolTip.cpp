@@ -22,8 +22,9 @@ constexpr float SecondsToRest = 0.5f;
 engine::Ref<ToolTipText> Source;
 float RestedSeconds = 0.0f;
 bool IsShowing = false;
-// Where a key or a button was pressed last. The player knows what is there until he has been elsewhere, also
-// when a switch has changed places with its twin.
+// The control over which the mouse was when a key or mouse button was last pressed. The player knows what it
+// does, so it shows no tooltip until the mouse has left this area. The area is stored, not the control,
+// because a switch replaces its button by another one.
 engine::Rect KnownPlace;
 
 ToolTipText* FindSource() {
@@ -34,7 +35,8 @@ ToolTipText* FindSource() {
     return element && KnownPlace.width == 0.0f ? hovered : nullptr;
 }
 
-// Away from the nearer edge of the screen, and so from its bar, but never under the pointer.
+// Places the tooltip on the side of the control that faces the middle of the screen, so that it covers
+// neither the control's bar nor the pointer.
 void PutBeside(ToolTip& box, const engine::Element& control) {
     constexpr float Gap = 16.0f, Margin = 8.0f;
     const engine::Rect place = control.PixelRect();
@@ -65,7 +67,8 @@ void HoverToolTip::Update() {
         if (IsShowing) box.SetWhole(text);
     }
     if (!IsShowing) return;
-    PutBeside(box, *source->Object().Get<engine::Element>());  // the window may change its size
+    // Every frame, because the window's size may change.
+    PutBeside(box, *source->Object().Get<engine::Element>());
     box.Enable();
     box.ResetNoInputTimer();
 }

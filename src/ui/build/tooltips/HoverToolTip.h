@@ -1,7 +1,8 @@
 #pragma once
 
-// Says what the control under a resting mouse does. A finger gets the same by a tap (ToolTipTextMobile).
+// Shows the ToolTipText of the control under the mouse, once the mouse has rested there. For a finger,
+// ToolTipTextMobile does this after a tap.
 class HoverToolTip {
   public:
-    static void Update();  // in the hub's box for tooltips
+    static void Update();  // uses GameUI::m_ToolTip
 };

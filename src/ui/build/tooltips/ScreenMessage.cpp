@@ -12,7 +12,8 @@ FIELDS_OF(ScreenMessage, m_Message)
 void ScreenMessage::ShowMessage(const std::string& text, float durationSeconds) {
     m_Message->SetText(text);
     m_MessageTimer = durationSeconds;
-    m_FadeOut = durationSeconds > 1.01f;  // a shorter one would do nothing but fade
+    // The fade takes the last second, which would be all of a short message.
+    m_FadeOut = durationSeconds > 1.01f;
     SetAlpha(1.0f);
     Object().SetActive(true);
 }
@@ -50,7 +51,7 @@ void ScreenMessage::UpdateMessageText() {
     Object().SetActive(!m_PinnedMessage.empty());
 }
 
-// The plate behind the text fades with it.
+// Also fades the plate behind the text, if there is one.
 void ScreenMessage::SetAlpha(float alpha) {
     if (auto* group = Object().Get<engine::CanvasGroup>())
         group->m_Alpha = alpha;

@@ -8,14 +8,15 @@ namespace engine {
 class Label;
 }
 
-// A line of text under the top bar. A message covers the pinned text for its time.
+// A line of text under the top bar. A message disappears after its time; a pinned text stays, and is hidden
+// while there is a message.
 class ScreenMessage : public engine::Component {
     FIELDS(ScreenMessage)
     engine::Ref<engine::Label> m_Message;
 
     void ShowMessage(const std::string& text, float durationSeconds);
-    void TakeBack(const std::string& text);  // if no other has followed it
-    void ClearMessage();                     // the pinned text stays, for when the line shows again
+    void TakeBack(const std::string& text);  // removes the message unless another one has replaced it
+    void ClearMessage();  // hides the line; the pinned text is kept until it is shown again
     void PinMessage(const std::string& text);
     void UnpinMessage();
 

@@ -29,10 +29,12 @@ ToolTip* ToolTip::Create(std::string_view name) {
     return object.Get<ToolTip>();
 }
 
-// Without the first parenthesis, what follows it and the character before it, which is a space as a rule.
+// Cuts the text before its first parenthesis, and also removes the character before that, which usually is a
+// space.
 std::string_view ToolTip::WithoutParenthesis(std::string_view text) {
     size_t end = text.find('(');
-    if (end == std::string::npos) end = text.find("\uFF08");  // the wide one of eastern languages
+    // The wide parenthesis of Chinese and Japanese texts.
+    if (end == std::string::npos) end = text.find("\uFF08");
     if (end == 0 || end == std::string::npos) return text;
     do end--;
     while (end > 0 && !engine::BeginsCharacter(text[end]));
@@ -42,7 +44,8 @@ std::string_view ToolTip::WithoutParenthesis(std::string_view text) {
 void ToolTip::SetWhole(std::string_view text) {
     if (m_Text->Text() == text) return;
     GameUI::SetAndEnableText(*m_Text, m_TextSystemFont, std::string(text));
-    engine::Layout::Arrange(*m_RectTransform);  // it is placed in this same frame, by its new size
+    // Callers place the box in this frame, and need its new size for that.
+    engine::Layout::Arrange(*m_RectTransform);
 }
 
 void ToolTip::SetScreenPos(engine::Vector2 screenPos, float anchorOffsetX, float anchorOffsetY) {

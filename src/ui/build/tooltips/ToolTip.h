@@ -11,26 +11,28 @@ class Element;
 class Label;
 }  // namespace engine
 
-// A short text over the game. It goes by itself a moment after the player has let go.
+// A box with a short text over the game. It disappears by itself some time after the last press.
 class ToolTip : public engine::Component {
     FIELDS(ToolTip)
     engine::Ref<engine::Label> m_Text;
     engine::Ref<engine::Label> m_TextSystemFont;
     engine::Ref<engine::Element> m_RectTransform;
 
-    // Hidden, below the interface's root. None without a template.
+    // Creates a hidden tooltip as a child of GameUI. Returns null when there is no template.
     static ToolTip* Create(std::string_view name);
 
-    // What stands in parentheses at the end of a text is not for the player.
+    // Set cuts the text at its first parenthesis, in which texts usually name a key. SetWhole shows all of
+    // it.
     void Set(std::string_view text) { SetWhole(WithoutParenthesis(text)); }
     void SetWhole(std::string_view text);
     static std::string_view WithoutParenthesis(std::string_view text);
-    // The place in pixels, the offsets in the canvas's units.
+    // screenPos is in pixels, the offsets are in canvas units. SetScreenPosClamped also keeps the box on the
+    // screen.
     void SetScreenPos(engine::Vector2 screenPos, float anchorOffsetX, float anchorOffsetY);
     void SetScreenPosClamped(engine::Vector2 screenPos, float anchorOffsetX, float anchorOffsetY);
 
     void Enable();
-    void Disable();  // after a while
+    void Disable();  // after LingerSeconds
     void DisableImmediate();
     bool IsLingering() const { return m_DoDisableTimer; }
     void ResetNoInputTimer() { m_NoInputTimer = 0.0f; }

@@ -8,7 +8,7 @@
 
 namespace {
 
-// There are more of them than the engine reads the names of by itself.
+// The engine's own NameOf only covers enums with fewer members.
 template <size_t... Values>
 constexpr auto NamesOfKeys(std::index_sequence<Values...>) {
     return std::array{engine::EnumMemberName<ToolTipLocalizationKey, ToolTipLocalizationKey{Values}>()...};

@@ -19,13 +19,13 @@ std::string ToolTipText::GetText() const {
     if (!binding) return {};
     const std::string keys = binding->GetTooltipBindingString();
     const std::string text = Localize::Get(Key());
-    // Some texts are also the caption of their button.
+    // Texts that are also used as captions have no placeholder for the key, so append it.
     if (text.find("{0}") == std::string::npos) return keys.empty() ? text : text + " (" + keys + ")";
-    // An action without a key leaves no empty parentheses.
+    // If the action has no key, remove the empty parentheses.
     return Utils::ReplaceAll(Localize::Get(Key(), keys), "()", "");
 }
 
-// The innermost hears of it first.
+// Controls can be nested. The engine calls the innermost one first, and its text is shown.
 void ToolTipText::PointerEntered() {
     if (!m_Hovered) m_Hovered = this;
 }

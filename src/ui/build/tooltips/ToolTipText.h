@@ -8,21 +8,23 @@
 #include "game/input/BindingType.h"
 #include "ui/build/tooltips/ToolTipLocalizationKey.h"
 
-// What a control says about itself, and the key that does the same, when a mouse rests on it (HoverToolTip).
+// The tooltip of a control: what it does, and the key that does the same. HoverToolTip shows it while the
+// mouse rests on the control.
 class ToolTipText : public engine::Component, public engine::HoverListener {
     FIELDS(ToolTipText)
     static inline engine::Ref<ToolTipText> m_Hovered;
 
     BindingType m_BindingType = BindingType::NONE;
-    std::string m_RawLocalizationKey;  // counts while the key below is TOOLTIP_MISSING
+    std::string m_RawLocalizationKey;  // used while m_LocalizationKey is TOOLTIP_MISSING
     ToolTipLocalizationKey m_LocalizationKey = ToolTipLocalizationKey::TOOLTIP_MISSING;
-    std::string m_Text;  // without a key: the panel's own words for an icon
+    std::string m_Text;  // used without any key; set by the panel
 
     virtual std::string GetText() const;
 
     void PointerEntered() override;
     void PointerLeft() override;
-    void Disabled() override { PointerLeft(); }  // nobody tells a hidden control that the mouse has gone
+    // A control that is hidden gets no PointerLeft from the engine.
+    void Disabled() override { PointerLeft(); }
 
   protected:
     std::string_view Key() const;

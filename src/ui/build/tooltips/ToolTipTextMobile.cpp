@@ -10,7 +10,8 @@
 
 FIELDS_OF(ToolTipTextMobile, m_LocalizationKey, m_ToolTip, m_SuppressDuringHydraulicController)
 
-// The two buttons of a switch share a box, and the second one wakes just when the first has been pressed.
+// The two buttons of a switch share one box. The second button is created when the first one has just been
+// pressed and shows its text there, so don't hide that.
 void ToolTipTextMobile::Created() {
     if (!m_ToolTip->IsLingering()) m_ToolTip->DisableImmediate();
 }

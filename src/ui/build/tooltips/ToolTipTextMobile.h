@@ -8,10 +8,11 @@
 
 class ToolTip;
 
-// Says for a moment what a button of the bars does, in a box of its own beside it. One shows at a time.
+// Shows for a moment, in a box beside a button, what the button does or has just done. Only one such box is
+// visible at a time.
 class ToolTipTextMobile : public engine::Component, public engine::PressListener {
     FIELDS(ToolTipTextMobile)
-    // With a key, a press on the object shows its text.
+    // If set, a press on the object shows this text.
     ToolTipLocalizationKey m_LocalizationKey = ToolTipLocalizationKey::TOOLTIP_MISSING;
     engine::Ref<ToolTip> m_ToolTip;
     bool m_SuppressDuringHydraulicController = false;

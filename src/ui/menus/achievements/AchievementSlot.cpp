@@ -15,7 +15,7 @@ FIELDS_OF(AchievementSlot, m_IconImage, m_BGImage, m_ProgressFG, m_NameText, m_D
 
 namespace {
 
-// Of one that was earned on another device, the time is unknown.
+// The time is unknown if the achievement was unlocked on another device.
 std::string UnlockTimeText(AchievementData::Achievement achievement) {
     const auto& times = Profile::m_LocalAchievementIDsUnlockedList;
     const auto found = times.find(static_cast<int>(achievement));
@@ -50,7 +50,8 @@ bool AchievementSlot::UpdateImageFetch() {
         m_IconImage->m_Picture = panel.m_UnlockedSprites[number];
     else if (number < panel.m_LockedSprites.size())
         m_IconImage->m_Picture = panel.m_LockedSprites[number];
-    // Drawn here, one in a frame, and not all at once when the list appears.
+    // Creates the texture now. The list does this for one row per frame, because all at once would take too
+    // long.
     if (m_IconImage->m_Picture) m_IconImage->m_Picture->GetTexture();
     m_HasFetchedImage = true;
     return true;

@@ -9,7 +9,7 @@ class Image;
 class Label;
 }  // namespace engine
 
-// One row of the list of achievements.
+// One row of the list in Panel_Achievements.
 class AchievementSlot : public engine::Component {
     FIELDS(AchievementSlot)
     engine::Ref<engine::Image> m_IconImage, m_BGImage, m_ProgressFG;
@@ -22,7 +22,7 @@ class AchievementSlot : public engine::Component {
 
     void SetSlotID(AchievementData::Achievement achievement) { m_AchID = achievement; }
     void UpdateSlotVisuals();
-    bool UpdateImageFetch();  // true once the icon is there
+    bool UpdateImageFetch();  // returns true when the icon is ready
 
   private:
     bool m_HasFetchedImage = false;

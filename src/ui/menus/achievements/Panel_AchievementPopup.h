@@ -12,7 +12,8 @@ class Label;
 }  // namespace engine
 class TweenPosition;
 
-// Slides in to tell of an achievement just earned, one after the other, also while the game stands still.
+// Slides in to announce a new achievement. Several are shown one after the other, also while the game is
+// paused.
 class Panel_AchievementPopup : public engine::Component, public WordsTexts {
     FIELDS(Panel_AchievementPopup)
     engine::Ref<engine::Image> m_IconImage;

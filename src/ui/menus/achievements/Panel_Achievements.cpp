@@ -24,11 +24,13 @@ namespace {
 bool IsListed(AchievementData::Achievement achievement) {
     using enum AchievementData::Achievement;
     switch (achievement) {
-        case ShareReplay:  // no menu of this edition leads to these three
+        // These three can't be earned in this edition.
+        case ShareReplay:
         case BeatLevel_Workshop:
         case BeatCampaign_Workshop:
             return false;
-        case Steampunk_Complete:  // these would give the secret away
+        // These two would reveal the secret world.
+        case Steampunk_Complete:
         case Steampunk_UnderBudgetNoBreaks:
             return AchievementData::HasUnlocked(achievement) || GameManager::IsSecretWorldUnlocked();
         default:
@@ -43,7 +45,8 @@ void Panel_Achievements::Created() {
 }
 
 void Panel_Achievements::Open() {
-    // Called back while it closes, it has to send the campaign's window away once more.
+    // If the window is still fading out, deactivate it first, so that Opened() is called again and closes the
+    // campaign menu.
     if (IsClosing()) Object().SetActive(false);
     FadeIn();
 }
@@ -59,7 +62,8 @@ void Panel_Achievements::Opened() {
     m_ImageFetchIndex = 0;
 }
 
-// Those of the secret world, which come and go with it, are the last ones.
+// Adds and removes rows so that they match IsListed. New rows go to the end, which is right: only the last
+// achievements, those of the secret world, ever change.
 void Panel_Achievements::UpdateList() {
     std::erase_if(m_AchievementSlots, [](AchievementSlot* slot) {
         if (IsListed(slot->m_AchID)) return false;

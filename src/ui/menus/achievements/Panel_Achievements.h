@@ -11,10 +11,11 @@ class Label;
 }
 class AchievementSlot;
 
-// The list of achievements. It takes the campaign menu's place, and gives it back.
+// The window that lists all achievements. It replaces the campaign menu, which opens again afterwards.
 class Panel_Achievements : public MenuWindow {
     FIELDS(Panel_Achievements)
-    using Sprites = std::vector<std::shared_ptr<const engine::Picture>>;  // by the achievement's number
+    // Indexed by AchievementData::Achievement.
+    using Sprites = std::vector<std::shared_ptr<const engine::Picture>>;
 
     engine::Ref<engine::SceneObject> m_LoadingOverlay, m_HideDuringLoad, m_DividerObject, m_OfflineObject;
     engine::Ref<engine::SceneObject> m_AchievementSlotPrefab, m_ContentRectTransform;

@@ -12,7 +12,8 @@ class Label;
 }  // namespace engine
 class PointerEvents;
 
-// A row with a name and nothing else. The campaign menu shows marks, too, so its own rows are `FileSlot`s.
+// A row of a list that only shows a name. The campaign menu itself uses FileSlot, because its rows also show
+// marks.
 class FileSlotCampaign : public engine::Component {
     FIELDS(FileSlotCampaign)
     using OnClickedDelegate = std::function<void(FileSlotCampaign&)>;
@@ -25,7 +26,7 @@ class FileSlotCampaign : public engine::Component {
     std::string m_FileName;
     int64_t m_LastWriteTimeTicks = 0;
 
-    // An empty callback changes nothing.
+    // These ignore an empty callback.
     void SetOnClickedCallback(OnClickedDelegate callback);
     void SetOnHoverChangeCallback(OnHoverChangeDelegate callback);
     void EnableHighlightOnHover();

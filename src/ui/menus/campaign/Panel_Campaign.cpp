@@ -61,7 +61,8 @@ void Panel_Campaign::Started() {
     m_FooterAndroid->SetActive(true);
 }
 
-// It follows clicks, not changes: the toggle also changes whenever another level is chosen.
+// Connects a toggle with a flag of the selected level. Listens to clicks, not to changes, because the toggle
+// also changes when another level is selected.
 void Panel_Campaign::OfferReward(engine::Toggle& toggle, bool CampaignLevel::*flag) {
     toggle.Object().Get<PointerEvents>()->RegisterOnClickedDelegate([this, &toggle, flag] {
         InterfaceAudio::Play("ui_menu_select");
@@ -89,7 +90,8 @@ void Panel_Campaign::Init(const std::string& levelID) {
     engine::LeavePictureToNextFrame();
     CampaignWorlds::ClearUnlimitedBudgetAndMaterialFlags();
     BridgeCheat::m_ForceUnlimitedBudget = BridgeCheat::m_ForceUnlimitedMaterial = false;
-    // The progress may have been reset while the player was in a challenge.
+    // The player may have reset the progress in challenge mode. Then all worlds are locked, so leave that
+    // mode.
     const auto isOpen = [](const auto& tab) { return !tab->IsWorldLocked() && tab->GetNumLevels() > 0; };
     if (std::ranges::none_of(m_TabButtons, isOpen)) GameManager::m_ChallengeModeEnabled = false;
     UpdateTabs();

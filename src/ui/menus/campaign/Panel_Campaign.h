@@ -21,8 +21,8 @@ class Panel_FileLoader;
 struct BudgetProxy;
 struct CampaignLevel;
 
-// Where the player chooses a level: the worlds as tabs, their levels as rows, and the chosen one as a
-// picture.
+// The menu in which the player chooses a campaign level: worlds are tabs, their levels are rows, and the
+// selected level is shown with its picture.
 class Panel_Campaign : public MenuWindow {
     FIELDS(Panel_Campaign)
     engine::Ref<engine::SceneObject> m_LoadingParent, m_RootParent;
@@ -32,11 +32,11 @@ class Panel_Campaign : public MenuWindow {
     engine::Ref<engine::SceneObject> m_ChallengeModeWaterMark, m_ChallengesNote, m_ChallengesAhead, m_Legend,
         m_FooterAndroid, m_FooterIOS;
     engine::Color m_TabSelectedColor, m_TabUnSelectedColor;
-    std::vector<engine::Ref<Panel_CampaignTabButton>> m_TabButtons;  // the secret world last
+    std::vector<engine::Ref<Panel_CampaignTabButton>> m_TabButtons;  // the secret world is the last one
 
-    // The chosen level.
+    // The selected level.
     engine::Ref<engine::Image> m_PreloadedImage;
-    engine::Ref<engine::RawImage> m_RawImage;  // for the picture of a saved bridge
+    engine::Ref<engine::RawImage> m_RawImage;  // shows the picture of a saved bridge
     engine::Ref<engine::Label> m_LevelName, m_LevelDescription, m_LevelBudget;
     engine::Ref<engine::SceneObject> m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon,
         m_CableIcon, m_SpringIcon;
@@ -46,12 +46,13 @@ class Panel_Campaign : public MenuWindow {
         m_LeaderboardsButton, m_LeaderboardsUnbreakingButton, m_MyRankingsButton, m_ReplayTutorialButton;
     engine::Ref<engine::Label> m_LeaderboardsUnbreakingText;
 
-    void Open(const std::string& levelID);  // with an id of no level, on the world that was shown last
+    // Selects this level; for an unknown id, the world that was shown last.
+    void Open(const std::string& levelID);
     void Close() { FadeOut(); }
 
     void OnTabButtonClicked(Panel_CampaignTabButton& tabButton);
     void SelectTab(Panel_CampaignTabButton& tabButton);
-    void SelectLevel(const std::string& levelId);  // among the rows that are there
+    void SelectLevel(const std::string& levelId);  // only levels of the current world
     CampaignLevel* GetLevelForSlot(const FileSlot* slot) const;
     CampaignLevel* GetSelectedLevel() const;
     bool IsLastTabButtonIndex(int index) const { return index == NumTabs() - 1; }
@@ -60,7 +61,7 @@ class Panel_Campaign : public MenuWindow {
     void UpdateLevelThumbnail(const CampaignLevel& level);
     void ShowAutoSavePreview(const CampaignLevel& level);
 
-    // This edition has no leaderboards for the campaign.
+    // Does nothing: this edition has no leaderboards for the campaign.
     void LaunchLeaderboard(bool /*unbreaking*/) {}
     void OnLeaderboards() { LaunchLeaderboard(false); }
     void OnLeaderboardsUnbreaking() { LaunchLeaderboard(true); }
@@ -98,7 +99,7 @@ class Panel_Campaign : public MenuWindow {
     void SelectRowAbove();
     void SelectRowBelow();
 
-    // The chosen level.
+    // The selected level.
     void ShowDetails(const CampaignLevel& level);
     void ShowBudget(const BudgetProxy* budget);
 

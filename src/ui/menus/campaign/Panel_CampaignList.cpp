@@ -24,7 +24,7 @@ void Panel_Campaign::UpdateTabs() {
         tab->UpdateProgress();
     }
     SetShown(*m_TabButtons.back(), hasSecretWorld);
-    // Padlocks on worlds that were open a moment ago need a word.
+    // Explain the padlocks: the same worlds are open outside the challenge mode.
     m_ChallengesNote->SetActive(std::ranges::any_of(
         m_TabButtons, [](const auto& tab) { return IsShown(*tab) && tab->IsWorldLocked(); }));
 }
@@ -33,7 +33,8 @@ void Panel_Campaign::UpdateChallengesToggleRow() {
     const bool hasChallenges = !m_CurrentTab->World().m_ChallengeLevels.empty();
     const bool areOpen = Campaign::IsChallengeModeUnlocked();
     m_ChallengesToggle->Object().Parent()->SetActive(hasChallenges && areOpen);
-    // Until then, its place says that there are some. The legend explains the marks.
+    // Before the toggle is available, a text in its place says that there are challenges. It isn't shown
+    // before the legend, which explains the marks.
     m_ChallengesAhead->SetActive(hasChallenges && !areOpen && m_Legend->IsActive());
 }
 
@@ -83,11 +84,12 @@ void Panel_Campaign::FillRows() {
         row.SetStatusIcon(Campaign::m_CampaignProgress.GetLevelStatus(level.m_Id));
         m_SlotLevels[&row] = &level;
     }
-    // A row can be scrolled to once it has a place.
+    // Arrange the rows now, so that SelectRow can scroll to one of them.
     engine::Layout::Arrange(*Object().Get<engine::Element>());
 }
 
-// Round and round, past what is locked, still secret or empty: the secret world has no challenges.
+// Selects the next or previous world that has rows to show, starting again at the other end. Skips locked
+// worlds, the secret world before it is known, and worlds without challenges.
 void Panel_Campaign::MoveToWorld(int step) {
     auto index = static_cast<int>(std::find(m_TabButtons.begin(), m_TabButtons.end(), m_CurrentTab) -
                                   m_TabButtons.begin());

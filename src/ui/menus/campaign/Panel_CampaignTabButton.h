@@ -21,19 +21,20 @@ class Panel_CampaignTabButton : public engine::Component {
     FIELDS(Panel_CampaignTabButton)
     using Sprite = std::shared_ptr<const engine::Picture>;
 
-    std::string m_CampaignWorld;  // its id
+    std::string m_CampaignWorld;  // the world's id
     engine::Ref<engine::Button> m_Button;
     engine::Ref<engine::Image> m_Icon, m_Background;
     engine::Ref<engine::SceneObject> m_SeparatorsSelected, m_SeparatorUnSelected;
-    engine::Ref<engine::Image> m_Wash;  // in the color of the world's sky
+    engine::Ref<engine::Image> m_Wash;  // tinted with the color of the world's sky
     Sprite m_Sprite, m_LockedSprite;
-    Sprite m_Postcard;  // stands in for the thumbnail of a level that has none
+    Sprite m_Postcard;  // shown for levels without a thumbnail
     engine::Ref<engine::Label> m_NameText, m_ProgressText;
     engine::Ref<engine::Image> m_ProgressBar;
     engine::Ref<PointerEvents> m_PointerEvents;
 
     CampaignWorld& World() const;
-    std::vector<CampaignLevel>& Levels() const;  // its challenges in that mode
+    // The challenges in challenge mode, otherwise the main levels.
+    std::vector<CampaignLevel>& Levels() const;
     int GetNumLevels() const;
     bool IsWorldLocked() const;
 

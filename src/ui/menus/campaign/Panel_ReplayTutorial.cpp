@@ -70,11 +70,12 @@ void Panel_ReplayTutorial::StartTutorial(TutorialType type) {
 void Panel_ReplayTutorial::LoadTutorial(TutorialType type) {
     const bool interruptsLevel = m_TipToReturnTo && GameManager::GetGameMode() == GameMode::CAMPAIGN;
     const CampaignLevel* interrupted = interruptsLevel ? Campaign::m_CurrentLevel : nullptr;
-    // A tutorial is no level to return to: the new one leads where the old one would have.
+    // If a tutorial is interrupted by the other one, return to the level that the first one would have led
+    // to.
     if (CampaignTutorial::IsRunning()) interrupted = CampaignTutorial::GetLevelToLoadOnComplete();
     CampaignTutorial::Load(type);
     if (interrupted) CampaignTutorial::SetLevelToLoadOnComplete(interrupted);
-    // A tutorial that can't be loaded must not leave the player without a menu.
+    // If the tutorial couldn't be loaded, show the previous window again.
     if (GameStateManager::GetPendingState() != GameState::BUILD) GoBack();
 }
 

@@ -9,12 +9,13 @@ class Label;
 enum class TutorialType;
 struct Tip;
 
-// Offers the two tutorials once more.
+// The window from which the player can play one of the two tutorials again. Opened from the campaign menu or
+// from a tip, and returns there.
 class Panel_ReplayTutorial : public Window {
     FIELDS(Panel_ReplayTutorial)
     engine::Ref<engine::Button> m_BasicButton, m_HydraulicButton, m_CancelButton;
     engine::Ref<engine::Label> m_BasicName, m_HydraulicName;
-    engine::Ref<engine::SceneObject> m_DuckingObject;  // dims the level behind a tip
+    engine::Ref<engine::SceneObject> m_DuckingObject;  // darkens the level when opened from a tip
 
     void Open() { OpenFromTip(nullptr); }
     void OpenFromTip(const Tip* tipToReturnTo);

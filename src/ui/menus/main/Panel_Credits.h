@@ -6,7 +6,7 @@ namespace engine {
 class Button;
 }
 
-// What the game is made with. Behind it everything stands still.
+// The window that lists what the game is made with. The game and its sounds are paused while it is open.
 class Panel_Credits : public Window {
     FIELDS(Panel_Credits)
     engine::Ref<engine::Button> m_CancelButton;
@@ -19,6 +19,6 @@ class Panel_Credits : public Window {
     void Closed() override;
 
   private:
-    bool m_PausedSFX = false;  // by this panel, not by one below it
+    bool m_PausedSFX = false;  // true if this window has paused the sounds, not another one below it
     float m_RestoreTimeScale = 1.0f;
 };

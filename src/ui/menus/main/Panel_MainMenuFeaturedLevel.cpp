@@ -56,7 +56,8 @@ void Panel_MainMenuFeaturedLevel::LateUpdate() {
 void Panel_MainMenuFeaturedLevel::OnView() {
     const GameUI& ui = *GameUI::m_Instance;
     const auto& item = m_WorkshopItemSlot->m_Item;
-    // One press arrives twice: as it goes down, and as the thumbnail's click.
+    // One press calls this function twice: from Update when the button goes down, and from the thumbnail's
+    // click.
     if (!item || ui.m_MainMenuNew->m_Animator->IsClosing()) return;
     GameManager::m_ChallengeModeEnabled = false;
     InterfaceAudio::Play("ui_menu_select");

@@ -10,7 +10,7 @@ class Label;
 }  // namespace engine
 class WorkshopItemSlot;
 
-// The level of the week as a tile in the main menu, which keeps it hidden in this edition.
+// The tile of the weekly challenge in the main menu. The menu hides it in this edition.
 class Panel_MainMenuFeaturedLevel : public engine::Component {
     FIELDS(Panel_MainMenuFeaturedLevel)
     engine::Ref<WorkshopItemSlot> m_WorkshopItemSlot;

@@ -37,7 +37,10 @@ FIELDS_OF_DERIVED(Panel_MainMenuNew, MenuWindow, m_TwitchButton, m_RedditButton,
 namespace {
 
 constexpr float LowerLeftHeight = 90.0f;
-constexpr float LinkRestSeconds = 3.0f;  // the browser is slow to show, and an impatient player taps again
+// The links are disabled for this time, because the browser opens slowly and players would click again.
+constexpr float LinkRestSeconds = 3.0f;
+// The menu is scaled up on screens whose width / height is above the first value. It reaches LargestScale 0.5
+// above that.
 constexpr float NarrowestScaledShape = 1.3f;
 constexpr float LargestScale = 1.3f;
 
@@ -108,7 +111,7 @@ void Panel_MainMenuNew::Update() {
 
 void Panel_MainMenuNew::UpdateChallengesPulse() {
     TweenScale& pulse = *m_ChallengesButton.m_Button->Object().GetBelow<TweenScale>(true);
-    pulse.m_PlayOnEnable = !Profile::m_HasClickedChallenges;  // the entry comes on after the menu
+    pulse.m_PlayOnEnable = !Profile::m_HasClickedChallenges;  // the button is activated after the menu
     pulse.Stop();
     pulse.Reset();
 }

@@ -9,7 +9,8 @@ class Button;
 class Label;
 }  // namespace engine
 
-// A row that ties the game to an account at an outside service. No window of this edition has one.
+// A row that connects the game to the player's account at an outside service. Not used by any window of this
+// edition.
 class SocialMediaSlot : public engine::Component {
     FIELDS(SocialMediaSlot)
     using OnAuthorizeDelegate = std::function<void()>;

@@ -11,7 +11,7 @@ class Image;
 class Label;
 }  // namespace engine
 
-// One entry of a menu that both the pointer and the keys move through.
+// One entry of a menu that can be used with the pointer and with keys (MenuSlots).
 class MenuSlot : public engine::Component, public engine::HoverListener {
     FIELDS(MenuSlot)
     using OnPointerEnterDelegate = std::function<void(MenuSlot&)>;

@@ -9,7 +9,7 @@ class SceneObject;
 }
 class MenuSlot;
 
-// The entries of the open menu, and which of them is selected.
+// The entries of the menu that is open, and which of them is selected. Used by Panel_PauseMenu.
 class MenuSlots {
   public:
     static inline std::vector<engine::Ref<MenuSlot>> m_Slots;  // from top to bottom
@@ -17,13 +17,13 @@ class MenuSlots {
 
     static void Init();
     static void Add(MenuSlot& slot);
-    static int GetSlotIndex(const MenuSlot& slot);  // 0 for one that isn't listed
+    static int GetSlotIndex(const MenuSlot& slot);  // 0 if the slot isn't in the list
     static MenuSlot* GetSlotUnderPointer();
 
     static void OnPointerEnterSlot(MenuSlot& slot);
-    // When it is another menu than last time.
+    // Resets the selection if `parent` isn't the menu that was open last time.
     static void MaybeResetSelectedSlot(engine::SceneObject& parent);
-    static void ResetSelectedSlot();  // to the entry under the pointer
+    static void ResetSelectedSlot();  // selects the entry under the pointer, if any
     static void ForceClearSelection();
     static void UpdateSelectedSlot();
 

@@ -42,7 +42,8 @@ void Offer(MenuSlot& entry, bool isOffered) {
     if (isOffered) MenuSlots::Add(entry);
 }
 
-// The veil behind the menu keeps the pointer off the bars, but the button that opened it also closes it.
+// The dark area behind the menu blocks clicks on the bars. The menu button is lifted above it, so that the
+// button that has opened the menu can also close it.
 void LiftMenuButton(bool isAboveVeil) {
     GameUI::m_Instance->m_TopBar->m_MainMenuButton->GetElement().m_IsOnTop = isAboveVeil;
 }

@@ -4,15 +4,15 @@
 
 class MenuSlot;
 
-// The menu over a level. It is opened by activating its object, and holds the game and its sounds for as long
-// as that is active.
+// The menu over a level. Activate its object to open it. The game and its sounds are paused as long as the
+// object is active.
 class Panel_PauseMenu : public MenuWindow {
     FIELDS(Panel_PauseMenu)
-    engine::Ref<engine::SceneObject> m_Panel;  // makes way for the windows that it opens
+    engine::Ref<engine::SceneObject> m_Panel;  // hidden while a window that was opened from here is above it
     engine::Ref<MenuSlot> m_Resume, m_SkipTutorial, m_Save, m_Load, m_Settings, m_Campaign, m_Workshop,
         m_MainMenu;
 
-    void OnlyShowResume();  // right after it was activated
+    void OnlyShowResume();  // call right after activating the object
     void Close();
 
     void Created() override;

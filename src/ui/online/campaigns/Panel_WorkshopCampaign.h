@@ -5,7 +5,8 @@
 class Panel_WorkshopSearch;
 class WorkshopCampaignSlotGrid;
 
-// The workshop's tab of campaigns: those that a search finds, those on this device, or the classic ones.
+// The workshop's tab of campaigns. Lists the results of a search, the campaigns on this device, or the
+// classic ones.
 class Panel_WorkshopCampaign : public Window {
     FIELDS(Panel_WorkshopCampaign)
     static inline bool m_ShowClassicCampaigns = false;
@@ -22,7 +23,8 @@ class Panel_WorkshopCampaign : public Window {
     void UpdateContentGrid();
     bool ListsRecentlyPlayed() const;
 
-    // Whether the keys are meant for the list and the chosen campaign: not for a text, nor for a dialog.
+    // Whether keys are meant for the list and the selected campaign, rather than for a text field or a
+    // dialog.
     bool TakesKeys() const;
 
     void Update() override;
@@ -30,5 +32,5 @@ class Panel_WorkshopCampaign : public Window {
     void Closed() override;
 
   private:
-    bool m_WasTyping = false;  // Return ends the typing before anybody asks
+    bool m_WasTyping = false;  // in the last frame; Return ends the typing before TakesKeys is called
 };

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float MostWinMessageHeight = 168.0f;  // a longer one scrolls
+constexpr float MostWinMessageHeight = 168.0f;  // a longer message scrolls
 
 }  // namespace
 

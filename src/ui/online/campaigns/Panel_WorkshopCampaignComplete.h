@@ -9,7 +9,7 @@ class Button;
 class Label;
 }  // namespace engine
 
-// The last words of a workshop campaign: its author's, or ours.
+// Shown after the last level of a workshop campaign, with the author's win message or a default one.
 class Panel_WorkshopCampaignComplete : public Window {
     FIELDS(Panel_WorkshopCampaignComplete)
     engine::Ref<engine::Label> m_CampaignNameText, m_WinMessageText;

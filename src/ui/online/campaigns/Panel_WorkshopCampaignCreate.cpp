@@ -89,7 +89,7 @@ void Panel_WorkshopCampaignCreate::Open() {
     m_DescriptionInputField->SetText(layout.m_Description);
     m_WinMessageInputField->SetText(layout.m_WinMessage);
     m_ItemIds = layout.m_ItemIds;
-    GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Close();  // it was picking for the campaign before
+    GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Close();  // it was open for the previous campaign
     DestroySlots();
     PopulateSlots();
     SetShown(*this, true);
@@ -137,7 +137,8 @@ void Panel_WorkshopCampaignCreate::TrySubmit() {
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_CHECKING_CAMPAIGN"));
     WorkshopCampaign::ReadAsync(draft.m_Id,
                                 [self = engine::Ref(this), draft](const Campaign&, long code) mutable {
-                                    if (Command::IsRefusedForGood(code)) draft.m_Id.clear();  // it is gone
+                                    // The campaign no longer exists there, so publish it as a new one.
+                                    if (Command::IsRefusedForGood(code)) draft.m_Id.clear();
                                     if (self) self->Submit(draft);
                                 });
 }

@@ -20,14 +20,14 @@ struct CampaignLayoutData;
 class FileSlotCampaign;
 class WebNotice;
 
-// Where an author puts a campaign together from their published levels, saves it and publishes it. It edits
-// `CampaignLayout::m_CurrentLayout`, and without one a new campaign.
+// The editor for the player's own campaigns. The author picks some of their published levels, saves the
+// campaign and publishes it. Edits `CampaignLayout::m_CurrentLayout`, or a new campaign if that is empty.
 class Panel_WorkshopCampaignCreate : public Window {
     FIELDS(Panel_WorkshopCampaignCreate)
     static constexpr size_t MIN_LEVELS_TO_SUBMIT = 3;
 
     engine::Ref<engine::SceneObject> m_InputFields, m_WaitAnimation, m_SlotPrefab, m_SlotsParent;
-    engine::Ref<engine::SceneObject> m_GoneSlotPrefab;  // for a level that has left the workshop
+    engine::Ref<engine::SceneObject> m_GoneSlotPrefab;  // for a level that is no longer in the workshop
     engine::Ref<engine::TextField> m_TitleInputField, m_DescriptionInputField, m_WinMessageInputField;
     engine::Ref<engine::Button> m_AddLevelButton, m_RemoveLevelButton, m_MoveUpButton, m_MoveDownButton,
         m_SaveButton, m_DeleteButton, m_SubmitToWorkshopButton;
@@ -39,8 +39,8 @@ class Panel_WorkshopCampaignCreate : public Window {
     void Open();
     void Close();
 
-    // All levels in their order. Until the service has listed them all, some have no row, and stay all the
-    // same.
+    // The ids of all levels in their order. Some have no row until the service has listed all of the player's
+    // levels, but they stay in the campaign.
     const std::vector<std::string>& GetItemIds() const { return m_ItemIds; }
     bool SlotsContainLevelId(const std::string& levelId) const;
     void AddLevelToCampaign(const std::string& levelId, const std::string& title);
@@ -54,8 +54,8 @@ class Panel_WorkshopCampaignCreate : public Window {
 
     void UpdateWidgets();
 
-    // The file and the workshop. A submission carries its own copy of the campaign, whatever is opened
-    // meanwhile.
+    // Saving, publishing and deleting. A submission keeps its own copy of the campaign, because the player
+    // may open another one meanwhile.
     CampaignLayoutData Draft() const;
     bool CheckTitle() const;
     void TrySave();
@@ -66,7 +66,7 @@ class Panel_WorkshopCampaignCreate : public Window {
     void OnDelete();
     void DeleteAfterConfirmation(const CampaignLayoutData& layout);
 
-    // The rows.
+    // Functions for the list of levels.
     void PopulateSlots();
     void DownloadMyItemsAsync(int page);
     void OnMyItems(int page, const ResponseData::ItemList* list);
@@ -76,7 +76,7 @@ class Panel_WorkshopCampaignCreate : public Window {
     void RenumberSlotDisplayNames();
     void SelectSlotUnderPointer();
     void SelectSlot(const FileSlotCampaign& selectedSlot);
-    int SelectedIndex() const;  // -1 for none
+    int SelectedIndex() const;  // -1 if no row is selected
     std::vector<std::string>::iterator IdOfSlot(int index);
     void OnAddLevel();
     void RemoveSelectedSlot();

@@ -45,7 +45,7 @@ void Panel_WorkshopCampaignCreate::OnMyItems(int page, const ResponseData::ItemL
     if (hasLevels && page < lastPage) return DownloadMyItemsAsync(page + 1);
 
     m_Downloading = false;
-    m_DownloadFailed = page != lastPage;  // a list that breaks off doesn't tell which levels are gone
+    m_DownloadFailed = page != lastPage;  // after an incomplete list, nobody knows which levels are gone
     DisplayLevelsInCampaign();
 }
 
@@ -111,7 +111,7 @@ int Panel_WorkshopCampaignCreate::SelectedIndex() const {
     return slot == m_Slots.end() ? -1 : static_cast<int>(slot - m_Slots.begin());
 }
 
-// Ids without a row may stand in between, and an id may stand twice.
+// Finds the id that belongs to a row. Ids without a row may lie in between, and an id may occur twice.
 std::vector<std::string>::iterator Panel_WorkshopCampaignCreate::IdOfSlot(int index) {
     auto next = m_ItemIds.begin();
     for (const auto& slot : std::span(m_Slots).first(static_cast<size_t>(index) + 1))
@@ -141,7 +141,7 @@ void Panel_WorkshopCampaignCreate::MoveSelectedLevel(int direction) {
     const int from = SelectedIndex(), to = from + direction;
     if (from < 0 || to < 0 || to >= std::ssize(m_Slots)) return InterfaceAudio::PlayErrorBeep();
     const FileSlotCampaign& passed = *m_Slots[static_cast<size_t>(to)];
-    m_LevelList->ScrollTo(*passed.Object().Get<engine::Element>());  // where the moved row will stand
+    m_LevelList->ScrollTo(*passed.Object().Get<engine::Element>());  // the moved row takes this place
 
     std::iter_swap(IdOfSlot(from), IdOfSlot(to));
     std::iter_swap(m_Slots.begin() + from, m_Slots.begin() + to);

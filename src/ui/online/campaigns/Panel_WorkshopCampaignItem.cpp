@@ -39,7 +39,7 @@ Panel_WorkshopCampaign& CampaignTab() {
     return *GameUI::m_Instance->m_Workshop->m_WorkshopCampaignPanel;
 }
 
-// The stored record follows the author's changes, and keeps what the player has done.
+// Replaces the stored definition with the author's latest one, and keeps what the player has achieved.
 void StoreCampaign(const std::shared_ptr<ResponseData::Campaign>& campaign) {
     PersistentWorkshopCampaign* record = PersistentWorkshopCampaigns::Get(campaign->id);
     if (!record) return PersistentWorkshopCampaigns::Create(campaign);
@@ -53,7 +53,7 @@ void OnCampaignDeleteComplete(const std::string& id, const std::string& failureM
         Localize::Get(isDeleted ? "UI_STATUS_DELETE_CAMPAIGN_SUCCESS" : "UI_STATUS_DELETE_CAMPAIGN_FAILED"));
     if (!isDeleted) engine::LogWarning("Campaign Delete Failure: " + failureMessage);
     CampaignTab().m_WorkshopCampaignSlotGrid->HideSlot(id);
-    CampaignTab().m_WorkshopSearchPanel->SearchAnew();  // it may stand on any page
+    CampaignTab().m_WorkshopSearchPanel->SearchAnew();  // the deleted campaign may be on any cached page
 }
 
 }  // namespace
@@ -83,7 +83,8 @@ void Panel_WorkshopCampaignItem::Created() {
         [this](bool hover) { m_ThumbnailHover->SetActive(hover); });
 }
 
-// The way back from a level shows the view without opening it, perhaps with a campaign that it never listed.
+// When the player returns from a level, this panel is shown without Open, possibly for a campaign whose
+// levels aren't listed yet.
 void Panel_WorkshopCampaignItem::Enabled() {
     m_ThumbnailHover->SetActive(false);
     if (m_Listed != CampaignWorkshop::m_CampaignData) PopulateSlots();
@@ -128,7 +129,7 @@ void Panel_WorkshopCampaignItem::OnReadComplete(const std::string& id, const Cam
     GameUI::m_Instance->m_Status->Close();
     Campaign& shown = CampaignWorkshop::m_CampaignData;
     if (!shown || shown->id != id) return;
-    // In place, because its tile holds the same record.
+    // Assigned in place, because the campaign's tile points to the same record.
     if (campaign && campaign->id == id && !campaign->items.empty()) *shown = *campaign;
     StoreCampaign(shown);
     m_PanelWaitAnimation->SetActive(false);
@@ -149,7 +150,7 @@ void Panel_WorkshopCampaignItem::OnAnimationEventTransitionedOut() {
     SetShown(*this, false);
 }
 
-// Its buttons are there only while the view covers another tab.
+// The cancel and shade buttons are visible only while this panel covers another tab.
 void Panel_WorkshopCampaignItem::OnCancel() {
     Close();
     OnAnimationEventTransitionedOut();
@@ -185,7 +186,7 @@ void Panel_WorkshopCampaignItem::UpdateHeader() {
 
 void Panel_WorkshopCampaignItem::UpdateFooter() {
     const ResponseData::Campaign& campaign = *CampaignWorkshop::m_CampaignData;
-    // Over another tab the view may show any campaign, whichever list was seen last.
+    // Over another tab this panel can show any campaign, whatever `m_ShowClassicCampaigns` says.
     const bool isFromWeb =
         !Panel_WorkshopCampaign::m_ShowClassicCampaigns || !CampaignWorkshop::IsClassic(campaign.id);
     m_NumDownloadsText->SetText(
@@ -244,7 +245,7 @@ void Panel_WorkshopCampaignItem::OnTrash() {
 }
 
 void Panel_WorkshopCampaignItem::OnTrashConfirm(const std::string& campaignId) {
-    SetShown(*this, false);  // until the list chooses another
+    SetShown(*this, false);  // until the list selects another campaign
     DeleteCampaign(campaignId);
     Close();
 }

@@ -21,7 +21,7 @@ class FileSlot;
 class Panel_FileLoader;
 class PointerEvents;
 
-// The campaign of `CampaignWorkshop::m_CampaignData`: its levels, and the chosen one as a picture.
+// Shows the campaign in `CampaignWorkshop::m_CampaignData`: its levels, and details of the selected one.
 class Panel_WorkshopCampaignItem : public engine::Component {
     FIELDS(Panel_WorkshopCampaignItem)
     using Campaign = std::shared_ptr<ResponseData::Campaign>;
@@ -37,7 +37,7 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     engine::Ref<engine::ScrollView> m_CampaignDescriptionFrame;
     engine::Ref<Panel_FileLoader> m_FileLoader;
 
-    // The chosen level.
+    // The selected level.
     engine::Ref<engine::SceneObject> m_LevelInfoPanel, m_ThumbnailWaitAnimation, m_ThumbnailHover;
     engine::Ref<engine::RawImage> m_RawImage;
     engine::Ref<engine::Button> m_ThumbnailButton, m_InfoButton;
@@ -49,13 +49,13 @@ class Panel_WorkshopCampaignItem : public engine::Component {
         m_RopeIcon, m_CableIcon, m_SpringIcon;
 
     void Open(Campaign campaignData);
-    void Close();  // only the sound: the list of campaigns decides what is seen
+    void Close();  // only plays the sound; the list of campaigns decides whether this panel is visible
     void OnAnimationEventTransitionedOut();
     Item GetSelectedItem() const;
 
-    // Keeps the time of the first play.
+    // Stores the time of the first play. Later plays don't change it.
     static void SetPersistentCampaignAsPlayed(const std::string& campaignId);
-    // From the workshop, this device and the list. The status dialog tells how that ends.
+    // Deletes the campaign from the workshop, this device and the list. The status dialog shows the result.
     static void DeleteCampaign(const std::string& campaignId);
 
     void Created() override;
@@ -63,7 +63,7 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     void Update() override;
 
   private:
-    // The campaign.
+    // Functions for the campaign as a whole.
     static bool CampaignNeedsRefreshed(const ResponseData::Campaign& campaignData);
     void OnReadComplete(const std::string& id, const Campaign& campaign);
     void OpenInternal();
@@ -79,7 +79,7 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     void OnTrashConfirm(const std::string& campaignId);
     void OnCancel();
 
-    // Its levels.
+    // Functions for the campaign's levels.
     void PopulateSlots();
     void RefreshSlotStatus();
     void SetSelectedSlot(int index);
@@ -91,8 +91,8 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     void OnInfo();
     void OnPlay();
 
-    Campaign m_Listed;  // whose levels the rows are
+    Campaign m_Listed;  // the campaign whose levels the rows show
     int m_SelectedSlotIndex = -1;
     ClickTime m_LastClickTime;
-    Item m_PendingPayload;  // one level is fetched at a time
+    Item m_PendingPayload;  // the level being downloaded, one at a time
 };

@@ -92,6 +92,7 @@ void Panel_WorkshopCampaignItem::UpdateLevelInfoPanel() {
 void Panel_WorkshopCampaignItem::EnableMaterialIcons(const ResponseData::Item& item) {
     const std::string resources = item.metadata.GetValue("resources");
     m_Materials->SetActive(!resources.empty());
+    // The empty word is part of every text, so the road's icon is always shown.
     const std::pair<engine::SceneObject*, const char*> icons[] = {
         {m_RoadIcon, ""},     {m_WoodIcon, "Wood"},   {m_SteelIcon, "Steel"},  {m_HydraulicIcon, "Hydraulic"},
         {m_RopeIcon, "Rope"}, {m_CableIcon, "Cable"}, {m_SpringIcon, "Spring"}};

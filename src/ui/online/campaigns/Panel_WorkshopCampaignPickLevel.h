@@ -15,7 +15,7 @@ class FileSlot;
 class Panel_FileLoader;
 class Panel_WorkshopCampaignCreate;
 
-// Where an author ticks those of their published levels that join the campaign.
+// Lets the author choose which of their published levels to add to the campaign.
 class Panel_WorkshopCampaignPickLevel : public Window {
     FIELDS(Panel_WorkshopCampaignPickLevel)
     using Items = std::vector<std::shared_ptr<ResponseData::Item>>;

@@ -66,7 +66,7 @@ void Panel_WorkshopMyCampaigns::SelectFirstSlot() {
 void Panel_WorkshopMyCampaigns::RefreshAndSelectNewestSlot() {
     PopulateSlots();
     m_CreatePending = false;
-    // The file just saved, even where another's date lies in the future.
+    // Selects the saved file by its name, because another one may have a date in the future.
     const auto& layout = CampaignLayout::m_CurrentLayout;
     SetSelectedSlot(layout ? m_FileLoader->FindSlotByFilename(layout->m_Filename)
                            : m_FileLoader->GetNewestSlot());
@@ -102,7 +102,7 @@ void Panel_WorkshopMyCampaigns::OnEditSelectedSlot() {
         CampaignLayout::Load(CampaignLayout::GetSavePath(), m_SelectedSlot->m_FileName);
     if (CampaignLayout::m_CurrentLayout) return m_WorkshopCampaignCreatePanel->Open();
 
-    // The editor still holds the campaign before, which Save would now write as a second file.
+    // The editor still holds the previous campaign, which Save would now write as a second file.
     m_SelectedSlot = nullptr;
     m_FileLoader->UnSelectAllSlots();
     PopUpWarning::Display("Failed to load campaign");

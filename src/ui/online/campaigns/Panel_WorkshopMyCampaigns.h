@@ -12,23 +12,24 @@ class Panel_FileLoader;
 class Panel_WorkshopCampaignCreate;
 class WebNotice;
 
-// The workshop's tab of the player's own campaigns: their files as rows, and the chosen one in the editor.
+// The workshop's tab of the player's own campaigns: a list of their files, and an editor for the selected
+// one.
 class Panel_WorkshopMyCampaigns : public engine::Component {
     FIELDS(Panel_WorkshopMyCampaigns)
     engine::Ref<engine::SceneObject> m_MyCampaignsParent, m_NoItemsMessage;
     engine::Ref<Panel_FileLoader> m_FileLoader;
     engine::Ref<engine::Button> m_CreateButton;
     engine::Ref<Panel_WorkshopCampaignCreate> m_WorkshopCampaignCreatePanel;
-    engine::Ref<WebNotice> m_NoEditorMessage;  // in the editor's place
+    engine::Ref<WebNotice> m_NoEditorMessage;  // shown in place of the editor
 
     void Open();
     void Close();
 
-    // For the editor, after it has saved or deleted a file.
+    // Called by the editor after it has saved or deleted a file.
     void RefreshAndSelectNewestSlot();
     void DeleteSlotWithFilename(const std::string& filename);
 
-    // These move the mark, and leave the editor alone until OnEditSelectedSlot.
+    // These only move the selection. The editor stays as it is until OnEditSelectedSlot is called.
     void SlotHoverCallback(FileSlot& slot, bool hover);
     void ScrollUp() { Scroll(-1); }
     void ScrollDown() { Scroll(1); }
@@ -47,6 +48,7 @@ class Panel_WorkshopMyCampaigns : public engine::Component {
     void OnCreate();
 
     engine::Ref<FileSlot> m_SelectedSlot;
-    bool m_IgnoreFirstHoverChange = false;  // a row that slides under a resting pointer isn't chosen
-    bool m_CreatePending = false;           // the editor holds a campaign that has no file yet
+    // A row that scrolls under the resting pointer must not be selected.
+    bool m_IgnoreFirstHoverChange = false;
+    bool m_CreatePending = false;  // the editor holds a campaign that has no file yet
 };

@@ -50,7 +50,7 @@ void WorkshopCampaignSlotGrid::ProcessInput() {
 }
 
 void WorkshopCampaignSlotGrid::SetCampaignItemPanelActive(bool isActive) {
-    // The whole interface may be on its way out.
+    // This is also called while the whole interface is being destroyed.
     const Panel_Workshop* window = GameUI::m_Instance ? GameUI::m_Instance->m_Workshop.Get() : nullptr;
     if (window && window->m_WorkshopCampaignItemPanel)
         SetShown(*window->m_WorkshopCampaignItemPanel, isActive);
@@ -109,7 +109,7 @@ void WorkshopCampaignSlotGrid::SelectSlot(WorkshopCampaignSlot* slot) {
     if (!slot) return;
     for (const auto& each : m_Slots) each->SetSelected(each.Get() == slot);
     m_ScrollRect->ScrollTo(*slot->Object().Get<engine::Element>());
-    // An answer may come while another tab is shown.
+    // The reply may arrive while another tab is shown.
     if (IsOn()) GameUI::m_Instance->m_Workshop->m_WorkshopCampaignItemPanel->Open(slot->m_Campaign);
 }
 

@@ -7,7 +7,7 @@
 
 class Panel_WorkshopCampaign;
 
-// Campaigns as tiles. One of them is always chosen, and the campaign view shows it.
+// The list of campaigns. One of them is always selected, and Panel_WorkshopCampaignItem shows it.
 class WorkshopCampaignSlotGrid : public WorkshopGridOf<WorkshopCampaignSlot, ResponseData::Campaign> {
     FIELDS(WorkshopCampaignSlotGrid)
     static constexpr int DEFAULT_ITEMS_PER_PAGE = 10;
@@ -33,7 +33,7 @@ class WorkshopCampaignSlotGrid : public WorkshopGridOf<WorkshopCampaignSlot, Res
 
     void SelectSlot(WorkshopCampaignSlot* slot);
     void OnSlotClicked(WorkshopCampaignSlot* slot);
-    // Past either end of the page, these turn it.
+    // At the first or last campaign of a page, these turn the page.
     void OnPreviousCampaign() { MoveSelection(-1); }
     void OnNextCampaign() { MoveSelection(1); }
     void PageForwardAndLoadSlotIndex(int /*slotIndex*/) { OnNextPage(); }
@@ -42,7 +42,8 @@ class WorkshopCampaignSlotGrid : public WorkshopGridOf<WorkshopCampaignSlot, Res
     void HandleCampaignDeletion(const std::string& id);
     void HideSlot(const std::string& campaignId);
 
-    static bool HasArrowKeys();  // with Shift they move between campaigns, else between levels
+    // True while Shift is held: the arrows then move between campaigns, otherwise between levels.
+    static bool HasArrowKeys();
 
   private:
     using Campaign = std::shared_ptr<ResponseData::Campaign>;

@@ -38,14 +38,14 @@ bool PageFooter::CanTurnOn() const {
 }
 
 void PageFooter::ReadArrowKeys() {
-    if (m_PageNumInputField->HasFocus()) return;  // there they move the caret
+    if (m_PageNumInputField->HasFocus()) return;  // there the arrows move the caret
     if (engine::Input::WentDown(engine::KeyCode::RightArrow) && CanTurnOn())
         m_OnNextPage.Invoke();
     else if (engine::Input::WentDown(engine::KeyCode::LeftArrow) && CanTurnBack())
         m_OnPreviousPage.Invoke();
 }
 
-// An edit also ends when the footer is taken away, and that turns no page.
+// Hiding the footer also ends an edit, but must not turn the page.
 void PageFooter::OnPageNumChanged() {
     const std::optional<int> typed = ParseWholeNumber(Utils::Trim(m_PageNumInputField->Text()));
     m_PageNumInputField->SetText(std::to_string(m_PageIndex + 1));

@@ -9,7 +9,8 @@ class Label;
 class TextField;
 }  // namespace engine
 
-// "< 2 / 7 >" below a list from the web. It only asks: the list turns the page, and makes the sounds.
+// The page controls below a list from the web, like "< 2 / 7 >". They only report what the player wants; the
+// list turns the page and plays the sounds.
 class PageFooter : public engine::Component {
     FIELDS(PageFooter)
     engine::Ref<engine::TextField> m_PageNumInputField;
@@ -17,13 +18,13 @@ class PageFooter : public engine::Component {
     engine::Ref<engine::Button> m_PreviousPageButton, m_NextPageButton;
 
     engine::Listeners<> m_OnPreviousPage, m_OnNextPage;
-    engine::Listeners<int> m_OnPageTyped;  // the index of a page that exists
+    engine::Listeners<int> m_OnPageTyped;  // the index of an existing page
 
     void Created() override;
 
-    // Pages count from 0. May be called in every frame: what the player is typing stays.
+    // Page indices count from 0. Can be called every frame without disturbing a number that is being typed.
     void ShowPage(int pageIndex, int numPages);
-    bool CanTurnBack() const;  // the button is there, and can be pressed
+    bool CanTurnBack() const;  // true if the button is visible and can be clicked
     bool CanTurnOn() const;
     void ReadArrowKeys();
 

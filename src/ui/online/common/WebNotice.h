@@ -11,7 +11,7 @@ class Label;
 struct Picture;
 }  // namespace engine
 
-// Stands where a list from the web has nothing to show: says why, and what the player can do about it.
+// Takes the place of a list from the web that has nothing to show. Says why, and what the player can do.
 class WebNotice : public engine::Component {
     FIELDS(WebNotice)
     enum class Reason { Empty, Failed, Offline };

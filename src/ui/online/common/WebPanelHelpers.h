@@ -11,6 +11,6 @@ struct User;
 }
 
 void CopyWithSound(const std::string& text);           // to the clipboard
-bool IsPointerOverLetters(const engine::Label& line);  // not over the room behind them
-bool IsLocalPlayer(const ResponseData::User& owner);   // while nobody is signed in, nobody is
+bool IsPointerOverLetters(const engine::Label& line);  // false over the empty end of the line
+bool IsLocalPlayer(const ResponseData::User& owner);   // always false while nobody is signed in
 void WarnOfFailedLevelDownload();

@@ -6,8 +6,8 @@ namespace engine {
 class RawImage;
 }
 
-// The place of a picture that arrives from the web; its owner only gives the image its texture. Until then a
-// symbol stands in. A picture of another shape is cut to fit, never squeezed.
+// Shows a picture from the web. Its owner only sets the image's texture, and until then a symbol is shown. A
+// picture with other proportions is cropped, not stretched.
 class WebPicture : public engine::Component {
     FIELDS(WebPicture)
     engine::Ref<engine::RawImage> m_RawImage;

@@ -24,7 +24,7 @@ FIELDS_OF(GallerySlot, m_CopyIdToClipoardButton, m_LoadingNode, m_ContentNode, m
 
 namespace {
 
-// Takes what stands before the first dash off the text.
+// Removes the part before the first dash from `text`, and returns it.
 std::string_view TakeDatePart(std::string_view& text) {
     const std::string_view part = text.substr(0, text.find('-'));
     text.remove_prefix(std::min(part.size() + 1, text.size()));
@@ -127,6 +127,7 @@ bool GallerySlot::ShowsPicture() const {
 }
 
 bool GallerySlot::HasBreaks() const {
+    // A stress of 100 percent means that something broke.
     return m_GalleryItem && m_GalleryItem->maxStress == 100.0f;
 }
 

@@ -21,7 +21,7 @@ class PointerEvents;
 
 enum class GallerySlotResult { WIN, FAIL };
 
-// The tile of one replay: hidden, waiting for its page, or showing an entry.
+// The tile of one replay. It is hidden, waits for its page, or shows an entry.
 class GallerySlot : public engine::Component {
     FIELDS(GallerySlot)
     using Entry = std::shared_ptr<ResponseData::GalleryItem>;
@@ -38,7 +38,7 @@ class GallerySlot : public engine::Component {
 
     OnHoverChangeDelegate m_OnHoverChangeCallback;
     int m_SlotIndex = -1;
-    int m_FrameIndex = 0;  // where its video last stood
+    int m_FrameIndex = 0;  // where the entry's video was left
 
     void Created() override;
     void Enabled() override;
@@ -63,7 +63,8 @@ class GallerySlot : public engine::Component {
     void OnHoverChange(bool hover) { m_OnHoverChangeCallback.Invoke(*this, hover); }
     void OnCopyToClipboard();
 
-    // In English "2021-03-05T17:42:11Z" reads "Mar-05-21", and what is no date reads as nothing.
+    // In English, "2021-03-05T17:42:11Z" becomes "Mar-05-21". Returns an empty text if the year or the day
+    // isn't a number.
     static std::string FormatDate(std::string_view createdAt);
     static std::string_view MonthToString(int month);
 
@@ -74,5 +75,5 @@ class GallerySlot : public engine::Component {
 
     Entry m_GalleryItem;
     GallerySlotResult m_Result = GallerySlotResult::FAIL;
-    std::shared_ptr<engine::Texture> m_RenderTexture;  // one for all entries that it ever shows
+    std::shared_ptr<engine::Texture> m_RenderTexture;  // reused for every entry that the tile shows
 };

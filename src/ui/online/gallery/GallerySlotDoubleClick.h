@@ -8,7 +8,7 @@ class Button;
 }
 class GallerySlot;
 
-// A double click on a tile plays its replay in the gallery.
+// Opens the gallery and plays a tile's replay there when the tile is double-clicked.
 class GallerySlotDoubleClick : public engine::Component {
     FIELDS(GallerySlotDoubleClick)
     engine::Ref<GallerySlot> m_Slot;

@@ -17,7 +17,7 @@ void GalleryThumbnailPlayer::Created() {
 }
 
 void GalleryThumbnailPlayer::Update() {
-    if (m_PreparingSlot && !m_VideoPlayer->IsPreparing()) SetPreparingSlot(nullptr);  // it never will be
+    if (m_PreparingSlot && !m_VideoPlayer->IsPreparing()) SetPreparingSlot(nullptr);  // preparing has failed
     if (!m_VideoPlayer->IsPlaying()) return;
     GallerySlot* slot = HoverSlot();
     if (!slot) return m_VideoPlayer->Pause();
@@ -59,7 +59,7 @@ void GalleryThumbnailPlayer::PrepareCompleted() {
     SetPreparingSlot(nullptr);
     if (!slot || slot != HoverSlot() || !slot->PreviewTexture()) return;
     const std::shared_ptr<engine::Texture>& target = slot->RenderTexture();
-    // A video that goes on has left its last picture there.
+    // If the tile already shows the target, the video is resumed, and its last frame is still there.
     if (slot->m_RawImage->m_Texture != target) ShowStill(slot->PreviewTexture().get(), *target);
     slot->m_RawImage->m_Texture = target;
     m_VideoPlayer->isLooping = true;

@@ -13,7 +13,7 @@ struct GalleryItem;
 }
 class GallerySlot;
 
-// Plays a replay in its tile, over and over, while the pointer rests there. One serves all tiles of a list.
+// Plays the replay of the tile under the pointer, in a loop. One player serves all tiles of a list.
 class GalleryThumbnailPlayer : public engine::Component {
     FIELDS(GalleryThumbnailPlayer)
     engine::Ref<engine::VideoPlayer> m_VideoPlayer;
@@ -21,11 +21,11 @@ class GalleryThumbnailPlayer : public engine::Component {
     void Created() override;
     void Update() override;
 
-    void Hover(GallerySlot* slot);  // none pauses
+    void Hover(GallerySlot* slot);  // null pauses the video
     GallerySlot* HoverSlot() const;
     void Stop();
 
-    // What a video's target shows until the first frame: its preview, or black.
+    // Fills a video's target texture until the first frame arrives: with `preview`, or black if that is null.
     static void ShowStill(const engine::Texture* preview, engine::Texture& target);
 
   private:
@@ -34,5 +34,6 @@ class GalleryThumbnailPlayer : public engine::Component {
     void SetPreparingSlot(GallerySlot* slot);
 
     engine::Ref<GallerySlot> m_HoverSlot, m_PreparingSlot;
-    std::weak_ptr<const ResponseData::GalleryItem> m_HoverEntry;  // a new page gives the tile another
+    // A tile gets another entry when the page changes.
+    std::weak_ptr<const ResponseData::GalleryItem> m_HoverEntry;
 };

@@ -79,7 +79,8 @@ void Panel_Gallery::OpenCampaignLevel(const std::string& id) {
 }
 
 void Panel_Gallery::OpenWorkshopItem(const Item& item) {
-    // A replay leads to the same view with a tile of its own, which doesn't last.
+    // Remember how the item's view was opened. While the gallery is open, a replay may show the same view
+    // with a temporary tile.
     const Panel_WorkshopItem& view = *GameUI::m_Instance->m_Workshop->m_WorkshopItemPanel;
     m_ReopenItemView = [item, grid = view.m_SlotGrid, slot = view.m_Slot, index = view.m_ItemIndex,
                         count = view.m_NumItems] {
@@ -110,7 +111,7 @@ void Panel_Gallery::Open(const std::string& levelName) {
     for (engine::SceneObject* part : {m_LoadingScreen.Get(), m_Content.Get(), &m_Footer->Object()})
         part->SetActive(false);
     ShowZeroItemsMessage(false);
-    m_LastGalleryFilterParameters.Clear();  // so the next frame finds the filter new
+    m_LastGalleryFilterParameters.Clear();  // so that the next frame treats the filter as changed
 }
 
 void Panel_Gallery::Close() {
@@ -164,7 +165,7 @@ void Panel_Gallery::OnSlotPressed() {
 void Panel_Gallery::OpenVideo(GallerySlot& slot) {
     slot.SetHovered(false);
     m_ThumbnailPlayer->Hover(nullptr);
-    // A tile is only shown below the count, so its index fits.
+    // A tile is only shown if its index is below the item count, so the sum fits into an int.
     m_GalleryVideo->Open(slot, static_cast<int>(FirstIndexOfPage() + slot.m_SlotIndex),
                          Gallery::GetItemCount());
 }

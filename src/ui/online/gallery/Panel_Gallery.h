@@ -24,8 +24,8 @@ class WebNotice;
 
 enum class GalleryCreatedBy : int { COMMUNITY, FRIENDS, SOLO, USER };
 
-// Other players' replays, a page at a time. It reads its filter from the widgets in every frame, and has one
-// request on its way at most.
+// The window of replays that players have shared, one page at a time. It reads its filter from the widgets
+// every frame, and has at most one request in flight.
 class Panel_Gallery : public MenuWindow {
     FIELDS(Panel_Gallery)
     using Item = std::shared_ptr<ResponseData::Item>;
@@ -44,7 +44,7 @@ class Panel_Gallery : public MenuWindow {
     engine::Ref<GalleryThumbnailPlayer> m_ThumbnailPlayer;
     engine::Ref<Panel_GalleryVideo> m_GalleryVideo;
 
-    // Who opens it sets one of these afterwards.
+    // Where Close leads back to. Open resets both, so callers set them afterwards.
     bool m_ReturnToWorkshop = false;
     bool m_ReturnToMainMenu = false;
 
@@ -53,11 +53,11 @@ class Panel_Gallery : public MenuWindow {
     void Update() override;
     void Closed() override;
 
-    void OpenCampaignLevel(const std::string& id);  // all levels for an empty one
+    void OpenCampaignLevel(const std::string& id);  // an empty id shows all levels
     void OpenWorkshopItem(const Item& item);
     void Open(const std::string& levelName = {});
     void Close();
-    void TryOpenItemAfterLoad(const std::string& id);  // if it is on the first page
+    void TryOpenItemAfterLoad(const std::string& id);  // only if it is on the first page
 
     void SetWorkshopItem(const Item& item);
     void SetCampaignLevel(const std::string& levelName) { SetLevelFilterByName(levelName); }
@@ -66,11 +66,11 @@ class Panel_Gallery : public MenuWindow {
     void DownloadAllItemsByOwnerIdAsync(const std::string& ownerId, const std::string& createdByName);
     void UpdateDropdownItemLoc();
 
-    // From the client.
+    // Called by Gallery when a request was answered.
     void DownloadCompleted(int requestedPage, int numPages, int numItems);
     void DownloadFailed(long responseCode);
 
-    // For the video view.
+    // Called by Panel_GalleryVideo.
     GallerySlot* GetSlotForIndex(int index) const;
     bool OnFirstPage() const { return m_CurrentPageNum == 0; }
     bool OnLastPage() const { return m_CurrentPageNum + 1 == Gallery::GetNumPages(); }
@@ -92,7 +92,7 @@ class Panel_Gallery : public MenuWindow {
     void OnSlotPressed();
     void OpenVideo(GallerySlot& slot);
 
-    // The filter.
+    // Functions for the search filter.
     void InitFilters();
     void PopulateLists(const Item& item);
     void PopulateWorldNameDropdown();
@@ -107,7 +107,7 @@ class Panel_Gallery : public MenuWindow {
     std::string_view ResolveCreatedBy(GalleryCreatedBy createdBy) const;
     void GalleryItemsFilterUpdate();
 
-    // The pages.
+    // Functions for loading and showing pages.
     void FollowFilter();
     void TurnPage(int step);
     void GoToPage(int pageIndex);
@@ -123,7 +123,7 @@ class Panel_Gallery : public MenuWindow {
     int64_t FirstIndexOfPage() const { return int64_t{m_CurrentPageNum} * Gallery::GetNumItemsPerPages(); }
 
     std::array<engine::Ref<GallerySlot>, Gallery::NUM_SLOTS_PER_PAGE> m_Slots;
-    engine::Ref<GallerySlot> m_CurrentSlot;  // under the pointer, also while the video view is open
+    engine::Ref<GallerySlot> m_CurrentSlot;  // the tile under the pointer, even while the video view is open
     int m_CurrentPageNum = 0;
     bool m_DownloadInProgress = false;
     bool m_HasFailed = false;
@@ -136,10 +136,12 @@ class Panel_Gallery : public MenuWindow {
     std::shared_ptr<GalleryFilterParameters> m_GalleryFilterParameters =
         std::make_shared<GalleryFilterParameters>();
     GalleryFilterParameters m_LastGalleryFilterParameters;  // of the last request
+    // What the texts in the drop-down lists stand for.
     ByName<const CampaignLevel*> m_LevelNameLevelMap;
     ByName<const CampaignWorld*> m_WorldNameWorldMap;
     ByName<Item> m_LevelNameItemMap;
     ByName<std::string> m_NameOwnerIdMap;
-    std::string m_RestoreLevelFilterName;
-    std::function<void()> m_ReopenItemView;  // as it was when it led here
+    std::string m_RestoreLevelFilterName;  // chosen before Open, restored in Closed
+    // Shows the workshop item again from which the gallery was opened.
+    std::function<void()> m_ReopenItemView;
 };

@@ -1,4 +1,5 @@
-// The gallery's lists of worlds, levels, players and orders, and the search that they make.
+// The gallery's drop-down lists of worlds, levels, players and sort orders, and the filter that they result
+// in.
 
 #include <algorithm>
 
@@ -22,14 +23,14 @@ bool IsListed(const CampaignWorld& world) {
     return !world.IsSecretWorld() || GameManager::IsSecretWorldUnlocked();
 }
 
-// From behind, for a player may have named his level "All".
+// Searches from the end, because a player may have named a level "All".
 void ChooseOption(engine::DropDown& list, const std::string& text) {
     const std::vector<std::string>& options = list.Options();
     const auto found = std::find(options.rbegin(), options.rend(), text);
     if (found != options.rend()) list.SetValue(static_cast<int>(options.rend() - found) - 1);
 }
 
-// What the chosen option stands for: none for the first, which stands for all.
+// What the chosen option stands for. Null for the first option, which means "all".
 template <class Map>
 const typename Map::mapped_type* Chosen(const engine::DropDown& list, const Map& meanings) {
     if (list.Value() <= AllOption) return nullptr;
@@ -56,7 +57,7 @@ void Panel_Gallery::InitFilters() {
                                         [this](int option) { m_CreatedByFilter = GalleryCreatedBy{option}; });
 }
 
-// The worlds first: the one that was chosen must not keep the others' levels out.
+// The worlds come first: that resets the chosen world, which would otherwise leave out the levels of others.
 void Panel_Gallery::PopulateLists(const Item& item) {
     PopulateWorldNameDropdown();
     PopulateLevelNameDropdown(item);
@@ -126,7 +127,8 @@ void Panel_Gallery::DownloadAllItemsByOwnerIdAsync(const std::string& ownerId,
     m_WorldNameDropdown->SetValue(AllOption);
     AddNameToCreatedByDropdown(createdByName);
     m_NameOwnerIdMap[createdByName] = ownerId;
-    m_LastGalleryFilterParameters.Clear();  // back to the first page, also if his replays were listed already
+    // Back to the first page, even if this player's replays were already listed.
+    m_LastGalleryFilterParameters.Clear();
 }
 
 void Panel_Gallery::AddNameToCreatedByDropdown(const std::string& name) {

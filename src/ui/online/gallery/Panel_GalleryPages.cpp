@@ -1,4 +1,4 @@
-// Which page of the gallery is asked for, and what its tiles show meanwhile.
+// Decides which page of the gallery to request, and what the tiles show meanwhile.
 
 #include <algorithm>
 #include <utility>
@@ -21,7 +21,8 @@
 void Panel_Gallery::FollowFilter() {
     GalleryItemsFilterUpdate();
     if (!m_GalleryFilterParameters->DifferentFrom(m_LastGalleryFilterParameters)) return;
-    // It stays different until it has been asked for, even if the player goes back to the old one meanwhile.
+    // Cleared, so that the filter counts as changed until it was requested, even if the player changes it
+    // back.
     m_LastGalleryFilterParameters.Clear();
     m_CurrentPageNum = 0;
     m_HasFailed = false;
@@ -58,7 +59,8 @@ void Panel_Gallery::PageBackwardAndLoadSlotIndex(int slotIndex) {
     OnPreviousPage();
 }
 
-// The entry is gone from its page, and the first of the next page moves up.
+// The entry was removed from its page. The page is requested again, because the next page's first entry moves
+// up.
 void Panel_Gallery::OnEntryDeleted() {
     if (!IsOn() || IsClosing()) return;
     if (!m_DownloadInProgress) RequestPage(m_CurrentPageNum);
@@ -96,14 +98,15 @@ void Panel_Gallery::RequestPage(int pageIndex) {
 void Panel_Gallery::DownloadCompleted(int requestedPage, int /*numPages*/, int /*numItems*/) {
     m_DownloadInProgress = false;
     if (requestedPage == Gallery::IGNORED_PAGE || !IsOn()) return;
-    // The list may have shrunk.
+    // The list may have become shorter.
     m_CurrentPageNum = std::min(m_CurrentPageNum, std::max(Gallery::GetNumPages() - 1, 0));
     ShowLoadingScreen(false);
     RefreshContent();
     engine::Layout::Arrange(*Object().Get<engine::Element>());
 }
 
-// The filter stays the last one asked for, so nothing is tried again until the player changes it.
+// `m_LastGalleryFilterParameters` stays as it is, so nothing is requested again until the player changes the
+// filter.
 void Panel_Gallery::DownloadFailed(long responseCode) {
     m_DownloadInProgress = false;
     if (!IsOn()) return;
@@ -132,7 +135,8 @@ void Panel_Gallery::RefreshSlots() {
         else
             slot->SetLoading();
     }
-    if (!m_ThumbnailPlayer->HoverSlot()) RefreshHover();  // a new entry may lie under the resting pointer
+    // Another entry may now be under the resting pointer.
+    if (!m_ThumbnailPlayer->HoverSlot()) RefreshHover();
     ShowZeroItemsMessage(!m_DownloadInProgress && Gallery::GetItemCount() == 0);
     if (page) OpenWaitingSlot();
 }

@@ -198,7 +198,7 @@ void Panel_GalleryVideo::OnPrev() {
     ShowNeighbour(m_VideoIndex - 1);
 }
 
-// The player sees the page turn behind the view, which opens again when the page is there.
+// Closes this view, so that the player sees the page turn. The view opens again once the new page is there.
 void Panel_GalleryVideo::JumpToPage(PageJump jump) {
     m_JumpToPageAfterClose = jump;
     Close();
@@ -219,7 +219,7 @@ bool Panel_GalleryVideo::IsPointerOverLevelName() const {
     return IsPointerOver(*m_NameText, m_NameTextSystemFont);
 }
 
-// Only as far as the letters reach, and not through another window.
+// True only over the letters, and only if no other window is on top.
 bool Panel_GalleryVideo::IsPointerOver(const engine::Label& gameFontText,
                                        const engine::Label* systemFontText) const {
     if (!m_Entry || !ActivePanels::IsTopPanel(Object())) return false;
@@ -271,7 +271,7 @@ bool Panel_GalleryVideo::WorkshopPanelActive() {
     return GameUI::m_Instance->m_Workshop->m_WorkshopItemPanel->IsOn();
 }
 
-// The level's view wants the tile that it was opened from; this one is never seen.
+// The level's view needs the tile from which it was opened, so an invisible one is made.
 void Panel_GalleryVideo::OnWorkshop() {
     if (!m_WorkshopSlot && m_Entry->workshopItem) {
         m_WorkshopSlot =

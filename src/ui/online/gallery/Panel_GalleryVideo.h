@@ -20,10 +20,11 @@ class PlayReplayButton;
 class TwoStateButton;
 class WorkshopItemSlot;
 
-// Plays one replay of the gallery, once, and leads on to its neighbours, its player and its level.
+// Plays one replay of the gallery. Leads on to the replays next to it, to its player's other replays, and to
+// its level.
 class Panel_GalleryVideo : public MenuWindow {
     FIELDS(Panel_GalleryVideo)
-    engine::Ref<TwoStateButton> m_PlayButton;  // on while the replay stands still
+    engine::Ref<TwoStateButton> m_PlayButton;  // on while the replay is paused or has ended
     engine::Ref<engine::Button> m_NextButton, m_PrevButton, m_CancelButton, m_DuckingButton;
     engine::Ref<engine::Button> m_TrashButton, m_WorkshopButton, m_ClipboardButton;
     engine::Ref<engine::RawImage> m_RawImage;
@@ -40,7 +41,7 @@ class Panel_GalleryVideo : public MenuWindow {
     void Closed() override;
     void OnAnimationEventTransitionedOut() override;
 
-    void Open(GallerySlot& slot, int videoIndex, int numVideos);  // the index counts through all pages
+    void Open(GallerySlot& slot, int videoIndex, int numVideos);  // videoIndex counts over all pages
     void Close();
 
     bool IsPointerOverCreatedByName() const;
@@ -51,7 +52,7 @@ class Panel_GalleryVideo : public MenuWindow {
     void OnDuckingClicked();
     void OnClipboard();
 
-    static std::string FormatDuration(float progress, double lengthSeconds);  // "0:37  /  1:15"
+    static std::string FormatDuration(float progress, double lengthSeconds);  // like "0:37  /  1:15"
 
   private:
     enum class PageJump { None, Forward, Backward };
@@ -81,12 +82,13 @@ class Panel_GalleryVideo : public MenuWindow {
     void OnWorkshop();
     void ReleaseWorkshopSlot();
 
-    // Not its tile: that gets another entry whenever the service's list has moved.
+    // The entry rather than its tile, because the tile gets another entry when the service's list has
+    // changed.
     std::shared_ptr<ResponseData::GalleryItem> m_Entry;
     int m_VideoIndex = 0;
     int m_NumVideos = 0;
     std::shared_ptr<engine::Texture> m_RenderTexture;
-    int m_FrameCount = 0;  // until the video is prepared
+    int m_FrameCount = 0;  // 0 until the video is prepared
     double m_LengthSeconds = 0.0;
     bool m_WaitingForPrepare = false;
     float m_NumSecondsWaitingForPrepare = 0.0f;

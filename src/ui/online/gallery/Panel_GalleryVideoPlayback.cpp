@@ -1,4 +1,4 @@
-// Playing and pausing the replay in the gallery's video view.
+// Starts, pauses and ends the replay in Panel_GalleryVideo, and shows its progress.
 
 #include <algorithm>
 
@@ -14,7 +14,8 @@
 
 namespace {
 
-// A short wait shows nothing, and a longer one doesn't just flicker.
+// The animation appears only after a moment, so that a short wait doesn't show it, and then stays long enough
+// not to flicker.
 constexpr float SecondsBeforeWaitAnimation = 0.5f;
 constexpr float EarliestEndOfWaitAnimation = 1.0f;
 

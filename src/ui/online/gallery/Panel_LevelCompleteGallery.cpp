@@ -96,7 +96,7 @@ void Panel_LevelCompleteGallery::OnHoverChange(GallerySlot& slot, bool hover) {
 
 void Panel_LevelCompleteGallery::Load(const std::string& levelId) {
     if (levelId.empty()) return;
-    DestroySlots();  // the eye may only have covered them
+    DestroySlots();  // slots may be left from before the player hid the replays
     m_LevelId = levelId;
     m_Cache.contains(levelId) ? LoadFromCache(levelId) : LoadAsync(levelId);
 }
@@ -130,7 +130,7 @@ Command Panel_LevelCompleteGallery::GetDownloadThreeCommand(const std::string& l
     return Command(Action, "leaderboard", levelId);
 }
 
-// False for one that nobody waits for any more: the player may have passed another level since.
+// Returns false if nobody waits for this reply any more, for example because another level was passed since.
 bool Panel_LevelCompleteGallery::TakeAnswer(const Command& command) {
     if (command.parameters() != GetDownloadThreeCommand(m_LevelId).parameters()) return false;
     return std::exchange(m_WaitingForDownload, false);

@@ -18,8 +18,8 @@ struct GalleryItem;
 class GallerySlot;
 class GalleryThumbnailPlayer;
 
-// Up to three replays by other players of the level just passed. They appear together, once all their
-// pictures have come.
+// Up to three other players' replays of the level that was just passed. They appear together, once all their
+// pictures have arrived.
 class Panel_LevelCompleteGallery : public engine::Component {
     FIELDS(Panel_LevelCompleteGallery)
     using Slots = std::vector<engine::Ref<GallerySlot>>;
@@ -41,7 +41,7 @@ class Panel_LevelCompleteGallery : public engine::Component {
     void Open();
     void Close();
     void Load(const std::string& levelId);
-    void DestroySlots();  // they only hide: the level may be passed again
+    void DestroySlots();  // only hides the slots, because m_Cache keeps them for the next time
 
     const Slots& ShownSlots() const { return m_Slots; }
     static bool HideOtherPlayerSolutions();
@@ -66,7 +66,7 @@ class Panel_LevelCompleteGallery : public engine::Component {
     void TransferPendingSlotsToSlots();
 
     Slots m_Slots, m_PendingSlots;
-    std::map<std::string, Slots> m_Cache;  // by level
-    std::string m_LevelId;                 // with its prefix
+    std::map<std::string, Slots> m_Cache;  // by level id, including its prefix
+    std::string m_LevelId;                 // including its prefix
     bool m_WaitingForDownload = false;
 };

@@ -42,7 +42,8 @@ void Panel_ShareReplay::Created() {
 void Panel_ShareReplay::Opened() {
     m_RectTransform->SetPosition({});
     m_InputField->SetText(Localize::Get("UI_SHAREREPLAY_DEFAULT_MESSAGE"));
-    engine::CallAfterFrames(this, 1, [this] { m_InputField->Focus(); });  // it comes on after its window
+    // The field is enabled only after its window.
+    engine::CallAfterFrames(this, 1, [this] { m_InputField->Focus(); });
     RefreshCharCount();
     m_SharingCompleted = m_Compressing = m_CompressionTimedOut = m_MovieCompressed = false;
     m_UnPauseOnExit = m_ResumeRecordingReplayOnExit = false;
@@ -60,7 +61,8 @@ void Panel_ShareReplay::Closed() {
     m_ShareNumber++;
     const GameUI* hub = GameUI::m_Instance;
     if (!hub || !hub->IsOn()) return;
-    if (IsShown(Status()) && Status().IsWaiting()) Status().Close();  // nobody is left to complete it
+    // Otherwise the dialog would wait for ever, because nothing completes it any more.
+    if (IsShown(Status()) && Status().IsWaiting()) Status().Close();
     if (std::exchange(m_UnPauseOnExit, false)) hub->m_TopBar->OnUnPauseSim();
     if (std::exchange(m_ResumeRecordingReplayOnExit, false)) Cameras::ResumeRecording();
     if (m_RestoreLiveStress && !GameUI::m_DisableHud) SetShown(*hub->m_LiveStress, true);
@@ -95,7 +97,7 @@ void Panel_ShareReplay::Pause() {
 
 void Panel_ShareReplay::UnPause() {
     if (GameStateManager::GetState() != GameState::SIM) return;
-    // The bar would go on showing its pause.
+    // A pause that the top bar has begun must also end there. Otherwise the top bar would still show it.
     Panel_TopBar& topBar = *GameUI::m_Instance->m_TopBar;
     if (topBar.m_PausedSim) return topBar.OnUnPauseSim();
     engine::Time::SetScale(Bridge::GetTimeScaleForSimulation());

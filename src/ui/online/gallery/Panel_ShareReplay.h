@@ -18,12 +18,12 @@ class Panel_ShareReplayStatus;
 
 enum class ShareReplayFlags : int { None = 0, Local = 1, Gallery = 2, LocalAndGallery = Local | Gallery };
 
-// Makes a video of the last run, and keeps it or sends it to the gallery. It opens by being shown. While it
-// shares it waits off the screen, and the status dialog speaks for it.
+// Makes a video of the last run, and saves it or shares it in the gallery. The window opens when its object
+// is activated. While it shares, it waits outside the screen, and Panel_ShareReplayStatus shows the progress.
 class Panel_ShareReplay : public MenuWindow {
     FIELDS(Panel_ShareReplay)
-    // Runs on a thread of its own, so it holds all that it needs. It answers with what went wrong, if
-    // anything.
+    // Compresses the video on a thread of its own, so it has to hold all data that it needs. Returns an error
+    // message if it fails.
     using Compression = std::function<std::optional<std::string>()>;
     using Compressor = std::function<Compression(const AsyncCapture& capture, const std::string& moviePath)>;
 
@@ -31,7 +31,7 @@ class Panel_ShareReplay : public MenuWindow {
     static constexpr float SHARE_TIMEOUT_SECONDS = 30.0f;
     static constexpr int MAX_DESCRIPTION_CHARS = 140;
 
-    static inline Compressor m_Compressor;  // this edition has none, so every share ends in the time-out
+    static inline Compressor m_Compressor;  // this edition has none, so every share ends with a time-out
 
     engine::Ref<engine::Element> m_RectTransform;
     engine::Ref<engine::Label> m_ReplaySavingText, m_CharCountText;
@@ -39,7 +39,7 @@ class Panel_ShareReplay : public MenuWindow {
     engine::Ref<engine::Button> m_Cancel, m_SaveLocal, m_Gallery;
     engine::Ref<engine::TextField> m_InputField;
 
-    // Who opens it sets these afterwards.
+    // Opened resets both, so callers set them after opening the window.
     bool m_UnPauseOnExit = false;
     bool m_ResumeRecordingReplayOnExit = false;
 
@@ -54,7 +54,7 @@ class Panel_ShareReplay : public MenuWindow {
     static void Pause();
     static void UnPause();
 
-    // What the compression reports.
+    // Called with the state of the compression.
     void OnStart() {}
     void OnProgress(const std::string& /*message*/) {}
     void OnSuccess(const std::string& /*message*/) { m_Failed = false; }
@@ -80,7 +80,7 @@ class Panel_ShareReplay : public MenuWindow {
     void SharingComplete(const std::string& message);
 
     bool m_RestoreLiveStress = false;
-    int m_ShareNumber = 0;  // what an earlier share started is no longer listened to
+    int m_ShareNumber = 0;  // number of the latest share; replies to earlier ones are ignored
     ShareReplayFlags m_ShareReplayFlags = ShareReplayFlags::None;
     bool m_Compressing = false;
     float m_CompressionSeconds = 0.0f;
@@ -88,8 +88,8 @@ class Panel_ShareReplay : public MenuWindow {
     bool m_Failed = false;
     bool m_MovieCompressed = false;
     std::string m_FullPathMovieJustCompressed;
-    float m_ShareTimeSeconds = 0.0f;  // since then
-    bool m_SharingCompleted = false;  // its result is known, and not yet reported
+    float m_ShareTimeSeconds = 0.0f;  // since the movie was compressed
+    bool m_SharingCompleted = false;  // the result is known but not shown yet
     std::string m_SharingCompleteMessage;
     std::string m_SharedEntryId;
 };

@@ -1,4 +1,4 @@
-// One share, from the captured frames to the video's place on the disc and in the gallery.
+// The steps of one share, from the captured frames to the saved video and its upload to the gallery.
 
 #include <algorithm>
 #include <chrono>
@@ -114,7 +114,7 @@ void Panel_ShareReplay::StartSaveVideo() {
     RunCompression(m_Compressor(*Cameras::m_AsyncCapture, m_FullPathMovieJustCompressed));
 }
 
-// Each has its own worker: one that is still busy after its time-out doesn't hold up the next.
+// Each compression has its own worker, so one that is still busy after its time-out doesn't delay the next.
 void Panel_ShareReplay::RunCompression(Compression compression) {
     const auto task =
         std::make_shared<std::packaged_task<std::optional<std::string>()>>(std::move(compression));
@@ -199,7 +199,8 @@ void Panel_ShareReplay::SetResult(bool hasSucceeded) {
 
 void Panel_ShareReplay::SharingComplete(const std::string& message) {
     const std::string folder = std::filesystem::path(m_FullPathMovieJustCompressed).parent_path().string();
-    // The run goes on when the player has read this, not already when the dialog behind it has closed.
+    // The run continues once the player has closed this message, not already when the window behind it
+    // closes.
     Status().Complete(message, Replays::m_PathForPublicDisplay, folder,
                       std::exchange(m_UnPauseOnExit, false) ? UnPause : nullptr);
     FadeOut();

@@ -9,17 +9,17 @@ namespace engine {
 class Label;
 }
 
-// How far the sharing of a replay is, and in the end where its video lies.
+// Shows the progress of sharing a replay, and in the end where its video was saved.
 class Panel_ShareReplayStatus : public MenuWindow {
     FIELDS(Panel_ShareReplayStatus)
     using OnChoiceDelegate = std::function<void()>;
 
     engine::Ref<engine::Label> m_Title, m_URL;
-    engine::Ref<engine::SceneObject> m_Link;  // the folder with its button
+    engine::Ref<engine::SceneObject> m_Link;  // the video's folder, with a button that copies its path
     engine::Ref<engine::Button> m_CopyToClipboardButton, m_OK, m_Cancel;
     engine::Ref<engine::SceneObject> m_WaitingAnimation;
 
-    bool m_ShowCancelWhenComplete = false;  // after a failure; it does the same as OK
+    bool m_ShowCancelWhenComplete = false;  // set after a failure; Cancel does the same as OK
 
     void Created() override;
     void Update() override;

@@ -11,7 +11,7 @@ FIELDS_OF(PlayReplayButton, m_Button, m_Background, m_Icon, m_PlaySprite, m_Paus
 
 void PlayReplayButton::Update() {
     if (!m_IsAnimating) return;
-    constexpr float Tolerance = 1e-5f;  // of a sum of frame times
+    constexpr float Tolerance = 1e-5f;  // rounding error of the summed frame times
     m_AnimationElapsedSeconds += engine::Time::UnscaledFrameTime();
     m_IsAnimating = m_AnimationElapsedSeconds < ANIMATION_DURATION_SECONDS - Tolerance;
     ShowFading(m_IsAnimating ? m_AnimationElapsedSeconds / ANIMATION_DURATION_SECONDS : 1.0f);

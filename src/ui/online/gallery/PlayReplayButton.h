@@ -12,7 +12,7 @@ class Image;
 struct Picture;
 }  // namespace engine
 
-// The large symbol over a replay. When that starts or pauses it swells and fades, in real time.
+// The large symbol over a replay. When the replay starts or pauses, the symbol grows and fades, in real time.
 class PlayReplayButton : public engine::Component {
     FIELDS(PlayReplayButton)
     static constexpr float ANIMATION_DURATION_SECONDS = 0.35f;

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Which list a leaderboard shows, or waits for.
+// Selects the list that a leaderboard shows or waits for.
 struct LeaderboardFilterState {
     bool m_FriendsOnly = false;
     bool m_UnbreakableOnly = false;

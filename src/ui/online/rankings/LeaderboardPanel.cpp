@@ -13,7 +13,7 @@
 FIELDS_OF(LeaderboardPanel, m_HeaderText, m_SubHeaderText, m_FriendsOnlyToggle, m_UnbreakingOnlyToggle,
           m_SlotPrefab, m_Standing, m_Content, m_Legend)
 
-// Replies also reach a panel that was never shown.
+// Created at the first use, because replies also reach a panel that was never shown.
 LeaderboardSlots& LeaderboardPanel::Slots() {
     if (!m_LeaderboardSlots) m_LeaderboardSlots.emplace(m_SlotPrefab, m_Content);
     return *m_LeaderboardSlots;

@@ -12,8 +12,8 @@ class Label;
 class Toggle;
 }  // namespace engine
 
-// What the large leaderboard and that of the level just passed have in common: rows under the player's
-// standing, and the toggles that choose the list.
+// Base class of the large leaderboard and of the one shown after a level. Both have rows below the player's
+// standing, and toggles that select the list.
 class LeaderboardPanel : public engine::Component {
     FIELDS(LeaderboardPanel)
     engine::Ref<engine::Label> m_HeaderText, m_SubHeaderText;
@@ -30,18 +30,19 @@ class LeaderboardPanel : public engine::Component {
 
     LeaderboardFilterState ChosenFilter(const std::string& levelId) const;
     bool HasToggleChanged() const;
-    bool KnowsPlayersBest(const std::string& levelId) const;  // or that there is none
+    // True also if the player is known to have no score.
+    bool KnowsPlayersBest(const std::string& levelId) const;
     void HideFriendsToggle();
 
-    // The current filter says which of the two lists these use.
+    // These use the "any" or the "unbroken" list, depending on `m_CurrentFilterState`.
     void RebuildRows(const std::string& levelId, const TopLists& lists, int topCount, int topCountReduced);
     const LeaderboardSlot* PlayersRow();
-    int PlayersPercentile(const TopLists& lists, int numPlayers);  // 0 without a place among them
+    int PlayersPercentile(const TopLists& lists, int numPlayers);  // 0 if the player isn't in the list
 
     void SetStanding(int percentile, int numPlayers);
 
     LeaderboardFilterState m_CurrentFilterState;  // of the rows on the screen
-    LeaderboardFilterState m_PendingFilterState;  // of those being fetched
+    LeaderboardFilterState m_PendingFilterState;  // of the rows being downloaded
     bool m_WasOpened = false;
 
   private:

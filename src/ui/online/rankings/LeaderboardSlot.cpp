@@ -45,7 +45,7 @@ void LeaderboardSlot::SetRank(int rank) {
     m_RankText->SetText(std::to_string(rank));
 }
 
-// By color and not by markup, which the label of a name must never read.
+// Uses colors instead of markup, because a label that shows a player's name must not interpret any.
 void LeaderboardSlot::HighlightAsPlayer() {
     m_RankText->SetText(m_Rank <= 0 ? "1000+" : Utils::FormatIntegerWithCommas(m_Rank));
     for (const auto& label : {m_RankText, m_OwnedBy, m_OwnedBySystemFont, m_BudgetText})

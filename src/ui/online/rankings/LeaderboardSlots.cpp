@@ -18,14 +18,14 @@ using ScoreList = ResponseData::LeaderboardScoreItems;
 
 constexpr int FirstMilestone = 100;
 constexpr int LastMilestone = LeaderBoards::TOP_LIST_SIZE;
-constexpr int NumRowsAhead = 3;  // of the player's
+constexpr int NumRowsAhead = 3;  // rows shown ahead of the player's
 
 int GetIndexForPlayerScore(const ScoreList& list) {
     const auto found = std::ranges::find(list, Workshop::GetLocalPlayerId(), &ListedScore::ownerId);
     return found == list.end() ? -1 : static_cast<int>(found - list.begin());
 }
 
-// The published lists lag behind, so the player's own best takes the place of what they hold.
+// The published lists lag behind, so the player's own best score replaces the player's entry in the list.
 void InjectCachedScoreIntoScoreList(const std::shared_ptr<ListedScore>& best, ScoreList& list,
                                     bool unbreakingOnly) {
     if (best->didBreak && unbreakingOnly) return;
@@ -40,7 +40,7 @@ void InjectCachedScoreIntoScoreList(const std::shared_ptr<ListedScore>& best, Sc
     if (behind != list.end() || std::ssize(list) < LastMilestone) list.insert(behind, best);
 }
 
-// Equal scores share the place of the first of them: 1, 2, 2, 4.
+// Equal scores share the rank of the first of them: 1, 2, 2, 4.
 void RankWithTies(const ScoreList& list) {
     for (size_t i = 0; i < list.size(); i++) {
         const bool isTied = i > 0 && list[i]->score == list[i - 1]->score;
@@ -79,7 +79,8 @@ void LeaderboardSlots::AddSlots(const std::string& levelId, bool unbreakingOnly,
     RankWithTies(list);
     if (own && GetIndexForPlayerScore(list) < 0) {
         own->rank = ComputeRankFromBuckets(levelId, *own, unbreakingOnly);
-        // The estimate must not put the player ahead of a full list that has no room for that score.
+        // A full list had no room for the player's score, so the estimated rank must not be ahead of its last
+        // one.
         if (const int length = static_cast<int>(list.size());
             length == FirstMilestone || length == LastMilestone)
             own->rank = RankBehind(length, list.back()->score, *own);
@@ -91,6 +92,7 @@ void LeaderboardSlots::AddSlots(const std::string& levelId, bool unbreakingOnly,
     HighlightPlayerSlot();
 }
 
+// The further down the player is, the more ranks between the best rows and the player's are left out.
 void LeaderboardSlots::AddRowsAround(const Scores& list, int player, int topCount, int topCountReduced) {
     const auto addRows = [&](int first, int last) {
         for (int i = first; i <= last && i < std::ssize(list); i++) AddSlot(*list[i]);
@@ -147,7 +149,7 @@ void LeaderboardSlots::AddFriendSlots(const Scores& friends) {
     SortFriendSlots();
 }
 
-// Among friends no place is skipped after a tie: 1, 1, 2.
+// Among friends, no rank is skipped after equal scores: 1, 1, 2.
 void LeaderboardSlots::SortFriendSlots() {
     SortSlots();
     int rank = 0;
@@ -180,7 +182,8 @@ LeaderboardSlot* LeaderboardSlots::InstantiateSlot() {
     return m_Slots.emplace_back(engine::SceneObject::Copy(*m_Template, m_SlotsParent).Get<LeaderboardSlot>());
 }
 
-// At once: the rows that follow are striped by their place under the parent.
+// Destroyed at once rather than at the end of the frame, because the stripes of new rows depend on their
+// place under the parent.
 void LeaderboardSlots::DestroyAll() {
     for (const auto& slot : m_Slots) slot->Object().DestroyNow();
     m_Slots.clear();

@@ -11,8 +11,8 @@ class SceneObject;
 }
 class LeaderboardSlot;
 
-// Builds the rows of a leaderboard. Of a list of up to 1000 scores it shows the best, the places 100 and
-// 1000, and the player with those just ahead.
+// Builds the rows of a leaderboard. From a list of up to 1000 scores it shows the best ones, ranks 100 and
+// 1000, and the player with the scores just ahead.
 class LeaderboardSlots {
   public:
     using Score = ResponseData::LeaderboardScoreItem;
@@ -22,15 +22,16 @@ class LeaderboardSlots {
 
     LeaderboardSlots(engine::SceneObject* rowTemplate, engine::SceneObject* parent);
 
-    // At most `topCount` rows. About `topCountReduced` of them are the best when the player stands further
-    // down. The ranks are written into the scores.
+    // Adds at most `topCount` rows. If the player is further down, about `topCountReduced` of them are the
+    // best scores. Writes the ranks into the scores.
     void AddSlots(const std::string& levelId, bool unbreakingOnly, const Scores& scores, int topCount,
                   int topCountReduced);
-    // For a reply that has chosen the places itself. These two leave the colors to the caller.
+    // For replies that already contain the selected rows. After this and AddFriendSlots, the caller sets the
+    // colors.
     void AddSlots(const Score& playerScore, const Scores& top, const Scores& above, const Scores& below);
     void AddFriendSlots(const Scores& friends);
 
-    // Each gives none without a template.
+    // These return null if there is no template.
     LeaderboardSlot* AddSlot(const Score& item);
     LeaderboardSlot* AddSlotSeparator();
     void DestroyAll();
@@ -46,7 +47,8 @@ class LeaderboardSlots {
 
     static bool IsPlayerOwnerId(const std::string& ownerId);
     static Score AllocateScoreItemForPlayer(int score, int rank, bool didBreak);
-    // Not ahead of the list's last place, and only level with it for the same score.
+    // Limits an estimated rank: never ahead of the last rank in the list, and equal to that only if the
+    // scores are equal.
     static int ClampPlayerRankToValidValue(const Score& player, const Scores& scores);
 
   private:

@@ -39,7 +39,7 @@ void LeaderboardWindow::SelectLevelNamed(const std::string& text) {
     if (const int index = FindLevelNameInDropdownThatContains(text); index >= 0) SetLevelFilterByIndex(index);
 }
 
-// The very same text comes first, because "Week 19" contains "Week 1".
+// Looks for an equal text first, because "Week 19" contains "Week 1".
 int LeaderboardWindow::FindLevelNameInDropdownThatContains(const std::string& text) const {
     const auto& options = m_LevelDropdown->Options();
     auto found = std::ranges::find(options, text);

@@ -11,7 +11,8 @@ class DropDown;
 }
 class Panel_LeaderboardExtended;
 
-// A window around the large leaderboard. The caption of its drop-down says which level that shows.
+// Base class of the windows around a Panel_LeaderboardExtended. The caption of the drop-down list names the
+// level.
 class LeaderboardWindow : public MenuWindow {
     FIELDS(LeaderboardWindow)
     engine::Ref<Panel_LeaderboardExtended> m_LeaderboardExtended;
@@ -32,7 +33,7 @@ class LeaderboardWindow : public MenuWindow {
 
     void SetOptions(const std::vector<Option>& options);
     void SelectLevelNamed(const std::string& text);
-    std::string ChosenLevelId() const;  // "" when the caption names none
+    std::string ChosenLevelId() const;  // empty if the caption names no level
     void MaybeRefreshLeaderboard();
 
   private:

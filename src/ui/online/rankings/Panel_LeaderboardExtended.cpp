@@ -23,7 +23,7 @@ namespace {
 
 constexpr int LargeBoardRows = 16, LargeBoardTopRows = 10;
 
-// The profile keeps the toggles of the weekly challenges apart from those of the campaign's leaderboards.
+// The profile stores separate toggles for the weekly challenges and for the campaign's leaderboards.
 bool IsInWeeklyWindow() {
     return IsShown(*GameUI::m_Instance->m_WeeklyChallenges);
 }
@@ -88,7 +88,7 @@ void Panel_LeaderboardExtended::OnRefresh(const std::string& levelId) {
     ShowLoading();
 }
 
-// The client caches the answer, so here it only ends the wait.
+// LeaderBoards stores the reply, so here it only ends the wait.
 void Panel_LeaderboardExtended::DownloadOwnRank(const std::string& levelId) {
     m_NumOwnRanksAwaited++;
     LeaderBoards::DownloadOwnRank(levelId, [self = engine::Ref(this)](const std::string&, const auto*) {

@@ -4,14 +4,14 @@
 
 class WebNotice;
 
-// The large leaderboard of one level. The window around it says which.
+// The large leaderboard of one level. The LeaderboardWindow around it decides which level.
 class Panel_LeaderboardExtended : public LeaderboardPanel {
     FIELDS(Panel_LeaderboardExtended)
     engine::Ref<engine::SceneObject> m_LoadingOverlay, m_HideDuringLoad;
     engine::Ref<WebNotice> m_FailedToLoadText;
 
     void Open(const std::string& levelId);
-    void OnRefresh(const std::string& levelId);  // from the caches at once, or after the downloads
+    void OnRefresh(const std::string& levelId);  // shows cached lists at once, others after the download
     const std::string& CurrentLevelId() const { return m_CurrentFilterState.m_LevelId; }
     bool DownloadInProgress() const;
 
@@ -30,6 +30,6 @@ class Panel_LeaderboardExtended : public LeaderboardPanel {
     void PopulateFriendsLeaderboard(const LeaderboardSlots::Scores& friends);
     void FinalizeLeaderboardDisplay();
 
-    bool m_WaitingForLeaderboard = false;  // that of the pending filter
+    bool m_WaitingForLeaderboard = false;  // for the list of m_PendingFilterState
     int m_NumOwnRanksAwaited = 0;
 };

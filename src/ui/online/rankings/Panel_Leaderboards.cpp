@@ -40,7 +40,7 @@ void Panel_Leaderboards::Open(const std::string& levelId) {
         m_ChallengesToggle->SetOn(level && level->m_IsChallenge);
     }
     PopulateLevelDropdown();
-    m_PicturedLevelId.clear();  // the language may be another since
+    m_PicturedLevelId.clear();  // so that the description follows a change of the language
     if (!levelId.empty()) {
         SelectLevelWithId(levelId);
         m_LeaderboardExtended->Open(levelId);

@@ -8,7 +8,7 @@ class Label;
 class Toggle;
 }  // namespace engine
 
-// The cheapest bridges of each level of the campaign.
+// The leaderboards of all campaign levels, one at a time.
 class Panel_Leaderboards : public LeaderboardWindow {
     FIELDS(Panel_Leaderboards)
     engine::Ref<engine::Button> m_NextButton, m_PrevButton;
@@ -17,7 +17,7 @@ class Panel_Leaderboards : public LeaderboardWindow {
     engine::Ref<engine::Label> m_LevelDescription;
 
     void Open(const std::string& levelId);
-    void Close();  // back to the campaign menu
+    void Close();  // returns to the campaign menu
 
     void Created() override;
     void Update() override;

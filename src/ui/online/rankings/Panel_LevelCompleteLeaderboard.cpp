@@ -29,7 +29,7 @@ void KeepToggleInProfile(bool& preference, bool isOn) {
     Profile::Save();
 }
 
-// The player may have passed the next level before the service has answered about the last.
+// The player may have passed another level before the service has answered about the previous one.
 bool IsOfFormerLevel(const std::string& levelId) {
     return !levelId.empty() && levelId != GameManager::GetLeaderboardId();
 }

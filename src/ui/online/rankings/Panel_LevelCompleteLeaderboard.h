@@ -2,7 +2,7 @@
 
 #include "ui/online/rankings/LeaderboardPanel.h"
 
-// The ranks of the level just passed. It shows the top list that is cached and never fetches one.
+// The leaderboard of the level that was just passed. Shows the cached top lists, and never downloads any.
 class Panel_LevelCompleteLeaderboard : public LeaderboardPanel {
     FIELDS(Panel_LevelCompleteLeaderboard)
     using Score = LeaderboardSlots::Score;
@@ -11,14 +11,14 @@ class Panel_LevelCompleteLeaderboard : public LeaderboardPanel {
     engine::Ref<engine::Label> m_NoLeaderboardsText;
     engine::Ref<engine::SceneObject> m_Root, m_WaitAnimation;
 
-    void Open();  // and waits for what the end of the run makes of the score
+    void Open();  // then waits until the score of the run was uploaded
     void Close();
     void OnRefresh();
-    void ForceRefresh();  // in the next frame
+    void ForceRefresh();  // refreshes in the next frame
     bool ShouldRefreshLeaderboard() const { return m_ForceRefresh || HasToggleChanged(); }
     bool DownloadInProgress() const;
 
-    // Each gets no response when its request has failed.
+    // In these, the response is null if the request failed.
     void OnUploadScoreSuccess(const std::string& levelId,
                               const ResponseData::LeaderboardSubmitScoreResponse*);
     void DownloadOwnRankComplete(const std::string& levelId,
@@ -26,7 +26,7 @@ class Panel_LevelCompleteLeaderboard : public LeaderboardPanel {
     void OnDownloadFriendsComplete(const ResponseData::LeaderboardFriendsDownloadReponse*);
 
     void PopulateLeaderboard(const std::string& levelId);
-    // For a reply that has chosen the places itself.
+    // For a reply that already contains the selected rows.
     void PopulateLeaderboard(const Score& playerScore, int scoresCount, int percentile, const Scores& top5,
                              const Scores& above, const Scores& below);
     void DisableLeaderboard(const std::string& failText);

@@ -14,18 +14,18 @@ class RankSlot;
 class WebNotice;
 struct CampaignLevel;
 
-// The player's rank and percentile in every level of the campaign. They are estimated from the buckets at
-// first, and made exact as the levels' top lists arrive.
+// The player's rank and percentile in every campaign level. Both are first estimated from LeaderboardBuckets,
+// and become exact when the level's top list has arrived.
 class Panel_MyRankings : public MenuWindow {
     FIELDS(Panel_MyRankings)
-    std::vector<engine::Ref<Panel_MyRankingsRow>> m_Rows;  // one for each world, the secret one last
+    std::vector<engine::Ref<Panel_MyRankingsRow>> m_Rows;  // one for each world, the secret world last
     engine::Ref<engine::SceneObject> m_LoadingOverlay, m_HideDuringLoad;
     engine::Ref<WebNotice> m_FailedToLoadOverlay;
     engine::Ref<engine::Button> m_CancelButton;
     engine::Ref<engine::Toggle> m_ChallengesToggle, m_UnbreakingToggle;
 
     void Open(const std::string& levelId);
-    void Close();  // back to the campaign menu
+    void Close();  // returns to the campaign menu
 
     void Created() override;
     void Update() override;
@@ -45,8 +45,9 @@ class Panel_MyRankings : public MenuWindow {
     int GetPersonalBest(const std::string& levelId, bool unbreaking);
     int GetSavedBest(const std::string& levelId, bool unbreaking);
 
-    std::map<std::string, engine::Ref<RankSlot>> m_SlotDict;   // those in use, by level
-    std::map<std::pair<std::string, bool>, int> m_SavedBests;  // so that no frame reads the files again
+    std::map<std::string, engine::Ref<RankSlot>> m_SlotDict;  // the visible slots, by level id
+    // Cached, so that the save files aren't read in every frame.
+    std::map<std::pair<std::string, bool>, int> m_SavedBests;
     bool m_SlotsDirty = false;
     std::string m_LevelIdToSelectOnClose;
 };

@@ -37,7 +37,7 @@ void Panel_WeeklyChallenges::Created() {
 
 void Panel_WeeklyChallenges::Closed() {
     LeaderboardWindow::Closed();
-    // Nobody is left to see them come.
+    // Nobody waits for the buckets any more, so close the status dialog.
     if (const GameUI* hub = GameUI::m_Instance; hub && hub->IsOn()) StopWaitingForBuckets();
 }
 
@@ -92,7 +92,7 @@ void Panel_WeeklyChallenges::Update() {
     }
     if (ReadsKeys() && MenuKeys::Cancels()) Close();
     if (WeeklyChallengesCalendar::GetWeekRelativeToBaseline() != m_LevelDropdownPopulatedToWeek) {
-        const std::string chosen = ChosenLevelId();  // which moves down by one
+        const std::string chosen = ChosenLevelId();  // the new week moves the chosen one down by one
         PopulateLevelDropdown();
         SelectLevelWithId(chosen);
     }
@@ -140,7 +140,7 @@ std::string Panel_WeeklyChallenges::GetCoutdownText() {
 
 void Panel_WeeklyChallenges::OnGallery() {
     if (!m_Item) return;
-    m_PlayAfterDownload = false;  // the level would start under the gallery
+    m_PlayAfterDownload = false;  // otherwise the level would start under the gallery
     GameUI::m_Instance->m_Gallery->OpenWorkshopItem(m_Item);
 }
 
@@ -168,7 +168,7 @@ void Panel_WeeklyChallenges::DownloadPayloadAsync(const Challenge& item) {
     });
 }
 
-// The level is kept in any case, but only the challenge that is still shown starts or complains.
+// The level is stored in any case, but only the challenge that is still selected starts or reports a failure.
 void Panel_WeeklyChallenges::OnPayloadDownloadComplete(const Challenge& item, const std::string& failure) {
     m_ItemsWaitingForPayload.erase(item->id);
     WorkshopLevelDownload::LogOutcome(failure);

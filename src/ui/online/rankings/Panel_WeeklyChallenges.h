@@ -14,7 +14,7 @@ struct Item;
 }
 class WebPicture;
 
-// The level of this week or of an earlier one, with its leaderboard.
+// The weekly challenge of this week or of an earlier one, with its leaderboard.
 class Panel_WeeklyChallenges : public LeaderboardWindow {
     FIELDS(Panel_WeeklyChallenges)
     using Challenge = std::shared_ptr<ResponseData::Item>;
@@ -25,7 +25,7 @@ class Panel_WeeklyChallenges : public LeaderboardWindow {
     engine::Ref<engine::Button> m_GalleryButton, m_PlayButton;
 
     void Open(const Challenge& item);
-    void Close();  // back to the main menu
+    void Close();  // returns to the main menu
     const Challenge& Item() const { return m_Item; }
     bool IsLeaderboardShowing() const;
 
@@ -50,9 +50,10 @@ class Panel_WeeklyChallenges : public LeaderboardWindow {
     void OnPayloadDownloadComplete(const Challenge& item, const std::string& failure);
     static void DisplayDownloadFailedPopup();
 
-    Challenge m_Item;                                // none while the drop-down has no week to offer
+    Challenge m_Item;                                // null while the drop-down list is empty
     std::set<std::string> m_ItemsWaitingForPayload;  // by id
     bool m_PlayAfterDownload = false;
-    bool m_WaitingForBuckets = false;  // behind the status dialog, which other windows use, too
+    // While true, the status dialog is open for this window. Other windows use that dialog, too.
+    bool m_WaitingForBuckets = false;
     int m_LevelDropdownPopulatedToWeek = 0;
 };

@@ -8,14 +8,14 @@ namespace engine {
 class Label;
 }
 
-// The player's standing in one level.
+// The player's rank and percentile in one level.
 class RankSlot : public engine::Component {
     FIELDS(RankSlot)
     engine::Ref<engine::Label> m_LevelNumberText, m_RankText, m_PercentileText;
     engine::Ref<engine::SceneObject> m_NoRankMark;
 
     std::string m_LevelId;
-    bool m_Refined = false;  // the level's top list has nothing more to say about the rank
+    bool m_Refined = false;  // the score was compared with the level's top list and isn't in it
     int m_Rank = 0;
     int m_Percentile = 0;
 

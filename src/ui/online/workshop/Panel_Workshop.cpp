@@ -45,7 +45,8 @@ void Panel_Workshop::Opened() {
     m_Animator->SetBool("visible", true);
 }
 
-// Until it opens again, the player may have published a level, or solved one.
+// The pages may be outdated when the window opens again, because the player may publish or solve a level
+// before.
 void Panel_Workshop::Closed() {
     WorkshopCaches::ClearAll();
 }
@@ -63,10 +64,10 @@ void Panel_Workshop::CloseOnEscapeIn(const engine::SceneObject& panel) {
 }
 
 void Panel_Workshop::Open() {
-    // The way back from a level may have left a campaign over another tab.
+    // Returning from a level may have left a campaign open over another tab.
     if (!m_CampaignTab->IsActive()) SetShown(*m_WorkshopCampaignItemPanel, false);
     FadeIn();
-    WorkshopCaches::ClearAll();  // of a page that came after the window had closed
+    WorkshopCaches::ClearAll();  // a page may have arrived after the window was closed
     if (!std::exchange(m_TabHasBeenSelected, true)) SelectTab(WorkshopTab::FEATURED);
     if (m_CurrentTab == WorkshopTab::FEATURED && GameManager::IsOffline()) SelectTab(WorkshopTab::LEVELS);
     RefreshCurrentTab();
@@ -112,7 +113,8 @@ void Panel_Workshop::AcvitateTabUI(const Panel_TabButton& button) {
     m_FeaturedTab->SetActive(m_FeaturedTabButton->m_Selected);
     m_LevelsTab->SetActive(m_LevelsTabButton->m_Selected);
     m_MyCampaignsTab->SetActive(m_MyCampaignsTabButton->m_Selected);
-    m_CampaignTab->SetActive(false);  // two buttons share it, and it starts anew for each
+    // Two buttons share this tab, and switching it off and on restarts it for the other one.
+    m_CampaignTab->SetActive(false);
     SetShown(*m_WorkshopCampaignItemPanel, false);
     m_CampaignTab->SetActive(m_CampaignTabButton->m_Selected || m_ClassicCampaignsTabButton->m_Selected);
 }

@@ -20,13 +20,15 @@ class Panel_WorkshopMyCampaigns;
 
 enum class WorkshopTab : int { FEATURED, LEVELS, CAMPAIGNS, CLASSIC_CAMPAIGNS, MY_CAMPAIGNS };
 
-// Other players' levels and campaigns. The workshop's panels reach each other through this window.
+// The workshop's window: tabs with other players' levels and campaigns. The workshop's panels reach each
+// other through its fields.
 class Panel_Workshop : public MenuWindow {
     FIELDS(Panel_Workshop)
     static constexpr float CONTENT_GRID_WIDTH = 780.0f, CONTENT_GRID_WIDTH_OFFLINE = 1020.0f;
     static constexpr float CONTENT_GRID_PADDING_LEFT = 30.0f, CONTENT_GRID_PADDING_LEFT_OFFLINE = 50.0f;
 
-    engine::Ref<Panel_WorkshopItem> m_WorkshopItemPanel;  // GameUI sets it: it also stands over the gallery
+    // Set by GameUI, because it is also shown over the gallery.
+    engine::Ref<Panel_WorkshopItem> m_WorkshopItemPanel;
     engine::Ref<Panel_WorkshopCampaignItem> m_WorkshopCampaignItemPanel;
     engine::Ref<Panel_WorkshopCampaignPickLevel> m_PickLevelPanel;
     engine::Ref<engine::SceneObject> m_OfflineText;
@@ -38,7 +40,8 @@ class Panel_Workshop : public MenuWindow {
     engine::Ref<Panel_WorkshopBrowse> m_WorkshopBrowsePanel;
     engine::Ref<Panel_WorkshopCampaign> m_WorkshopCampaignPanel;
     engine::Ref<Panel_WorkshopMyCampaigns> m_WorkshopMyCampaignsPanel;
-    std::vector<std::shared_ptr<const engine::Picture>> m_Sprites;  // one for each bucket of win rates
+    // One for each of the WorkshopWinRateBuckets.
+    std::vector<std::shared_ptr<const engine::Picture>> m_Sprites;
 
     WorkshopTab m_CurrentTab = WorkshopTab::FEATURED;
 
@@ -48,10 +51,11 @@ class Panel_Workshop : public MenuWindow {
     void Update() override;
 
     void Open();
-    void ComeBack() { FadeIn(); }  // as it was, also while it is still closing
+    void ComeBack() { FadeIn(); }  // shows the window unchanged, even if it is still closing
     void OpenCampaign(const std::shared_ptr<ResponseData::Campaign>& campaignData);
     void Close(bool suppressMainMenu);
-    void CloseOnEscapeIn(const engine::SceneObject& panel);  // for the tabs that take the keyboard
+    // For tabs that take the keyboard from this window.
+    void CloseOnEscapeIn(const engine::SceneObject& panel);
 
     void SelectTab(WorkshopTab tab);
     void RefreshCurrentTab();

@@ -55,7 +55,7 @@ void Panel_WorkshopBrowse::ListLevels() {
 
 void Panel_WorkshopBrowse::SwitchToOffline() {
     m_WorkshopSearchPanel->Close();
-    m_WorkshopSearchPanel->SearchAnew();  // once the service is back
+    m_WorkshopSearchPanel->SearchAnew();  // searches again once the service is back
 }
 
 void Panel_WorkshopBrowse::SwitchToOnline() {

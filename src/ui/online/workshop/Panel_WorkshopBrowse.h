@@ -5,7 +5,7 @@
 class Panel_WorkshopSearch;
 class WorkshopSlotGrid;
 
-// The tab of levels: what the side bar asks for, or offline what was downloaded.
+// The workshop's tab of levels. Lists what the side bar searches for, or the downloaded levels while offline.
 class Panel_WorkshopBrowse : public Window {
     FIELDS(Panel_WorkshopBrowse)
     static constexpr int MAX_RECENTLY_PLAYED_ITEMS = 60;

@@ -52,7 +52,8 @@ void Panel_WorkshopConfirmBudget::Cancel() {
     Budget::m_CashBudget = m_OriginalBudget;
 }
 
-// A number that is still being typed becomes the budget here, not when the window has faded.
+// Removing the focus applies a number that is still being typed. Otherwise that would happen only when the
+// window has faded out.
 void Panel_WorkshopConfirmBudget::Close() {
     engine::SetFocus(nullptr);
     InterfaceAudio::Play("ui_menubar_gen_off");

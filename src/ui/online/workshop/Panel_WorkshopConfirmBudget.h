@@ -7,8 +7,8 @@ namespace engine {
 class Label;
 }
 
-// Asks for the budget of a level that is about to be shared without one. It can't be less than what the
-// author's own bridge costs.
+// Asks for a budget when a level without one is published. The budget can't be lower than the cost of the
+// author's own bridge.
 class Panel_WorkshopConfirmBudget : public MenuWindow {
     FIELDS(Panel_WorkshopConfirmBudget)
     engine::Ref<engine::Label> m_CurrentCost;
@@ -16,7 +16,7 @@ class Panel_WorkshopConfirmBudget : public MenuWindow {
     engine::Ref<engine::Button> m_OKButton, m_CancelButton;
 
     void Open();
-    void SaveAndClose();  // and on with the submission
+    void SaveAndClose();  // then continues publishing the level
     void Cancel();
     static void SetSuggestedBudget();
     void RefreshProperties() const;

@@ -51,7 +51,7 @@ void Panel_WorkshopItem::Created() {
     for (const auto& [button, handler] : entries) ConnectEntry(*button, handler);
 }
 
-// The update dialog and the gallery bring the view back by switching it on.
+// The update dialog and the gallery bring this panel back by activating its object.
 void Panel_WorkshopItem::Opened() {
     FadeIn();
     m_LastClickTime.Forget();
@@ -122,7 +122,7 @@ void Panel_WorkshopItem::ProcessHeader() {
     if (window.m_CurrentTab != WorkshopTab::LEVELS) window.SelectTab(WorkshopTab::LEVELS);
 }
 
-// The line is no widget that takes hits, so it has to know by itself when a pop-up covers it.
+// The author's name isn't a widget that receives clicks, so another window on top has to be checked for here.
 bool Panel_WorkshopItem::IsPointerOverCreatedByName() const {
     if (!m_Item || IsClosing() || !ActivePanels::IsTopPanel(Object())) return false;
     return IsPointerOverLetters(IsShown(*m_CreatedByName) ? *m_CreatedByName : *m_CreatedByNameSystemFont);

@@ -22,12 +22,13 @@ namespace ResponseData {
 struct Item;
 }
 
-// One level of the workshop, with all that can be done to it. It stands over the workshop or the gallery.
+// One level of the workshop, with everything that the player can do with it. Shown above the workshop or the
+// gallery.
 class Panel_WorkshopItem : public MenuWindow {
     FIELDS(Panel_WorkshopItem)
     using Item = std::shared_ptr<ResponseData::Item>;
 
-    engine::Ref<Panel_WorkshopUpdateItem> m_WorkshopUpdateItemPanel;  // GameUI sets it
+    engine::Ref<Panel_WorkshopUpdateItem> m_WorkshopUpdateItemPanel;  // set by GameUI
     engine::Ref<engine::Button> m_NextButton, m_PrevButton, m_ImageButton, m_CancelButton, m_DuckingButton;
     engine::Ref<engine::Button> m_EndorseButton, m_FollowButton;
     engine::Ref<engine::Image> m_EndorseIcon, m_FollowIcon;
@@ -48,12 +49,12 @@ class Panel_WorkshopItem : public MenuWindow {
     Item m_Item;
     engine::Ref<WorkshopItemSlot> m_Slot;
     engine::Ref<WorkshopSlotGrid> m_SlotGrid;
-    int m_ItemIndex = 0, m_NumItems = 0;  // in the grid's whole list
+    int m_ItemIndex = 0, m_NumItems = 0;  // counted over all pages of the grid
 
-    // A grid gives all five, the gallery no grid, and a campaign neither grid nor slot.
+    // A grid passes all five arguments. The gallery passes no grid, and a campaign neither grid nor slot.
     void Open(WorkshopSlotGrid* slotGrid, WorkshopItemSlot* slot, Item item, int itemIndex, int numItems);
     void Close();
-    bool IsEditing() const;  // the dialog for title and description stands in its place
+    bool IsEditing() const;  // the dialog for title and description is shown instead of this panel
     void UpdateHeader();
     void UpdateFooter();
     bool IsPointerOverCreatedByName() const;
@@ -99,7 +100,7 @@ class Panel_WorkshopItem : public MenuWindow {
     void Play();
 
     std::optional<int> m_ShownDownloads;
-    ClickTime m_LastClickTime;  // on the picture
+    ClickTime m_LastClickTime;  // of a click on the picture
     bool m_PlayAfterDownload = false;
     bool m_FollowStatusOnOpen = false;
 };

@@ -56,7 +56,7 @@ void Panel_WorkshopItem::OnEdit() {
 }
 
 void Panel_WorkshopItem::OnTrash() {
-    // A page that arrives while the player is asked may open the view on another level.
+    // While the question is open, a new page may arrive and open this panel for another level.
     PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_WORKSHOP_DELETE"), [this, asked = m_Item] {
         if (asked == m_Item) OnTrashConfirm();
     });
@@ -107,7 +107,7 @@ void Panel_WorkshopItem::OnPrev() {
     Close();
 }
 
-// On this page. At either end of the list the view stays where it is.
+// Opens the next or previous level of the same page. If there is none, this panel stays as it is.
 void Panel_WorkshopItem::OpenNeighbour(int step) {
     const int slotIndex = SlotIndexFromVideoIndex(m_ItemIndex) + step;
     WorkshopItemSlot* slot = m_SlotGrid ? m_SlotGrid->GetSlotForIndex(slotIndex) : nullptr;

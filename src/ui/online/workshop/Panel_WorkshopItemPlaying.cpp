@@ -23,7 +23,8 @@ void Panel_WorkshopItem::OnPlay() {
     DownloadItem();
 }
 
-// The download outlasts the view: a level that is no longer shown is stored all the same.
+// The download continues when this panel is closed or shows another level, and its level is stored in any
+// case.
 void Panel_WorkshopItem::DownloadItem() {
     SetWaiting(true);
     WorkshopLevelDownload::Start(m_Item,
@@ -59,7 +60,7 @@ void Panel_WorkshopItem::Play() {
     }
     CampaignWorkshop::m_CampaignData = nullptr;
     ui.m_Workshop->Close(true);
-    // The gallery would bring back the window that it came from, over the level.
+    // Otherwise the gallery would reopen the window from which it was opened, above the level.
     ui.m_Gallery->m_ReturnToWorkshop = ui.m_Gallery->m_ReturnToMainMenu = false;
     ui.m_Gallery->Close();
 }

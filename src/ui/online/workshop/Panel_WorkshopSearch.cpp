@@ -50,7 +50,7 @@ constexpr const char* COMMUNITY_LOC_ID = "UI_WORKSHOP_COMMUNITY";
 constexpr const char* FOLLOWING_LOC_ID = "UI_WORKSHOP_FOLLOWING";
 constexpr const char* SELF_LOC_ID = "UI_WORKSHOP_SELF";
 
-// Each in the order of its enumeration.
+// The texts of each list's options, in the order of its enum.
 using SearchOptionKeys = std::span<const char* const>;
 constexpr const char* SortByKeys[] = {MOST_RECENT_LOC_ID, MOST_RECENTLY_PLAYED_LOC_ID, MOST_SUBSCRIBED_LOC_ID,
                                       MOST_ENDORSED_LOC_ID};
@@ -66,7 +66,7 @@ std::string SearchOptionText(SearchOptionKeys keys, Enum value) {
     return index < keys.size() ? Localize::Get(keys[index]) : "ERROR";
 }
 
-// The choice stays.
+// Sets the options in the current language. The selected one stays selected.
 void WordSearchOptions(engine::DropDown& list, SearchOptionKeys keys, const std::string& last = {}) {
     std::vector<std::string> options;
     for (const char* key : keys) options.push_back(Localize::Get(key));
@@ -78,7 +78,8 @@ void PlaySearchToggleSound() {
     InterfaceAudio::Play("ui_settings_toggle");
 }
 
-// While one box is ticked, another one has no choice. Afterwards it is as the player had left it.
+// While one toggle is on, it decides the state of another. Afterwards that one returns to what the player had
+// chosen.
 void ForceSearchToggle(bool forces, engine::Toggle& other, bool forcedState, bool& restore) {
     if (forces) restore = other.IsOn();
     other.SetOn(forces ? forcedState : restore);
@@ -94,7 +95,8 @@ void RememberAutoPlayChoice(bool on, engine::Toggle& opposite, bool& remembered)
 
 }  // namespace
 
-// Not at its first showing: the tab reads the controls, and the item view picks an author, before that.
+// Called at the first use rather than when first shown, because the tab reads the controls before that, and
+// Panel_WorkshopItem may select an author.
 void Panel_WorkshopSearch::Init() {
     if (std::exchange(m_IsInitialized, true)) return;
     UpdateDropdownItemLoc();
@@ -133,7 +135,7 @@ void Panel_WorkshopSearch::Enabled() {
     UpdateDropdownItemLoc();
 }
 
-// Return has taken the focus away by now, so the frame before is asked.
+// Return has already removed the focus by now, so the focus in the previous frame counts.
 void Panel_WorkshopSearch::Update() {
     if (MenuKeys::Confirms() && m_SearchInputFieldWasFocused) RefreshSearchText();
     if (MenuKeys::Confirms() && m_FindByInputFieldWasFocused) OnFindById();
@@ -211,7 +213,7 @@ WorkshopCreatedBy Panel_WorkshopSearch::GetCreatedBy() const {
 }
 
 void Panel_WorkshopSearch::SetSortFilter(WorkshopSortBy sortBy) {
-    m_SortByDropdown->SetValue(std::max(static_cast<int>(sortBy), 0));  // a profile may hold any number
+    m_SortByDropdown->SetValue(std::max(static_cast<int>(sortBy), 0));  // the profile may contain any number
 }
 
 void Panel_WorkshopSearch::SetTimeframeFilter(WorkshopTimeframe timeframe) {
@@ -258,7 +260,7 @@ void Panel_WorkshopSearch::PopulateCreatedByDropdown(const std::string& username
 void Panel_WorkshopSearch::FilterByUser(const ResponseData::User& user) {
     Init();
     const std::string& name = user.displayName.empty() ? user.id : user.displayName;
-    m_UserNameIdMap[name] = user.id;  // two authors may bear one name
+    m_UserNameIdMap[name] = user.id;  // if two authors have the same name, the latest one counts
     PopulateCreatedByDropdown(name);
     SetCreatedByFilter(user.id.empty() ? WorkshopCreatedBy::COMMUNITY : WorkshopCreatedBy::INDIVIDUAL);
     m_SearchFilter.m_UserId = user.id;
@@ -277,7 +279,7 @@ void Panel_WorkshopSearch::FindById(const std::string& id) {
         window.m_WorkshopBrowsePanel->m_WorkshopSlotGrid->DownloadSingleItemAsync(id);
 }
 
-// A side bar may be opened behind the other tab, by an answer that has come late.
+// A late reply may open this side bar behind the other tab. Its changes aren't saved then.
 void Panel_WorkshopSearch::OnSortByChanged() {
     if (m_IsRewording || !IsOn()) return;
     const bool isOfCampaigns = GameUI::m_Instance->m_Workshop->m_WorkshopCampaignPanel->IsOn();
@@ -321,7 +323,7 @@ void Panel_WorkshopSearch::OnWinRateChanged() {
     UpdateWinRateBucket();
 }
 
-// Not while the slider is dragged: every notch would be a search.
+// Not while the slider is being dragged, because each step would start a search.
 void Panel_WorkshopSearch::UpdateWinRateBucket() {
     if (m_WinRateToggle->IsOn() && !GameInput::GetMouseButton(0))
         m_SearchFilter.m_WinRateBucketIndex = GetWinRateBucketIndexFromSliderValue();
@@ -341,7 +343,7 @@ void Panel_WorkshopSearch::RefreshSliderHandle() {
     m_WinRateIcon->m_Picture = GameUI::m_Instance->m_Workshop->m_Sprites.at(bucket);
 }
 
-// The three lists keep their choices.
+// The three drop-down lists keep their selection.
 void Panel_WorkshopSearch::OnResetSearchOptions() {
     ResetSearchText();
     ResetFindByIdText();

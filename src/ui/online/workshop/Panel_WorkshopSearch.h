@@ -19,15 +19,16 @@ class TextField;
 class Toggle;
 }  // namespace engine
 
-// The side bar of the level and campaign tabs. Its controls write into one filter; the tab looks in every
-// frame whether that has changed.
+// The side bar in the tabs of levels and of campaigns. Its controls write into `m_SearchFilter`, and the tab
+// checks in every frame whether that has changed.
 class Panel_WorkshopSearch : public engine::Component {
     FIELDS(Panel_WorkshopSearch)
     static constexpr float DEFAULT_WIN_RATE_SLIDER_VALUE = 3.0f;
 
     engine::Ref<engine::DropDown> m_SortByDropdown, m_TimeframeDropdown, m_CreatedByDropdown;
     engine::Ref<engine::TextField> m_SearchInputField, m_FindByIdInputField;
-    engine::Ref<engine::CanvasGroup> m_SearchSidebarCanvasGroup;  // all that has no say in a local list
+    // The controls that don't affect a list from this device.
+    engine::Ref<engine::CanvasGroup> m_SearchSidebarCanvasGroup;
     engine::Ref<engine::Toggle> m_DownloadedToggle, m_UndownloadedToggle, m_UnsolvedByMeToggle,
         m_AutoPlayOnlyToggle, m_ExcludeAutoPlayToggle, m_UnsolvedByAnyoneToggle, m_WinRateToggle;
     engine::Ref<engine::SceneObject> m_WinRateParent;
@@ -46,7 +47,7 @@ class Panel_WorkshopSearch : public engine::Component {
     void Open(WorkshopSortBy sortBy);
     void Close();
 
-    void SearchFilterUpdate();  // all but the text, which counts only once it is asked for
+    void SearchFilterUpdate();  // reads all controls except the text, which RefreshSearchText reads
     void RefreshSearchText();
     bool SearchFilterChanged() const {
         return m_ForceSearch || m_LastSearchFilter.DifferentFrom(m_SearchFilter);
@@ -66,7 +67,7 @@ class Panel_WorkshopSearch : public engine::Component {
 
     void FilterByUser(const ResponseData::User& user);
     void FindById(const std::string& id);
-    void SearchAnew();  // with the next frame, even if nothing was changed here
+    void SearchAnew();  // searches in the next frame, even if the filter hasn't changed
     int GetWinRateBucketIndexFromSliderValue() const;
     void ClearInputFields();
     static std::string FormatAsCommaDelimited(const std::vector<std::string>& tags);
@@ -100,11 +101,12 @@ class Panel_WorkshopSearch : public engine::Component {
     void ResetWinRate();
 
     WorkshopSearchFilter m_LastSearchFilter;
-    std::string m_AuthorName;  // the fourth entry of "created by"
+    std::string m_AuthorName;  // the fourth entry of "created by"; empty if no author was selected
     std::map<std::string, std::string> m_UserNameIdMap;
     bool m_IsInitialized = false;
-    bool m_IsRewording = false;
+    bool m_IsRewording = false;  // new texts for a list must not count as a choice by the player
     bool m_SearchInputFieldWasFocused = false, m_FindByInputFieldWasFocused = false;
+    // What these toggles return to when another one no longer decides about them.
     bool m_UnsolvedByMeToggleRestore = false, m_DownloadedToggleRestore = false,
          m_UndownloadedToggleRestore = false;
 };

@@ -49,7 +49,7 @@ void Panel_WorkshopSubmit::Update() {
 
 void Panel_WorkshopSubmit::Closed() {
     PopulateToWorkshop();
-    SetShown(*m_ConfirmBudgetPanel, false);  // the run begins before it has faded
+    SetShown(*m_ConfirmBudgetPanel, false);  // otherwise it would still be fading when the run begins
 }
 
 void Panel_WorkshopSubmit::Close() {
@@ -100,8 +100,8 @@ void Panel_WorkshopSubmit::Submit() {
                             [](const Workshop::Item&, long responseCode) { OnReadItem(responseCode); });
 }
 
-// Only a level that is known to be gone goes up as a new one without asking: after any other failure it would
-// stand there twice.
+// A level that no longer exists in the workshop is published as a new one without asking. After any other
+// failure it may still exist, and would then be there twice.
 void Panel_WorkshopSubmit::OnReadItem(long responseCode) {
     GameUI::m_Instance->m_Status->Close();
     if (Command::IsRefusedForGood(responseCode)) return OnCreateNewLevel();

@@ -9,8 +9,8 @@ class RawImage;
 class Toggle;
 }  // namespace engine
 
-// Where a level gets its title and its picture, and sets out for the workshop. The dialog only starts the
-// test run; the editor uploads the level when that has passed.
+// The dialog in which the author gives a level its title and publishes it. The dialog only starts the test
+// run; the editor uploads the level once the run has passed.
 class Panel_WorkshopSubmit : public WorkshopTextsDialog {
     FIELDS(Panel_WorkshopSubmit)
     engine::Ref<Panel_WorkshopConfirmBudget> m_ConfirmBudgetPanel;
@@ -19,8 +19,8 @@ class Panel_WorkshopSubmit : public WorkshopTextsDialog {
     engine::Ref<engine::Toggle> m_AutoPlayToggle;
     engine::Ref<PointerEvents> m_AutoPlayTogglePointerEvents;
 
-    void TrySubmit();  // a level without a budget is given one first
-    void Submit();     // of a level that was shared before, the player is asked whether to replace it
+    void TrySubmit();  // asks for a budget first, if the level has none
+    void Submit();     // asks whether to replace the level, if it was published before
     void Close() override;
     static void StartSave();
 
@@ -38,5 +38,5 @@ class Panel_WorkshopSubmit : public WorkshopTextsDialog {
     void PopulateFromWorkshop();
     void PopulateToWorkshop() const;
 
-    bool m_CreatedThumbnail = false;  // in this showing
+    bool m_CreatedThumbnail = false;  // since the dialog was opened
 };

@@ -79,7 +79,8 @@ void Panel_WorkshopUpdateItem::OnSetDescriptionComplete(const Item& changed, con
     TakeChange(changed, answer, &ResponseData::Item::description, "WARN_WORKSHOP_UPDATE_DESC_FAIL");
 }
 
-// Each change shows at once, since the other may fail or the player may leave before its answer.
+// Each change is shown at once, because the other one may fail, or the player may close the dialog before its
+// answer.
 void Panel_WorkshopUpdateItem::TakeChange(const Item& changed, const Item& answer,
                                           std::string ResponseData::Item::*text, const char* failureKey) {
     if (!answer || answer->id != changed->id) {

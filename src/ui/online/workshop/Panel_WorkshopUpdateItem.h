@@ -10,8 +10,8 @@ namespace ResponseData {
 struct Item;
 }
 
-// Changes the title and the description of a level that the player has shared. It stands in for the item
-// view, and closes by itself when the service has confirmed every change.
+// Changes the title and description of a level that the player has published. Shown instead of
+// Panel_WorkshopItem, and closes by itself when the service has confirmed all changes.
 class Panel_WorkshopUpdateItem : public WorkshopTextsDialog {
     FIELDS(Panel_WorkshopUpdateItem)
     using Item = std::shared_ptr<ResponseData::Item>;
@@ -29,15 +29,15 @@ class Panel_WorkshopUpdateItem : public WorkshopTextsDialog {
     static constexpr int NoChangeExpected = std::numeric_limits<int>::max();
 
     void OnUpdate();
-    // The answer may come when the dialog has gone on to another level than the one that was changed.
+    // When the answer arrives, the dialog may already show another level than `changed`.
     void OnSetTitleComplete(const Item& changed, const Item& answer);
     void OnSetDescriptionComplete(const Item& changed, const Item& answer);
     void TakeChange(const Item& changed, const Item& answer, std::string ResponseData::Item::*text,
                     const char* failureKey);
     void ShowWhetherWaiting() const;
 
-    Item m_Item;  // the very one that the item view and the tile show
+    Item m_Item;  // the same record that Panel_WorkshopItem and the tile show
     engine::Ref<WorkshopItemSlot> m_Slot;
     bool m_UploadingTitle = false, m_UploadingDescription = false;
-    int m_AutoCloseWhenZero = NoChangeExpected;  // changes that are not confirmed yet
+    int m_AutoCloseWhenZero = NoChangeExpected;  // number of changes that aren't confirmed yet
 };

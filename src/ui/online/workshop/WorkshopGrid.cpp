@@ -88,7 +88,7 @@ void WorkshopGrid::StartSingleDownload() {
     WaitForDownload();
 }
 
-// A mistyped id is no failure of the service.
+// Code 404 means that the id was mistyped, which isn't a failure of the service.
 void WorkshopGrid::SingleDownloadFailed(long responseCode) {
     responseCode == 404 ? DownloadCompleted(0, 0, 0) : DownloadFailedSilent();
 }
@@ -98,7 +98,7 @@ void WorkshopGrid::StartLocalList() {
     DestroyPendingSlots();
     m_SearchFilter.reset();
     m_CurrentPageIndex = 0;
-    m_RequestNumber++;  // a page that is still on its way would take this list's place
+    m_RequestNumber++;  // otherwise a page that is still on its way would replace this list
 }
 
 void WorkshopGrid::WaitForDownload() {
@@ -156,6 +156,7 @@ void WorkshopGrid::GoToPage(int pageIndex) {
 void WorkshopGrid::MaybeStartDownloadingNextPage() {
     if (!m_SearchFilter || !KeepsPages() || GameManager::IsOffline()) return;
     if (m_ExtraPageIndexDownloading != -1 || IsPageCached(m_CurrentPageIndex + 1)) return;
+    // Page numbers count from 1, so the next page's number is the current index plus 2.
     DownloadExtraPage(m_CurrentPageIndex + 2);
 }
 
@@ -177,7 +178,7 @@ std::optional<int> WorkshopGrid::TakeExtraPageIndex() {
     return counts ? std::optional(pageNum - 1) : std::nullopt;
 }
 
-// The list on the screen is none the worse for it.
+// The page on screen stays, unless the player has already turned to the one that failed.
 void WorkshopGrid::ExtraPageFailed() {
     WaitsForExtraPage() ? DownloadFailedSilent() : ClearDownloadExtraPage();
 }

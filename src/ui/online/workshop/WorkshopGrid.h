@@ -12,43 +12,46 @@ class PageFooter;
 class WebNotice;
 struct WorkshopFilterParameters;
 
-// A list of levels or campaigns, a page at a time. While the player looks at one page the next is fetched
-// ahead. Page indices count from 0, and the service's page numbers from 1. WorkshopGridOf adds the tiles.
+// Base class of the workshop's lists of levels and campaigns. Shows one page at a time, and downloads the
+// next one ahead. Page indices count from 0, but the service's page numbers from 1. WorkshopGridOf adds the
+// tiles.
 class WorkshopGrid : public engine::Component {
     FIELDS(WorkshopGrid)
     engine::Ref<engine::SceneObject> m_LoadingScreen;
     engine::Ref<WebNotice> m_ZeroItemsMessage;
-    engine::Ref<engine::SceneObject> m_ContentGrid;  // holds the tiles
-    engine::Ref<PageFooter> m_Footer;                // a single row has neither of these two
+    engine::Ref<engine::SceneObject> m_ContentGrid;  // contains the tiles
+    engine::Ref<PageFooter> m_Footer;                // a single row has no footer and no scroll view
     engine::Ref<engine::ScrollView> m_ScrollRect;
 
     bool m_DownloadInProgress = false;
     bool m_PaginationKeysDisabled = false;
     int m_CurrentPageIndex = 0;
     int m_NumPages = 0, m_TotalItems = 0, m_ItemsPerPage = 0;
-    std::optional<WorkshopSearchFilter> m_SearchFilter;  // none for a list from this device, or a single find
-    int m_ExtraPageIndexDownloading = -1;                // the number of the page that is being fetched ahead
+    // Empty for a list from this device, or for a search by id.
+    std::optional<WorkshopSearchFilter> m_SearchFilter;
+    int m_ExtraPageIndexDownloading = -1;  // page number of the page being fetched ahead, or -1
 
     void Created() override;
     void Update() override;
     void UpdateManual() { Update(); }
 
-    // Nothing happens while a page is on its way.
+    // Does nothing while a page is being downloaded.
     void DownloadPageAsync(WorkshopSearchFilter filter, int pageIndex);
-    bool IsOld() const;  // after some minutes
+    bool IsOld() const;  // true some minutes after the last request
     bool IsLoadingScreenShown() const;
-    void UpdateContentGrid();  // as wide as the side bar lets it be
+    void UpdateContentGrid();  // adapts the width to the side bar, which is hidden while offline
 
     virtual void OnPreviousPage() { TurnPage(-1); }
     virtual void OnNextPage() { TurnPage(1); }
     bool OnFirstPage() const { return m_CurrentPageIndex == 0; }
     bool OnLastPage() const { return m_NumPages == m_CurrentPageIndex + 1; }
 
-    // The service's answers. One for a page counts only while this is the number that it was asked under.
+    // The service's replies. A page counts only if RequestNumber is still the same as when the page was
+    // requested.
     int RequestNumber() const { return m_RequestNumber; }
     void DownloadCompleted(int numPages, int numItems, int itemsPerPage);
     void DownloadFailedSilent();
-    void DownloadFailed(long responseCode);  // tells the player, too
+    void DownloadFailed(long responseCode);  // also tells the player
     void ExtraPageFailed();
     void ClearDownloadExtraPage();
 
@@ -56,21 +59,21 @@ class WorkshopGrid : public engine::Component {
     virtual void DestroyPendingSlots() = 0;
 
   protected:
-    // Asks the client for a page. An extra one is answered by ProcessExtraPage or ExtraPageFailed.
+    // Requests a page. The reply for an extra one goes to ProcessExtraPage or ExtraPageFailed.
     virtual void Download(const WorkshopFilterParameters& parameters, bool isExtra) = 0;
     virtual int PageSize() const = 0;
-    virtual bool KeepsPages() const { return true; }  // and fetches ahead
+    virtual bool KeepsPages() const { return true; }  // if true, pages are also fetched ahead
     virtual bool WantsFooter() const { return true; }
     virtual void OnPageShown() {}
-    virtual void OnNothingShown() {}  // the list is empty, or has failed
+    virtual void OnNothingShown() {}  // the list is empty or couldn't be loaded
     virtual void OnPageTyped(int pageIndex) { GoToPage(pageIndex); }
 
-    bool TurnPage(int direction);  // beeps where it can't
+    bool TurnPage(int direction);  // beeps and returns false if there is no such page
     void GoToPage(int pageIndex);
     void StartSingleDownload();
     void SingleDownloadFailed(long responseCode);
     void StartLocalList();
-    // Which page has been fetched ahead; none when it belongs to a search that is over.
+    // The index of the page that was fetched ahead, or nullopt if the search has changed since.
     std::optional<int> TakeExtraPageIndex();
     bool WaitsForExtraPage() const;
 
@@ -95,5 +98,5 @@ class WorkshopGrid : public engine::Component {
     int m_RequestNumber = 0;
     float m_RequestTime = 0.0f;
     WorkshopSearchFilter m_ExtraPageSearchFilter;
-    Counts m_CachedCounts;  // of the search whose pages are kept
+    Counts m_CachedCounts;  // of the search whose pages are cached
 };

@@ -11,8 +11,8 @@
 #include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/workshop/WorkshopGrid.h"
 
-// The tiles of a WorkshopGrid, and the pages that it keeps. New tiles wait hidden for the grid's next update,
-// so that an answer never changes what the player is just pressing.
+// Adds tiles and cached pages to a WorkshopGrid. New tiles stay hidden until the grid's next update, so that
+// a reply never changes what the player is just clicking on.
 template <class Slot, class Record>
 class WorkshopGridOf : public WorkshopGrid {
   public:
@@ -37,7 +37,7 @@ class WorkshopGridOf : public WorkshopGrid {
         return slot;
     }
     void CreatePendingSlots(const Page& records) {
-        constexpr size_t MostTiles = 100;  // more than any list asks for, whatever the service sends
+        constexpr size_t MostTiles = 100;  // more than any list requests, in case the service sends too much
         for (size_t i = 0; i < std::min(records.size(), MostTiles); i++)
             CreatePendingSlot(records[i], *m_ContentGrid);
     }
@@ -54,12 +54,12 @@ class WorkshopGridOf : public WorkshopGrid {
     }
 
   protected:
-    // It may give none.
+    // May return null.
     virtual Slot* MakeSlot(const std::shared_ptr<Record>& record, engine::SceneObject& parent) = 0;
     virtual const std::shared_ptr<Record>& RecordOf(const Slot& slot) const = 0;
     virtual WorkshopPageCache<Record>& Cache() const = 0;
 
-    // What lies on this device, all on one page.
+    // Shows records from this device, all on one page.
     void ShowLocalList(const Page& records) {
         StartLocalList();
         CreatePendingSlots(records);

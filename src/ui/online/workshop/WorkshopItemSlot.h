@@ -15,7 +15,7 @@ class RawImage;
 class PointerEvents;
 class WorkshopSlotGrid;
 
-// The tile of a level from the web.
+// The tile of one workshop level.
 class WorkshopItemSlot : public engine::Component {
     FIELDS(WorkshopItemSlot)
     engine::Ref<engine::RawImage> m_RawImage;
@@ -26,14 +26,14 @@ class WorkshopItemSlot : public engine::Component {
     engine::Ref<engine::Image> m_EndorseIcon;
 
     std::shared_ptr<ResponseData::Item> m_Item;
-    engine::Ref<WorkshopSlotGrid> m_SlotGrid;  // none where another panel made it
-    bool m_ForceShowPanel = false;             // the item view opens as soon as the tile is shown
+    engine::Ref<WorkshopSlotGrid> m_SlotGrid;  // null if another panel made the tile
+    bool m_ForceShowPanel = false;             // opens Panel_WorkshopItem as soon as the tile is shown
 
     void Started() override;
     void Enabled() override { UpdateFooter(); }  // the language may have changed
     void Update() override;
 
-    void UpdateFooter();  // after the item was set or renamed
+    void UpdateFooter();  // call this after setting or renaming the item
     void UpdateEndorsements(int numEndorsements, bool hasPlayerEndorsed);
 
   private:

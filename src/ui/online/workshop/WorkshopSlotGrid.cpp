@@ -76,7 +76,7 @@ void WorkshopSlotGrid::PopulateRecentlyPlayedLevels(bool includeUnplayed, int ma
 
 WorkshopItemSlot* WorkshopSlotGrid::MakeSlot(const Item& item, engine::SceneObject& parent) {
     if (!m_WorkshopItemSlotPrefab || !m_WorkshopItemSlotPrefab->Get<WorkshopItemSlot>()) return nullptr;
-    // The service may not have heard yet.
+    // The service may not know yet that the player has solved the level.
     if (m_SearchFilter && m_SearchFilter->m_UnsolvedByMe && Workshop::m_SolvedLevelIds.contains(item->id))
         return nullptr;
     WorkshopItemSlot* slot =
@@ -116,7 +116,7 @@ void WorkshopSlotGrid::PageBackwardAndLoadSlotIndex(int slotIndex) {
 void WorkshopSlotGrid::SelectSlot(WorkshopItemSlot* slot) {
     if (!slot) return;
     const auto place = std::ranges::find_if(m_Slots, [&](const auto& each) { return each.Get() == slot; });
-    // Both factors are the service's word.
+    // Both factors come from the service, so their product may not fit into an int.
     const int64_t itemIndex = place - m_Slots.begin() + int64_t{m_CurrentPageIndex} * m_ItemsPerPage;
     LevelViewOfGrids()->Open(this, slot, slot->m_Item, static_cast<int>(itemIndex), m_TotalItems);
 }

@@ -5,7 +5,7 @@
 #include "ui/online/workshop/WorkshopGridOf.h"
 #include "ui/online/workshop/WorkshopItemSlot.h"
 
-// Levels as tiles: the pages of the level tab, or one row of the featured tab.
+// A list of workshop levels as tiles: the pages of the levels tab, or one row of the featured tab.
 class WorkshopSlotGrid : public WorkshopGridOf<WorkshopItemSlot, ResponseData::Item> {
     FIELDS(WorkshopSlotGrid)
     static constexpr int DEFAULT_ITEMS_PER_PAGE = 12;
@@ -23,7 +23,7 @@ class WorkshopSlotGrid : public WorkshopGridOf<WorkshopItemSlot, ResponseData::I
     void PopulateRecentlyPlayedLevels(bool includeUnplayed, int maxShown);
 
     void OnNextPage() override;
-    // The item view opens on that tile once the page is there.
+    // After these, Panel_WorkshopItem opens for that tile once the page has arrived.
     void PageForwardAndLoadSlotIndex(int slotIndex);
     void PageBackwardAndLoadSlotIndex(int slotIndex);
 

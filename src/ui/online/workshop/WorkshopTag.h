@@ -10,7 +10,7 @@ class Toggle;
 }  // namespace engine
 class PointerEvents;
 
-// One of the workshop's tags, to be ticked.
+// A toggle for one of the workshop's tags.
 class WorkshopTag : public engine::Component {
     FIELDS(WorkshopTag)
     engine::Ref<engine::Label> m_Text;

@@ -8,7 +8,7 @@ namespace engine {
 class TextField;
 }  // namespace engine
 
-// A window in which the player writes a level's title and description.
+// Base class of the dialogs in which the player writes a level's title and description.
 class WorkshopTextsDialog : public MenuWindow {
     FIELDS(WorkshopTextsDialog)
     engine::Ref<engine::TextField> m_TitleInputField, m_DescriptionInputField;

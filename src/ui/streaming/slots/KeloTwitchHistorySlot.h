@@ -12,12 +12,12 @@ class Label;
 class PointerEvents;
 struct KeloTwitchAutoSave;
 
-// The row of a bridge that the streamer has put aside. A click brings it back.
+// A row of the history: one of the streamer's own bridges. A click loads it again.
 class KeloTwitchHistorySlot : public engine::Component {
     FIELDS(KeloTwitchHistorySlot)
     engine::Ref<engine::Button> m_Button;
     engine::Ref<engine::Label> m_Name;
-    engine::Ref<engine::Image> m_Underline;  // its object is on for the one that was brought back
+    engine::Ref<engine::Image> m_Underline;  // its object is active for the bridge that was loaded again
     engine::Ref<PointerEvents> m_PointerEvents;
     std::shared_ptr<KeloTwitchAutoSave> m_AutoSave;
 

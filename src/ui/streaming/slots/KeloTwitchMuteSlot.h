@@ -10,10 +10,10 @@ class Label;
 }  // namespace engine
 struct KeloTwitchBan;
 
-// The row of a muted viewer, with the button that lets them back in.
+// The row of a muted viewer, with a button that lifts the ban.
 class KeloTwitchMuteSlot : public engine::Component {
     FIELDS(KeloTwitchMuteSlot)
-    engine::Ref<engine::Label> m_Name;  // without markup
+    engine::Ref<engine::Label> m_Name;  // a label that doesn't interpret markup
     engine::Ref<engine::Label> m_NameSystemFont;
     engine::Ref<engine::Button> m_RemoveButton;
     std::shared_ptr<KeloTwitchBan> m_Ban;

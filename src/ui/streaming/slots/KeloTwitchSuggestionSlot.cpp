@@ -59,7 +59,7 @@ void KeloTwitchSuggestionSlot::ShowNameAndTime() {
 }
 
 std::string KeloTwitchSuggestionSlot::ElapsedTimeFormatted(int64_t createDateTime) {
-    // The wall clock may have been set back since.
+    // The system clock may have been set back since.
     const int64_t ticks = std::max<int64_t>(engine::Time::LocalTicks() - createDateTime, 0);
     const int seconds = engine::RoundToInt(static_cast<float>(ticks) / engine::TicksPerSecond);
     const int minutes = engine::RoundToInt(static_cast<float>(seconds) / 60.0f);

@@ -13,14 +13,14 @@ class Label;
 struct Picture;
 }  // namespace engine
 
-// The row of one suggestion. While the row is parked with its level, it is what keeps the suggestion.
+// The row of one suggestion. While the row is parked with its level, it is the only owner of the suggestion.
 class KeloTwitchSuggestionSlot : public engine::Component {
     FIELDS(KeloTwitchSuggestionSlot)
     engine::Ref<engine::Button> m_Button;
-    engine::Ref<engine::Label> m_Name;  // with markup, for the bits
+    engine::Ref<engine::Label> m_Name;  // uses markup for the bits
     engine::Ref<engine::Label> m_NameSystemFont;
     engine::Ref<engine::Label> m_Time;
-    engine::Ref<engine::Image> m_StatusIcon;  // each with a ToolTipText beside it
+    engine::Ref<engine::Image> m_StatusIcon;  // both icons have a ToolTipText beside them
     engine::Ref<engine::Image> m_TagIcon;
     std::shared_ptr<const engine::Picture> m_ViewedSprite;
     std::shared_ptr<const engine::Picture> m_FailedSprite;
