@@ -62,7 +62,7 @@ void Boot::Pulse() {
     m_LoadingStatusText->m_Color = Lerp(engine::Color::White(), m_LoadTextTransparentColor, share);
 }
 
-// The frames between are short, and showing each would take longer than loading.
+// Skips most pictures, because showing one may take longer than the loading that a frame does.
 void Boot::ShowNowAndThen() {
     constexpr double Pause = 0.05;
     const double now = engine::Time::SinceStart();

@@ -36,8 +36,7 @@ class Late {
         }
         return m_Made;
     }
-    // Starts loading the asset on another thread. Returns true once it is loaded, so call this in every
-    // frame.
+    // Starts loading the asset on another thread. Returns true once Get() no longer has to wait.
     bool Prepare() const {
         if (m_Waiting && T::Prepare(*m_Waiting)) Get();
         return !m_Waiting;

@@ -13,7 +13,7 @@ namespace {
 struct DrawableList {
     std::vector<Drawable*> items;
     bool hasGaps = false;
-    size_t numReady = 0;  // so many at the start were ready once
+    size_t numReady = 0;  // PrepareAll has returned true for so many drawables at the start of `items`
 };
 
 DrawableList& TheList() {
@@ -55,7 +55,8 @@ const std::vector<Drawable*>& Drawable::All() {
 
 bool Drawable::PrepareAll() {
     const std::vector<Drawable*>& all = All();
-    // All are asked, so that several threads have something to make.
+    // Asks every drawable instead of stopping at the first one that isn't ready, so that all threads have
+    // work.
     const auto isWaiting = [](const Drawable* drawable) { return !drawable->Prepare(); };
     if (std::count_if(all.begin() + static_cast<std::ptrdiff_t>(TheList().numReady), all.end(), isWaiting) >
         0)

@@ -30,13 +30,14 @@ std::shared_ptr<const Mesh> Make(std::string_view contentName) {
     return mesh;
 }
 
-// Meshes that were ordered by Prepare on this thread and not loaded since.
+// Meshes that other threads are making for this thread, by their content names.
 thread_local std::map<std::string, std::future<std::shared_ptr<const Mesh>>, std::less<>> preparedMeshes;
 
 class MeshWorkers {
   public:
-    // The jobs read these static types, and may still run when the program ends. Statics are destroyed in
-    // reverse order, so the types have to exist before the workers do.
+    // The jobs read these static types and the log, and may still run when the program ends. Statics are
+    // destroyed in reverse order, so all of them have to exist before the workers do. The log does: the game
+    // uses it from its start.
     MeshWorkers() { MeshRecipe::StaticType(), MeshPart::StaticType(), CliffLedge::StaticType(); }
 
     std::future<std::shared_ptr<const Mesh>> Order(const std::string& contentName) {

@@ -10,7 +10,8 @@
 
 // The template that a record names. None, with a warning, for a name that the game doesn't know.
 engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName);
-// Lets other threads make the object's meshes. Without a window most of them are never looked at.
+// Starts loading the object's meshes on other threads. Without a window it does nothing, because most meshes
+// are then never used.
 void PrepareMeshes(const engine::SceneObject& object);
 // A copy of the template. None for one of another kind, which a level from outside may well name.
 template <class Kind>

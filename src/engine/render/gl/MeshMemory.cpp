@@ -27,7 +27,8 @@ T ItemOr(const std::vector<T>& list, size_t index, T otherwise) {
     return index < list.size() ? list[index] : otherwise;
 }
 
-// Valid until the next call: taking new memory for each mesh would cost more than filling it.
+// The result is valid until the next call. The memory is reused, because allocating it costs more than
+// filling it.
 std::span<const Vertex> VerticesOf(const Mesh& mesh) {
     static std::vector<Vertex> vertices;
     const size_t count = mesh.vertices.size();

@@ -63,7 +63,7 @@ uint32_t TextureMemory::Handle(const Texture* texture) {
 
     const uint8_t* source = texture->Pixels() + static_cast<size_t>(first) * width * 4;
     const size_t size = static_cast<size_t>(rows) * width * 4;
-    static std::vector<uint8_t> pixels;  // taking new memory for each picture would cost more than filling it
+    static std::vector<uint8_t> pixels;  // reused, because allocating it costs more than filling it
     if (pixels.size() < size) pixels.resize(size);
     for (size_t i = 0; i < size; i += 4) {
         const uint8_t alpha = source[i + 3];
