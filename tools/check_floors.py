@@ -1,43 +1,41 @@
 #!/usr/bin/env python3
-"""Fails when a file includes one from a higher floor of the house (docs/ARCHITECTURE.md).
+"""Checks that code includes only files of its own floor or of lower ones (see docs/ARCHITECTURE.md).
 
-Above the physics engine, where the game's managers call each other in circles, only headers are held to that.
-How many sources there do it is counted, so that they become fewer and never more.
+Up to the physics engine that holds for every file, above it only for headers: there the game's managers call each other
+upwards from their sources. These includes are counted, so that they become fewer and never more.
 """
 import pathlib
 import re
 import sys
 
+# From the lowest to the highest. A subfolder that is named stands on another floor than the folder around it.
 FLOORS = [
     ["engine"],
     ["foundation", "records", "physics/math"],
     ["physics"],
-    ["level", "bridge", "view"],
-    ["saves", "sim"],
+    ["bridge", "input", "level", "view",
+     "sim/checkpoints", "sim/events", "sim/hydraulics", "sim/vehicles", "sim/water"],
+    ["saves"],
     ["progress", "online"],
-    ["game", "streaming"],
+    ["game", "sim", "streaming"],
     ["ui", "dev"],
     ["app"],
 ]
 HIGHEST_STRICT_FLOOR = 3
-# The sources on the floors above that include a file from a floor higher than their own.
-REACHING_UP = 158
+# How many includes of the sources above that floor lead upwards.
+UPWARD_INCLUDES = 372
 FLOOR_OF = {folder: number for number, folders in enumerate(FLOORS, 1) for folder in folders}
 
 
 def floor(path):
-    """The floor of the longest listed folder that holds the path."""
-    parts = path.split("/")[:-1]
-    while parts:
-        if "/".join(parts) in FLOOR_OF:
-            return FLOOR_OF["/".join(parts)]
-        parts.pop()
-    return None
+    """The floor of the nearest listed folder around a file."""
+    folders = (folder.as_posix() for folder in pathlib.PurePosixPath(path).parents)
+    return next((FLOOR_OF[folder] for folder in folders if folder in FLOOR_OF), None)
 
 
 source = pathlib.Path(__file__).resolve().parent.parent / "src"
 faults = 0
-reaching_up = set()
+upward = 0
 for file in sorted([*source.rglob("*.h"), *source.rglob("*.cpp")]):
     name = file.relative_to(source).as_posix()
     if floor(name) is None:
@@ -50,16 +48,16 @@ for file in sorted([*source.rglob("*.h"), *source.rglob("*.cpp")]):
         if not included or (floor(included[1]) or 0) <= floor(name):
             continue
         if is_free:
-            reaching_up.add(name)
+            upward += 1
         else:
             print(f"src/{name}:{number} includes {included[1]}, which stands on a higher floor")
             faults += 1
-if len(reaching_up) > REACHING_UP:
-    print(f"{len(reaching_up)} sources include a file from a higher floor; there were {REACHING_UP}. Look for your new "
-          "#include:\nwhat stands above can call down or set a listener instead. Where that would be worse, raise "
-          "REACHING_UP\nin tools/check_floors.py and say why in the commit.")
+if upward > UPWARD_INCLUDES:
+    print(f"{upward} includes lead to a higher floor; there were {UPWARD_INCLUDES}. Look for your new #include: "
+          "if the code\nonly needs a fact, move the fact to its own floor, or let the higher code call down. Where that "
+          "would be\nworse, raise UPWARD_INCLUDES in tools/check_floors.py and say why in the commit.")
     faults += 1
-elif len(reaching_up) < REACHING_UP:
-    print(f"Fewer sources than before include a file from a higher floor. Please set REACHING_UP in "
-          f"tools/check_floors.py to {len(reaching_up)}, so that it stays so.")
+elif upward < UPWARD_INCLUDES:
+    print(f"Fewer includes than before lead to a higher floor. Please set UPWARD_INCLUDES in tools/check_floors.py to "
+          f"{upward}, so that it stays so.")
 sys.exit(1 if faults else 0)

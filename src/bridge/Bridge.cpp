@@ -30,9 +30,10 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Interface.h"
+#include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
-#include "game/GameStateManager.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxSettings.h"
 #include "level/objects/FlyingObjects.h"
 #include "level/objects/Platforms.h"
@@ -48,12 +49,14 @@
 #include "sim/events/EventTimelines.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
@@ -152,7 +155,7 @@ void Bridge::Sanitize() {
 }
 
 void Bridge::UpdateManual() {
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     if (state == GameState::BUILD) {
         BridgeJointPlacement::UpdateManual();
         BridgeTrace::UpdateManual();
@@ -232,15 +235,15 @@ void Bridge::Rebuild(const BridgeSaveData& bridge) {
 
 void Bridge::ProcessBuildAction() {
     const Vector2 pointer = GameInput::GetMousePosition();
-    if (GameUI::GetPointerMode() == PointerMode::NORMAL) BridgeJointPlacement::ProcessClick(pointer);
-    if (GameUI::GetPointerMode() == PointerMode::MOVE) BridgeJointMovement::ProcessClick(pointer);
+    if (GameLook::GetPointerMode() == PointerMode::NORMAL) BridgeJointPlacement::ProcessClick(pointer);
+    if (GameLook::GetPointerMode() == PointerMode::MOVE) BridgeJointMovement::ProcessClick(pointer);
 }
 
 void Bridge::ProcessSelectAction() {
     const Vector2 pointer = GameInput::GetMousePosition();
     if (BridgeJointSelectors::CycleUnderMouse(pointer, false)) return;
-    if (Panel_HydraulicsController::IsOpen() || CampaignTutorial::BlockJointEdgeSelection() ||
-        GameUI::IsPointerOverGameObject())
+    if (PhaseChoice::IsOpen() || CampaignTutorial::BlockJointEdgeSelection() ||
+        engine::IsPointerOverInterface())
         return;
     BridgeJoint* joint = BridgeJointPlacement::m_HoverJoint;
     if (!joint) {

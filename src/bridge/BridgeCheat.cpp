@@ -5,6 +5,7 @@
 #include "bridge/BridgeMaterial.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
+#include "bridge/NodePlacement.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -13,13 +14,12 @@
 #include "engine/math/Numbers.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/GameSettings.h"
 #include "level/Sandbox.h"
-#include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Materials.h"
+#include "view/GameLook.h"
 
 using enum BridgeMaterialType;
 
@@ -33,10 +33,8 @@ bool Found(const std::string& what, const char* key, BridgeMaterialType material
 }
 
 bool HasJointsOnOneSpot() {
-    return std::ranges::any_of(BridgeJoints::m_Joints, [](const BridgeJoint* joint) {
-        return joint->IsActive() && !joint->m_IsAnchor &&
-               BridgeJoints::JointOverlapsOtherJoints(*joint, GameSettings::NodeDiameter());
-    });
+    const auto shares = [](const BridgeJoint* joint) { return NodePlacement::SharesPlaceWithJoint(*joint); };
+    return std::ranges::any_of(BridgeJoints::m_Joints, shares);
 }
 
 }  // namespace
@@ -67,7 +65,7 @@ bool BridgeCheat::CheckForCheating(float cost) {
         return Found("Edge longer than allowed: " + Utils::FormatShortest(edge->GetLength()),
                      "UI_DOESNT_COUNT_LENGTH");
     }
-    if (WorkshopSubmit::BridgeHasIllegalNodePlacement())
+    if (NodePlacement::IsIllegal())
         return Found("Bridge has illegal node placement",
                      HasJointsOnOneSpot() ? "UI_DOESNT_COUNT_JOINTS" : "WARN_WORKSHOP_ILLEGAL_NODES");
     if (BridgeJoints::GetNumSplitJoints() >= 1 && HydraulicsPhases::m_Phases.empty())
@@ -87,7 +85,7 @@ std::string BridgeCheat::DescribeFinding() {
     if (Budget::m_UsingForcedUnlimitedMaterial) key = "UI_DOESNT_COUNT_MATERIALS";
     const std::string material =
         m_FindingMaterial == INVALID ? "" : BridgeMaterials::GetLocalizedName(m_FindingMaterial);
-    return GameUI::MarkupForYellow(Localize::Get("UI_DOESNT_COUNT")) + "\n" + Localize::Get(key, material);
+    return GameLook::MarkupForYellow(Localize::Get("UI_DOESNT_COUNT")) + "\n" + Localize::Get(key, material);
 }
 
 bool BridgeCheat::UsingMoreMaterialsThanAllowed() {

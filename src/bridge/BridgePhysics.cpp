@@ -9,7 +9,6 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/Prefabs.h"
-#include "game/Main.h"
 #include "level/SandboxSettings.h"
 #include "level/WorldBounds.h"
 #include "physics/bodies/Node.h"
@@ -24,7 +23,7 @@ using KeloPhysics::Part;
 namespace {
 
 KeloPhysics::World& TheWorld() {
-    return *Main::m_Instance->m_World;
+    return *KeloPhysics::World::instance();
 }
 
 // Edges at a joint that isn't split all belong to part A.

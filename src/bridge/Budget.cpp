@@ -11,9 +11,10 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameState.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Materials.h"
+#include "view/GameLook.h"
 
 namespace {
 
@@ -92,7 +93,7 @@ void Budget::UpdateManual() {
 }
 
 void Budget::UpdateBridgeCost() {
-    if (GameStateManager::GetState() != GameState::SIM) m_BridgeCost = CalculateBridgeCost();
+    if (CurrentState::GetState() != GameState::SIM) m_BridgeCost = CalculateBridgeCost();
 }
 
 float Budget::CalculateBridgeCost() {
@@ -157,7 +158,7 @@ BridgeMaterialType Budget::GetFirstNegativeMaterial() {
 engine::Color Budget::GetBridgeCostTextColor() {
     const bool within =
         m_CashBudget == UNLIMITED_CASH_BUDGET || engine::RoundToInt(m_BridgeCost) <= m_CashBudget;
-    return within ? GameUI::BudgetTextGreen() : GameUI::BudgetTextRed();
+    return within ? GameLook::BudgetTextGreen() : GameLook::BudgetTextRed();
 }
 
 int32_t Budget::GetPercentagePointsOverBudget() {
@@ -211,7 +212,7 @@ void Budget::Deserialize(const BudgetProxy* proxy) {
     m_AllowSpring = proxy->m_AllowSpring;
     m_AllowReinforcedRoad = true;  // older levels may store false, which no longer has a meaning
 
-    const bool isEdited = GameStateManager::GetState() == GameState::SANDBOX;
+    const bool isEdited = CurrentState::GetState() == GameState::SANDBOX;
     m_UsingForcedUnlimitedBudget = !isEdited && BridgeCheat::m_ForceUnlimitedBudget;
     m_UsingForcedUnlimitedMaterial = !isEdited && BridgeCheat::m_ForceUnlimitedMaterial;
     if (m_UsingForcedUnlimitedBudget) ApplyForceUnlimitedBudget();

@@ -7,10 +7,10 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
+#include "bridge/NodePlacement.h"
 #include "dev/LevelTrial.h"
 #include "engine/core/EnumNames.h"
 #include "level/Sandbox.h"
-#include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
 
 using engine::Vector3;
@@ -31,7 +31,7 @@ bool IsBlocked(const BridgeJointProxy& from, const BridgeJointProxy& to) {
     road.m_BridgeJoints = {{Lerp(from.m_Pos, to.m_Pos, 0.5f), false, false, "middle"}};
     road.m_BridgeEdges = {{ROAD, "1", from.m_Guid, "middle"}, {ROAD, "2", "middle", to.m_Guid}};
     Bridge::ClearAndLoad(road);
-    return WorkshopSubmit::BridgeHasIllegalNodePlacement();
+    return NodePlacement::IsIllegal();
 }
 
 // The straight lines along which road is built, each from one anchor to the next. Where a bank has no anchor,

@@ -4,6 +4,7 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/Budget.h"
+#include "bridge/NodePlacement.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -16,7 +17,6 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Transform.h"
 #include "level/Sandbox.h"
-#include "online/workshop/WorkshopSubmit.h"
 #include "physics/glue/Edge.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"
@@ -35,8 +35,8 @@ void PrintBrokenRules(const BridgeSaveData& bridge) {
     for (const BridgeEdge* edge : BridgeEdges::m_Edges)
         if (edge->IsActive() && !edge->IsValidLength())
             std::printf("edge %s may not be %.3f long\n", edge->m_Guid.c_str(), edge->GetLength());
-    if (!WorkshopSubmit::BridgeHasIllegalNodePlacement()) return;
-    const engine::Vector3 place = WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
+    if (!NodePlacement::IsIllegal()) return;
+    const engine::Vector3 place = NodePlacement::FirstIllegalPosition();
     std::printf("nothing may be built at (%.2f, %.2f)\n", place.x, place.y);
 }
 

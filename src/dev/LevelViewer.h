@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "game/GameState.h"
+#include "foundation/GameState.h"
 
 struct SandboxLayoutData;
 

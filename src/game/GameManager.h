@@ -2,17 +2,16 @@
 
 #include <string>
 
-#include "game/GameState.h"
+#include "foundation/GameState.h"
 
 // The top of the running game. Starts all other managers in the right order, hands each frame to the
 // GameStateManager, knows which level is being played, and saves the player's work before the game ends. Here
 // and elsewhere, functions with "Manual" in their names are called by the game's own code in a fixed order,
 // not by the engine.
-class GameManager {
+class GameManager : public CurrentMode {
   public:
     static constexpr float MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP = 3.0f;
 
-    static inline GameMode m_GameMode = GameMode::CAMPAIGN;
     static inline bool m_ChallengeModeEnabled = false;
     static inline bool m_SkipQuitConfirmation = false;
     static inline bool m_QuitWhenKeloTwitchStreamStopped = false;
@@ -30,9 +29,6 @@ class GameManager {
     static void LateUpdateManual();
     static void OnApplicationPause();
 
-    static GameMode GetGameMode() { return m_GameMode; }
-    static void SetGameMode(GameMode mode) { m_GameMode = mode; }
-    static bool GameModeIsCampaignOrWorkshop() { return m_GameMode != GameMode::SANDBOX; }
     static bool IsPaused();
 
     // Ids and names of the current level, empty if it has none.

@@ -60,7 +60,7 @@ int GameManager::GetPhysicsEngineVersion() {
 }
 
 bool GameManager::IsOffline() {
-    return !TnManager::IsSignedIn() || TnManager::m_ForceOffline;
+    return TnManager::IsOffline();
 }
 
 std::string GameManager::GetOfflineMessage() {
@@ -68,7 +68,5 @@ std::string GameManager::GetOfflineMessage() {
 }
 
 bool GameManager::IsSecretWorldUnlocked() {
-    const std::vector<CampaignWorld>& worlds = CampaignWorlds::Instance().m_Worlds;
-    const auto isMastered = [](const CampaignWorld& world) { return world.IsChallengeModeUnlocked(); };
-    return worlds.empty() || std::all_of(worlds.begin(), worlds.end() - 1, isMastered);
+    return CampaignWorlds::IsSecretWorldUnlocked();
 }

@@ -23,7 +23,7 @@
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/GameStateSim.h"
-#include "sim/TriggerCallbackManager.h"
+#include "sim/checkpoints/TriggerCallbackManager.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "streaming/KeloTwitch.h"

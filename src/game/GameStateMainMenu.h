@@ -3,8 +3,8 @@
 #include <limits>
 #include <string>
 
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
-#include "game/GameState.h"
 
 struct CampaignLevel;
 struct CampaignWorld;

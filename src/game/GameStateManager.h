@@ -1,24 +1,16 @@
 #pragma once
 
-#include "game/GameState.h"
+#include "foundation/GameState.h"
 #include "view/PointOfViewType.h"
 
 // Switches between the game's states, and hands each frame to the current one. Every switch is allowed; it is
 // up to the callers to do what makes sense.
-class GameStateManager {
+class GameStateManager : public CurrentState {
   public:
-    static inline GameState m_GameState = GameState::INVALID;
     static inline GameState m_PrevGameState = GameState::INVALID;
-    static inline GameState m_PendingGameState = GameState::INVALID;  // INVALID if no switch is pending
 
     static void Init();
-    static GameState GetState() { return m_GameState; }
     static GameState GetPrevState() { return m_PrevGameState; }
-    static GameState GetPendingState() { return m_PendingGameState; }
-
-    // Switches at the start of the next frame. If there are several calls, the last one counts. A call during
-    // such a switch, from the Enter or Exit of a state, has no effect.
-    static void SwitchToState(GameState state) { m_PendingGameState = state; }
     static void SwitchToStateImmediate(GameState state);
     // Changes the state without calling Exit and Enter, for callers that do this themselves.
     static void BashState(GameState state) { m_GameState = state; }

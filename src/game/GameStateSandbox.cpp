@@ -24,14 +24,14 @@
 #include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
+#include "foundation/GameSettings.h"
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameManager.h"
-#include "game/GameSettings.h"
 #include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "level/Blueprint.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
@@ -55,8 +55,6 @@
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
-#include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/SandboxUI.h"
@@ -70,7 +68,9 @@
 #include "view/CameraControl.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/PointsOfView.h"
+#include "view/ScreenMessage.h"
 
 namespace {
 
@@ -109,7 +109,7 @@ OfEditorVisit<bool> NameIsCovered{false};
 // Shows the level's name, except while a tray is open: the name would cover the tray's first pictures.
 void ShowNameOfLevel() {
     const GameUI& ui = *GameUI::m_Instance;
-    ScreenMessage& line = *ui.m_TopBar->m_MessageTopLeft;
+    ScreenMessage& line = *ScreenMessage::m_TopLeft;
     const bool wasCovered = NameIsCovered;
     NameIsCovered = ui.m_SandboxCreateObjects->IsOn() || ui.m_SandboxCreateVehicles->IsOn();
     if (NameIsCovered && !wasCovered) line.UnpinMessage();
@@ -126,9 +126,9 @@ void PointAtFirstFault() {
     if (fault.textKey.empty()) fault = FirstFaultOfBridge();
     if (!isHandFull && fault.textKey != ExplainedFault) {
         if (fault.textKey.empty())
-            GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(ExplainedFault));
+            ScreenMessage::m_TopCenter->TakeBack(Localize::Get(ExplainedFault));
         else
-            GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.textKey), 6.0f);
+            ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.textKey), 6.0f);
         ExplainedFault = fault.textKey;
     }
     if (fault.textKey.empty()) return GameStateSandbox::StopErrorFX();
@@ -184,7 +184,7 @@ void GameStateSandbox::Enter(GameState prevState) {
     ClipboardManager::ClearClipboard();
     SandboxUI::EnableUI();
     GameToolMode::SetMode(GameToolModeType::BUILD);
-    GameUI::SetPointerMode(PointerMode::NORMAL);
+    GameLook::SetPointerMode(PointerMode::NORMAL);
     GameUI::m_Instance->m_KeloTwitchMain->ClearWindowMovement();
     GameStateCommonInput::DisableMousePanIfButtonDown();
     Pistons::DisablePinions();
@@ -223,7 +223,7 @@ void GameStateSandbox::Exit(GameState nextState) {
     if (staysInLevel && !m_CameraInTransition && PointsOfView::FrameEditedLevel())
         GameStateSim::m_RestoreCamera = false;
     Blueprint::DisableOutlines();
-    GameUI::m_Instance->m_TopBar->m_MessageTopLeft->UnpinMessage();
+    ScreenMessage::m_TopLeft->UnpinMessage();
     GameUI::m_Instance->m_Recenter->Object().SetActive(false);
     GameUI::ClosePanelsWhenSwitchingModes();
     EventEditor::ExitSandbox();
@@ -266,7 +266,7 @@ void GameStateSandbox::DoActionsRegardlessOfTransition() {
     if (ui.m_SandboxEditRampSpline->IsOn()) ui.m_SandboxEditRampSpline->ExitSplineEditMode();
     if (ui.m_SandboxEditCustomShapeTools->IsOn())
         ui.m_SandboxEditCustomShapeTools->ExitCustomShapeEditToolsMode();
-    GameUI::m_Grid->SetActive(true);
+    GameLook::m_Grid->SetActive(true);
     engine::Quality::SetShadows(false);
 
     SubdueBridge();
@@ -311,7 +311,7 @@ void GameStateSandbox::SetAmbientLightingColor() {
 }
 
 void GameStateSandbox::SetCameraBackgroundColor() {
-    Cameras::MainCamera()->m_BackgroundColor = GameUI::m_Instance->m_BlueprintBackgroundColor;
+    Cameras::MainCamera()->m_BackgroundColor = GameLook::m_Instance->m_BlueprintBackgroundColor;
 }
 
 // Frames the level so that the menu at the right doesn't cover it. In the view for building, the menu would

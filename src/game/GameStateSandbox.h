@@ -2,8 +2,8 @@
 
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
-#include "game/GameState.h"
 #include "view/PointOfView.h"
 
 class SandboxItem;

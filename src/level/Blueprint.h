@@ -8,7 +8,8 @@ class Texture;
 struct Box;
 }  // namespace engine
 
-// The chalk outlines around all objects of the level, while the player builds or edits.
+// The outlines around all objects of the level, which are shown while the player builds or edits. Blueprint
+// updates them in each manager and has the helpers for drawing them.
 class Blueprint {
   public:
     static constexpr float DEFAULT_BLUEPRINT_LINE_TEXTURE_SCALE = 6.0f;
@@ -16,13 +17,14 @@ class Blueprint {
     static void ManualUpdate();
     static void DisableOutlines();
 
-    // Without points and switched off, on an object of its own that the caller destroys.
+    // Creates a line without points, switched off. It has an object of its own, which the caller destroys.
     static engine::Line* CreateVectorLine(std::shared_ptr<const engine::Texture> texture, float lineWidth,
                                           int layer);
-    // Closed, from the lower left corner up.
+    // Makes `line` the closed outline of `box`, at depth `z`.
     static void SetRectangle(engine::Line& line, const engine::Box& box, float z);
-    // The pixels of a line that looks equally thick at every zoom.
+    // Scales `lineWidth` with the camera's zoom, so that the line keeps its thickness relative to the level.
     static float WidthAtZoom(float lineWidth);
-    // Its corners are joined as if it had the wanted width, also where it is drawn wider.
+    // Makes the line `wanted` wide, but at least `least`. Widths are in pixels of a screen that is 720 pixels
+    // high. Corners are joined as for `wanted`, so small details don't merge when the line is drawn wider.
     static void SetWidth(engine::Line& line, float wanted, float least);
 };

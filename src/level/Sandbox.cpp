@@ -17,11 +17,11 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "foundation/FileTrouble.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameManager.h"
-#include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
@@ -46,8 +46,8 @@
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
-#include "sim/TriggerCallbackManager.h"
 #include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/TriggerCallbackManager.h"
 #include "sim/checkpoints/VehicleRestartPhases.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/events/EventTimelines.h"
@@ -61,8 +61,6 @@
 #include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_Materials.h"
-#include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
@@ -71,14 +69,15 @@
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/AudioEmitters.h"
 
 namespace {
 
-constexpr float NewGapWidth = 12.0f;
+constexpr float NewGapWidth = 12.0f;  // between the two banks of a new level
 
-// Ends the file of a copy that the game has kept, behind the level. A name can't fake it, and it is gone as
-// soon as the player saves something there himself.
+// These bytes follow the level in a file that KeepUnsavedChanges has written. A file that the player saves
+// doesn't end in them, whatever its name, so IsKeptCopy can tell the two apart.
 constexpr std::string_view KeptCopyMark = "copy kept by the game";
 
 bool IsKeptCopy(const std::string& displayName) {
@@ -86,6 +85,7 @@ bool IsKeptCopy(const std::string& displayName) {
     return file && file->ends_with(KeptCopyMark);
 }
 
+// An unknown theme is replaced by the default one.
 void SelectTheme(const std::string& name) {
     ThemeStubs::Stub stub = ThemeStubs::GetStub(name);
     if (!stub) {
@@ -125,14 +125,14 @@ void ShowNewLevel() {
     SandboxUndo::SnapShot();
     Sandbox::m_SavedLevel = SandboxUndo::m_CurrentState->m_State;
     PointsOfView::OnLayoutLoaded();
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     if (state == GameState::SANDBOX) GameStateSandbox::FrameLevelBesideMenu();
     if (state != GameState::BUILD) return;
     GameStateBuild::SetWaterProperties();
     GameStateBuild::SetOverrideColorsForBuildMode();
 }
 
-// What they hold is no part of the level yet.
+// Closes the tools for custom shapes, which removes pins and anchors outside the outline. They aren't saved.
 void LeaveShapeTools() {
     Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
     if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();
@@ -162,13 +162,14 @@ void Sandbox::LateUpdateManual() {
 
 bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
     if (!layout || layout->m_ThemeStubKey.empty()) return false;
-    BridgeSaveSlots::CancelCloudLoad();  // a bridge that is on its way was meant for the level before
+    BridgeSaveSlots::CancelCloudLoad();  // a bridge that is still being fetched belongs to the previous level
     Clear();
     BridgeCheat::m_ForceUnlimitedBudget = entry.unlimitedBudget;
     BridgeCheat::m_ForceUnlimitedMaterial = entry.unlimitedMaterial;
     Load(entry.theme.empty() ? layout->m_ThemeStubKey : entry.theme, layout, entry.withBridge);
     ShowNewLevel();
-    // Once this level has been seen, what only others needed can go.
+    // Free the assets that only the previous level used. This starts after the new level has been shown, and
+    // frees one asset per frame, so that no frame takes long.
     engine::CallAfterSeconds(nullptr, 0.5f,
                              [] { engine::CallEveryFrame(nullptr, engine::ForgetUnusedAsset); });
     return true;
@@ -176,8 +177,8 @@ bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
 
 void Sandbox::Clear() {
     DropKeptCopy();
-    // The run that still goes on has no level to put back any more.
-    if (GameStateManager::GetState() == GameState::SIM) {
+    // If a run is still going on, record its result now, and don't restore the bridge when it ends.
+    if (CurrentState::GetState() == GameState::SIM) {
         GameStateSim::KeepResult();
         GameStateSim::m_SkipBridgeRestoreOnExit = true;
     }
@@ -230,7 +231,7 @@ void Sandbox::Load(const std::string& themeName, Layout layoutData, bool loadBri
     SandboxItems::ResolveOverlappingFloatingText();
     WaterBlocks::UpdateManual();
     m_UnsavedChanges = false;
-    SandboxSettings::m_ThreeWaySplitJointsEnabled = false;  // whatever bridge came with the level
+    SandboxSettings::m_ThreeWaySplitJointsEnabled = false;  // even if the bridge loaded above has such joints
 }
 
 void Sandbox::LoadLegacy(const SandboxLayoutData* layoutData) {
@@ -257,7 +258,7 @@ void Sandbox::StartNewSandbox(const std::string& themeName) {
     Load(themeName, nullptr, false);
     ShowNewLevel();
     TerrainIslands::UpdateOutlines();
-    GameUI::m_Instance->m_TopBar->m_MessageTopLeft->UnpinMessage();
+    ScreenMessage::m_TopLeft->UnpinMessage();
     RefreshLevelPanels(Panels::All);
 }
 
@@ -283,7 +284,7 @@ engine::Saving Sandbox::Save(const std::string& filename, const std::string& dis
     m_LevelBeingSaved = level;
     return saving.Then([=](bool isWritten) {
         if (!isWritten) return PopUpWarning::Display(FileTrouble::NotSaved(displayName));
-        // Unless the player has left the level meanwhile, or saved it once more.
+        // Ignore this save if the player has meanwhile left the level or saved it again.
         if (m_LevelBeingSaved == level) OnSaved(filename, displayName);
     });
 }
@@ -291,6 +292,7 @@ engine::Saving Sandbox::Save(const std::string& filename, const std::string& dis
 void Sandbox::OnSaved(const std::string& filename, const std::string& displayName) {
     AdoptKeptCopy(displayName);
     DropKeptCopy();
+    // If the level was opened from a copy that had outlived the game, the copy isn't needed any more.
     const std::string opened = m_CurrentLayoutName;
     if (opened != displayName && WithoutUnsavedMark(opened) != opened &&
         !SandboxLayout::Delete(m_CurrentLayoutFileName, opened))
@@ -299,22 +301,22 @@ void Sandbox::OnSaved(const std::string& filename, const std::string& displayNam
     m_CurrentLayoutName = displayName;
     m_SavedLevel = m_LevelBeingSaved;
     m_UnsavedChanges = !IsAsSaved();
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
+    ScreenMessage::Show(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
 }
 
 void Sandbox::KeepUnsavedChanges() {
     if (!m_UnsavedChanges) return;
     LeaveShapeTools();
     BridgeTrace::CompleteFillingInstantly();
-    m_KeptCopy = {};  // one that couldn't be written is tried again
+    m_KeptCopy = {};  // forces WriteKeptCopy to write, even if an earlier attempt with the same data failed
     WriteKeptCopy();
 }
 
 void Sandbox::KeepUnsavedChangesInTime() {
-    constexpr float Pause = 5.0f;
-    const GameState state = GameStateManager::GetState();
+    constexpr float Pause = 5.0f;  // seconds between two copies
+    const GameState state = CurrentState::GetState();
     const bool isEdited = state == GameState::SANDBOX || state == GameState::BUILD;
-    if (!m_UnsavedChanges || !isEdited || GameManager::GetGameMode() != GameMode::SANDBOX) {
+    if (!m_UnsavedChanges || !isEdited || CurrentMode::GetGameMode() != GameMode::SANDBOX) {
         m_TimeOfKeptCopy = 0.0f;
         return;
     }
@@ -331,7 +333,7 @@ void Sandbox::LoseUnsavedChanges() {
     DropKeptCopy();
 }
 
-// Under a name of its own, for it must not take the place of what the player has saved.
+// The copy gets a name that no other level has, so that it never replaces a level that the player has saved.
 void Sandbox::WriteKeptCopy() {
     if (m_KeptCopyName.empty()) {
         const std::string name = m_CurrentLayoutName.empty() ? Localize::Get("UI_NEW_SANDBOX_LAYOUT")
@@ -352,7 +354,8 @@ void Sandbox::WriteKeptCopy() {
     });
 }
 
-// "Canyon" of "Canyon (unsaved)", and of "Canyon (unsaved) 2". A player may call his own level so, too.
+// Turns "Canyon (unsaved)" and "Canyon (unsaved) 2" into "Canyon". IsKeptCopy makes sure that the player
+// hasn't given that name himself.
 std::string Sandbox::WithoutUnsavedMark(const std::string& displayName) {
     const std::string mark = Localize::Get("UI_UNSAVED_LEVEL", "");
     const size_t place = displayName.rfind(mark);
@@ -367,11 +370,12 @@ void Sandbox::TellOfKeptCopy() {
     if (std::exchange(hasTold, true)) return;
     for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts())
         if (WithoutUnsavedMark(slot.m_DisplayName) != slot.m_DisplayName)
-            return GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+            return ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
                                        Localize::Get("UI_UNSAVED_LEVEL_WAITS", slot.m_DisplayName), 10.0f);
 }
 
-// What the player opens or saves over himself is no longer ours to delete.
+// Stops treating the file as a temporary copy, because the player has opened it or saved over it. Otherwise
+// DropKeptCopy would delete it.
 void Sandbox::AdoptKeptCopy(const std::string& displayName) {
     if (m_KeptCopyName == displayName) m_KeptCopyName.clear();
 }
@@ -384,7 +388,7 @@ void Sandbox::DropKeptCopy() {
 
 void Sandbox::OnBridgeChanged() {
     BridgeCheat::OnBridgeChanged();
-    if (GameManager::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
+    if (CurrentMode::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
 }
 
 bool Sandbox::IsAsSaved() {
@@ -416,7 +420,8 @@ void Sandbox::OnLoadAsyncComplete(const std::string& layoutFilename, const std::
                                   Layout data) {
     if (!data) return engine::LogWarning("Could not load Sandbox Layout: " + layoutFilename);
     AdoptKeptCopy(displayName);
-    // Should the rebuilding throw, what is left has no name, and isn't saved over either level.
+    // The names are set only after Open. If Open throws, the incomplete level has no name, so saving it can't
+    // overwrite the old level or the new one.
     if (!Open(data, {.withBridge = true})) {
         errno = FileTrouble::Damaged;
         return PopUpWarning::Display(FileTrouble::NotOpened(displayName));
@@ -439,7 +444,7 @@ void Sandbox::CreateRandomBookends() {
     const int left = Theme::GetRandomBookendVariant();
     const int right = Theme::GetRandomBookendVariantWithExclusion(left);
     TerrainIslands::CreateTerrain(Theme::GetTerrainIslandPrefab(Bookend, left), {});
-    // A theme with a single bank has it on both sides.
+    // If the theme has only one kind of bank, both sides use it.
     const engine::SceneObject* other = Theme::GetBestTerrainIslandPrefabMatch(Bookend, right);
     if (TerrainIsland* bank = TerrainIslands::CreateTerrain(other, {NewGapWidth, 0.0f})) bank->Flip();
     TerrainIslands::UpdatePolygonShapes();

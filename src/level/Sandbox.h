@@ -9,70 +9,75 @@
 
 struct SandboxLayoutData;
 
-// What differs from one way into a level to another.
+// Options for opening a level. They depend on where the player opens it from: campaign, workshop or editor.
 struct LevelEntry {
-    bool withBridge = false;  // the one in its file
-    std::string theme = {};   // instead of its own
-    // The rewards that the player has chosen for it.
+    bool withBridge = false;  // also build the bridge that is stored with the level
+    std::string theme = {};   // replaces the level's own theme, unless empty
+    // Rewards that the player has earned and switched on for this level.
     bool unlimitedBudget = false;
     bool unlimitedMaterial = false;
 };
 
-// The level that is loaded, wherever it came from. Each kind of object belongs to its own manager; what
-// stands here is the order in which they are emptied, filled and put back after a run.
+// The level that is loaded. It owns no objects: each kind has its own manager (Vehicles, Rocks ...). Sandbox
+// calls these managers in the right order, and saves the player's own levels.
 class Sandbox {
   public:
     using Layout = std::shared_ptr<const SandboxLayoutData>;
 
     static inline OfEditorVisit<bool> m_AllowedToPanCamera{false};
-    static inline OfLevel<std::string> m_CurrentLayoutFileName{};  // the key of its copy in the cloud
-    static inline OfLevel<std::string>
-        m_CurrentLayoutName{};  // what the player calls it; empty for a new one
-    static inline OfLevel<std::string> m_CurrentLayoutHash{};  // the same whatever bridge stands in it
-    static inline OfLevel<Layout> m_CurrentLayoutData{};       // what it was loaded from
-    static inline OfLevel<Layout> m_SavedLevel{};              // with its bridge; what a new level began as
-    static inline OfLevel<Layout> m_LevelBeingSaved{};         // the last of these
+    static inline OfLevel<std::string> m_CurrentLayoutFileName{};  // also the key in the cloud
+    // The name that the player sees; empty for a level that was never saved.
+    static inline OfLevel<std::string> m_CurrentLayoutName{};
+    static inline OfLevel<std::string> m_CurrentLayoutHash{};  // MD5 of the loaded level without its bridge
+    static inline OfLevel<Layout> m_CurrentLayoutData{};       // the record that the level was loaded from
+    // The level as it was saved or opened last, including its bridge. m_UnsavedChanges is cleared when the
+    // level is equal to it again.
+    static inline OfLevel<Layout> m_SavedLevel{};
+    static inline OfLevel<Layout> m_LevelBeingSaved{};  // passed to the latest Save, perhaps not yet written
     static inline OfLevel<bool> m_UnsavedChanges{false};
 
     static void Init();
-    static void UpdateManual();  // both in the editor
+    static void UpdateManual();  // called in every frame of the editor, as is LateUpdateManual
     static void LateUpdateManual();
 
-    // The one way into a level from a file, from wherever the player is, also out of a run. False, and
-    // nothing has changed, without a layout or a theme. The game's state is still to be chosen.
+    // Replaces the loaded level by `layout`. May be called in every state of the game, also during a run; the
+    // caller chooses the next state. Returns false and changes nothing if `layout` is null or has no theme.
     [[nodiscard]] static bool Open(const Layout& layout, const LevelEntry& entry = {});
 
-    // What Open is made of. The level's life ends here, and with it all that belongs to it.
+    // The steps of Open. Clear destroys all objects and resets all static fields that are declared `OfLevel`.
     static void Clear();
-    // Into a level that was cleared. Without a layout it gets two banks and an anchor on each.
+    // Expects a cleared level. If `layoutData` is null, the level gets two banks with an anchor on each.
     static void Load(const std::string& themeName, Layout layoutData, bool loadBridge);
-    static void LoadLegacy(const SandboxLayoutData* layoutData);  // of a file that holds only a bridge
+    static void LoadLegacy(const SandboxLayoutData* layoutData);  // for old files that hold only a bridge
     static void StartNewSandbox(const std::string& themeName);
-    static void Restore();  // after a run, once the bridge is back
+    static void Restore();  // resets all objects after a run; the bridge has to be rebuilt before
 
-    // The player's own levels. A save that fails tells the player so, and changes nothing here.
+    // Saves the level under a name that the player has chosen. If writing fails, the player gets a message
+    // and the level keeps its old name.
     static engine::Saving Save(const std::string& filename, const std::string& displayName);
-    // A copy of a level with changes, for the game may end before the player saves it. It goes as soon as he
-    // does, or leaves the level. One that outlived the game stands in the list of levels, and goes once it
-    // has been opened and saved under another name.
+    // Saves a level with unsaved changes as a separate copy, in case the game ends or crashes. The copy is
+    // deleted when the player saves or leaves the level. After a crash it appears in the list of levels, and
+    // is deleted once the player has opened it and saved it under another name.
     static void KeepUnsavedChanges();
-    static void KeepUnsavedChangesInTime();  // in every frame: whatever happens, a few seconds are lost
-    static void LoseUnsavedChanges();        // the player has said so, or taken them back
+    static void KeepUnsavedChangesInTime();  // called in every frame; updates the copy every few seconds
+    static void LoseUnsavedChanges();        // after the player has discarded or undone the changes
     static bool IsKeptCopyOfOpenLevel(const std::string& displayName) {
         return m_KeptCopyName == displayName;
     }
-    static std::string WithoutUnsavedMark(const std::string& displayName);  // of such a copy; reads its file
-    static void TellOfKeptCopy();   // once, to a player who finds an empty level where he left his own
-    static void OnBridgeChanged();  // in a level of the player's own, the bridge is saved with it
-    static void OnUndoOrRedo();     // may have led back to the saved level
-    // From the cloud it comes later. The names are taken over only once the level stands.
+    // The level's original name, if `displayName` is the name of such a copy. Reads the copy's file.
+    static std::string WithoutUnsavedMark(const std::string& displayName);
+    static void TellOfKeptCopy();   // tells the player that a copy was left over; once per start of the game
+    static void OnBridgeChanged();  // the bridge is part of the player's own levels, so they need to be saved
+    static void OnUndoOrRedo();     // updates m_UnsavedChanges: the level may be equal to the saved one again
+    // Opens one of the player's own levels, with its bridge. A file that is only in the cloud is fetched
+    // first, so the level may change some frames later.
     static void LoadLayout(const std::string& layoutFilename, const std::string& displayName);
     static void OnLoadAsyncComplete(const std::string& layoutFilename, const std::string& displayName,
                                     Layout data);
     static const std::string& GetCurrentLayoutName() { return m_CurrentLayoutName; }
     static std::string GetCurrentLayoutFilename();
 
-    static void RegisterBookendTerrains();  // those that the scene came with
+    static void RegisterBookendTerrains();  // adopts the banks that are part of the scene file
     static void CreateRandomBookends();
     static void CreateDefaultAnchors();
 

@@ -47,7 +47,7 @@ void SandboxItem::LateUpdateManual() {
     const bool isVehicle = m_Type == SandboxItemType::VEHICLE || m_Type == SandboxItemType::ZED_AXIS_VEHICLE;
     m_Label->UpdateManual(isVehicle && SandboxItems::IsNewUnplacedItem(this) ? "" : GetTextMeshString());
     m_Label->SetDesaturated(m_Desaturated);
-    constexpr int FramesApart = 16;  // a look at every piece of the bridge takes its time
+    constexpr int FramesApart = 16;  // KeepClear is slow: it looks at every piece of the bridge
     const bool hasTurn = engine::Time::FrameCount() % FramesApart == 0;
     if (hasTurn && m_Label->Object().IsActive() && !m_Colliders.empty() && m_Colliders.front())
         m_Label->KeepClear(m_Colliders.front()->Bounds());

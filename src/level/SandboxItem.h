@@ -23,14 +23,16 @@ class Texture;
 struct Picture;
 }  // namespace engine
 
-// The editor's handle on an object of the level: whatever can be picked, outlined, labelled, moved or copied
-// carries one. What differs from kind to kind is passed on to the kind's own component.
+// Makes an object of the level editable: SandboxItem is the component by which the editor picks, outlines,
+// labels, moves and copies an object. What differs between kinds of objects is done by the kind's own
+// component on the same object (Vehicle, Rock, Ramp ...).
 class SandboxItem : public engine::Component {
     FIELDS(SandboxItem)
-    // How much of an outline's width is left outside the editor.
+    // Factors for the width of outlines while the player builds; in the editor the factor is 1.
     static constexpr float DEFAULT_BUILD_MODE_OUTLINE_WIDTH = 0.2f;
     static constexpr float DEFAULT_BUILD_MODE_DASHED_OUTLINE_WIDTH = 0.15f;
-    // The limits of what can be typed in, wherever a kind has none of its own.
+    // Limits of the numbers in the editor's panels, for kinds of objects without limits of their own. Lengths
+    // are in units of the world, times in seconds.
     static constexpr float MIN_X = -250.0f, MAX_X = 250.0f;
     static constexpr float MIN_Y = -250.0f, MAX_Y = 250.0f;
     static constexpr float MAX_HEIGHT = 300.0f;
@@ -40,14 +42,15 @@ class SandboxItem : public engine::Component {
     static constexpr float MAX_NORMALIZED_SCALE_Z = 2.0f;
 
     SandboxItemType m_Type{};
-    // The label floats above the first. Left empty, it is the object's own collider.
+    // A selection box selects the object if it touches one of these. The label floats above the first. If the
+    // template lists none, Created adds the object's own collider.
     std::vector<engine::Ref<engine::Collider>> m_Colliders;
-    std::shared_ptr<const engine::Picture> m_Sprite;  // stands for the object in the timelines
+    std::shared_ptr<const engine::Picture> m_Sprite;  // the object's icon in the timelines
     engine::Ref<SandboxItemLabel> m_Label;
-    std::string m_UndoGuid;               // the same through all of undo's snapshots; never in a file
-    engine::Vector3 m_OffsetFromPointer;  // pixels, during a drag
+    std::string m_UndoGuid;               // identifies the object in undo's snapshots; not saved to files
+    engine::Vector3 m_OffsetFromPointer;  // from pointer to object, in pixels, when a drag starts
     engine::Vector3 m_PlaceBeforeDrag;
-    engine::Ref<engine::SceneObject> m_OriginalParent;
+    engine::Ref<engine::SceneObject> m_OriginalParent;  // SandboxItems::RemoveItem restores it
     int m_OriginalLayer = 0;
     bool m_Desaturated = false;
     std::vector<engine::Ref<engine::Line>> m_Outlines;
@@ -58,15 +61,16 @@ class SandboxItem : public engine::Component {
     void Disabled() override;
     void Destroyed() override;
 
-    void UpdateManual();      // outlines
-    void LateUpdateManual();  // the label
+    void UpdateManual();      // updates the outlines
+    void LateUpdateManual();  // updates the label
 
-    // Outlines. They live as long as the item, and show while its object is active.
+    // Outlines. They are destroyed with the item and visible while its object is active.
     engine::Line* CreateOutline(std::shared_ptr<const engine::Texture> texture, float lineWidth, int layer);
-    // The outline of this number, made in the interface's chalk when it is first asked for.
+    // Returns the outline with index `number`, drawn as a chalk line. Creates it at the first call.
     engine::Line& ChalkOutline(int layer, size_t number = 0);
     void UpdateOutlineFromBounds(engine::Line& line, const engine::Box& bounds);
-    // Through the spline's points as they are now; those above the threshold are raised by the offset.
+    // Draws the line through the corners of `spline`. Those with a local y above `yThreshold` rise by
+    // `yOffset`.
     void UpdateOutlinePointsFromSpline(engine::Line& line, const engine::SplineCurve& spline,
                                        float yOffset = 0.0f, float yThreshold = 0.0f);
     void UpdateOutlinePoints(engine::Line& line, std::span<const engine::Vector3> pointsInWorld);
@@ -86,11 +90,11 @@ class SandboxItem : public engine::Component {
 
     void SetFloatingTextToDefaultPosition();
     void DisableFloatingText();
-    std::string GetTextMeshString() const;
+    std::string GetTextMeshString() const;  // the label's text
 
-    // What can be typed in for objects of many kinds. Each keeps its limits and takes along what follows from
-    // it; what only one kind has, that kind sets in the same way.
-    // Both are false for a bank that would pass the other one, and for an anchor too close to another.
+    // Setters for the numbers in the editor's panels. Each clamps its value and updates what depends on it,
+    // such as anchors and collision shapes. SetPosX and SetPosY return false and move nothing if a bank would
+    // pass the other one, or if an anchor would come too close to another anchor.
     [[nodiscard]] bool SetPosX(float x);
     bool SetPosY(float y);
     void SetRotationDegrees(float degrees);
@@ -99,29 +103,30 @@ class SandboxItem : public engine::Component {
     void SetScaleZ(float scale) { SetAxisScale(&engine::Vector3::z, scale, MAX_NORMALIZED_SCALE_Z); }
     void SetTimeDelay(float seconds);
 
-    // Editing.
+    // Moving, selecting and copying in the editor.
     void SetOffsetFromPointer(engine::Vector2 mouseScreenPos);
-    void SetHeightAddedRelvativetoPointer(engine::Vector2 mouseScreenPos);
-    // Both leave wheels and flags standing on a road that lies on the grid.
+    void SetHeightAddedRelvativetoPointer(engine::Vector2 mouseScreenPos);  // for terrain and water
+    // SnapPosToGrid and RoundToNearestGridSquare only round while the grid is shown. Vehicles and flags end
+    // up slightly above the grid's lines, so that they stand on a road that is built along them.
     engine::Vector3 SnapPosToGrid(engine::Vector3 worldPos) const;
     float RoundToNearestGridSquare(float f) const;
-    bool TargetPosIsValid(engine::Vector3 pos) const;
-    bool IsLocked() const;
-    bool OverlapsRect(const engine::Rect& rect) const;
+    bool TargetPosIsValid(engine::Vector3 pos) const;   // false if an anchor would be too close to another
+    bool IsLocked() const;                              // the author can lock the place of terrain and water
+    bool OverlapsRect(const engine::Rect& rect) const;  // `rect` is in world coordinates
     void Desaturate();
     void UnDesaturate();
-    SandboxItem* TryDuplicate();  // none for what cannot be copied
-    void FinalizeMovement();
-    // Of vehicles, flags and checkpoints: they stand on the ground, and rise with it.
+    SandboxItem* TryDuplicate();  // returns null for kinds that can't be copied
+    void FinalizeMovement();      // has to be called when a move has ended
+    // True for vehicles, flags and checkpoints. They move up and down with the ground below them.
     bool StandsOnGround() const;
-    bool IsIn(const TerrainIsland& ground) const;
-    void FindRoom();         // above it, and for boats on the water
-    void FinalizeAnchors();  // of the one that it is, or of those that it carries
+    bool IsIn(const TerrainIsland& ground) const;  // whether the item is partly below the surface of `ground`
+    void FindRoom();                               // moves items out of the ground, and boats onto water
+    void FinalizeAnchors();  // for this anchor, or for all anchors that a custom shape carries
     void FinalizeAnchorMovement(BridgeJoint& anchor);
     void UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor);
     void MaybeReplaceJointWithAnchor();
     void UpdatePolygonShapes();
-    void SetParent();  // under the level's container
+    void SetParent();  // moves the object below the one that contains the whole level
 
   private:
     bool MoveTo(engine::Vector3 pos);

@@ -38,8 +38,8 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlock.h"
-#include "ui/GameUI.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 
 using engine::SceneObject;
 using engine::Vector2;
@@ -57,7 +57,7 @@ void ForKinds(const SceneObject& object, Action action) {
 }
 
 bool IsGridShown() {
-    return GameUI::m_Grid && GameUI::m_Grid->IsActiveInTree();
+    return GameLook::m_Grid && GameLook::m_Grid->IsActiveInTree();
 }
 
 const SceneObject* TemplateOf(const TerrainIsland& terrain) {
@@ -90,7 +90,8 @@ bool SandboxItem::SetPosY(float y) {
 
 bool SandboxItem::MoveTo(Vector3 pos) {
     if (!TargetPosIsValid(pos)) return false;
-    GetTransform().SetPosition(pos);
+    const auto* handle = Object().GetInParents<CustomShapeAnchor>();  // the anchor is its child
+    (handle ? handle->GetTransform() : GetTransform()).SetPosition(pos);
     CarriedJoints::Settle();
     FinalizeAnchors();
     UpdatePolygonShapes();
@@ -136,14 +137,14 @@ void SandboxItem::SetHeightAddedRelvativetoPointer(Vector2 mouseScreenPos) {
 
 Vector3 SandboxItem::SnapPosToGrid(Vector3 worldPos) const {
     if (!IsGridShown()) return worldPos;
-    Vector3 snapped = GameUI::SnapPosToGrid(worldPos);
+    Vector3 snapped = GameLook::SnapPosToGrid(worldPos);
     if (StandsOnRoad()) snapped.y += BridgeMaterials::GetRoadCollisionOffset();
     return snapped;
 }
 
 float SandboxItem::RoundToNearestGridSquare(float f) const {
     if (!IsGridShown()) return f;
-    const float rounded = Utils::RoundToNearestMultipleOf(f, GameUI::m_Instance->m_GridSpacing);
+    const float rounded = Utils::RoundToNearestMultipleOf(f, GameLook::m_Instance->m_GridSpacing);
     return StandsOnRoad() ? rounded + BridgeMaterials::GetRoadCollisionOffset() : rounded;
 }
 
@@ -154,7 +155,7 @@ bool SandboxItem::TargetPosIsValid(Vector3 pos) const {
         const bool comesAlong = item == this || (SandboxSelectionSet::SelectionFollowsMouse() &&
                                                  SandboxSelectionSet::IsSelected(item));
         return anchor->m_IsAnchor && anchor->IsActive() && !comesAlong &&
-               Distance(anchor->Position().XY(), pos.XY()) < 2.0f * GameUI::m_Instance->m_GridSpacing;
+               Distance(anchor->Position().XY(), pos.XY()) < 2.0f * GameLook::m_Instance->m_GridSpacing;
     });
 }
 
@@ -226,7 +227,8 @@ bool SandboxItem::IsIn(const TerrainIsland& ground) const {
     if (const auto* vehicle = Object().Get<Vehicle>())
         return std::ranges::any_of(vehicle->m_PolygonShapes,
                                    [&](const auto& shape) { return ground.OverlapsPolygonShape(shape); });
-    // A flag's foot is its position, a sign's lower edge lies below it. Either may touch the turf.
+    // Tests a single point: slightly above the foot of a flag, or near the lower edge of a checkpoint's sign.
+    // So both may touch the ground without being in it.
     const float foot = m_Type == SandboxItemType::CHECKPOINT ? -0.3f : 0.15f;
     const Vector3 position = GetTransform().Position();
     return ground.OverlapsPolygonShape(
@@ -242,7 +244,7 @@ void SandboxItem::FindRoom() {
     else
         while (StandsOnGround() && std::ranges::any_of(TerrainIslands::m_Terrains, isIn))
             GetTransform().SetPosition(GetTransform().Position() +
-                                       Vector3(0.0f, GameUI::m_Instance->m_GridSpacing));
+                                       Vector3(0.0f, GameLook::m_Instance->m_GridSpacing));
     SandboxSelectionSet::UpdateSandboxPositionUI(*this);
 }
 
@@ -265,7 +267,8 @@ void SandboxItem::UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor) {
     MaybeReplaceJointWithAnchor();
 }
 
-// An anchor that is dropped on a joint of the bridge gives way, and the joint becomes the anchor.
+// If this item is an anchor that was dropped on a joint of the bridge, the joint becomes an anchor and this
+// anchor is switched off.
 void SandboxItem::MaybeReplaceJointWithAnchor() {
     const BridgeJoint* anchor = Object().Get<BridgeJoint>();
     if (!anchor) return;
@@ -279,7 +282,7 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
     Object().SetActive(false);
     BridgeEdges::UpdateManual();
     joint.MakeAnchor();
-    BridgeJoints::DeleteOrphanedJoints();  // of pieces that hung on the anchor alone
+    BridgeJoints::DeleteOrphanedJoints();  // joints whose only edges were connected to this anchor
     for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         for (BridgeJointSelector* selector : {edge->m_JointSelectorA.Get(), edge->m_JointSelectorB.Get()})
             if (selector) selector->RefreshNumber();

@@ -12,6 +12,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/GameState.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
@@ -20,9 +21,9 @@
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
+#include "view/ScreenMessage.h"
 
 using engine::Vector2;
 using engine::Vector3;
@@ -38,7 +39,7 @@ bool CoversBridge(const engine::Rect& place) {
     });
 }
 
-// The top bar and the level's name lie over the letters.
+// The top bar and the message at the upper left, which shows the level's name, are drawn over the labels.
 bool IsCoveredByInterface(const engine::Rect& place) {
     const auto onScreen = [](Vector2 corner) { return Cameras::MainCamera()->WorldToScreen(corner).XY(); };
     const engine::Rect seen = engine::Rect::FromCorners(onScreen(place.Min()), onScreen(place.Max()));
@@ -68,22 +69,24 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
 
     engine::Transform& pose = GetTransform();
     pose.SetPositionAndRotation({pose.Position().XY(), SandboxItems::DEFAULT_FLOATING_TEXT_Z}, {});
-    // Above a vehicle that faces left it would read backwards.
+    // Vehicles that face left are mirrored. Mirror their label once more, so that it stays readable.
     const engine::Vector3 scale = pose.LocalScale();
     if (pose.Scale().x < 0.0f) pose.SetLocalScale({-scale.x, scale.y, scale.z});
     m_Text->SetText(text);
 
     engine::SceneObject& plate = m_Background->Object();
-    plate.SetActive(GameStateManager::GetState() == GameState::BUILD);
-    const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;  // in units of its canvas
+    plate.SetActive(CurrentState::GetState() == GameState::BUILD);
+    const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;  // world units to canvas units
     plate.Get<engine::Element>()->SetSize({perStep * GetScaleX(text.size()), perStep * 4.3f});
 
-    // Canvases are painted after all cameras, so it would lie on top of the magnifier.
+    // The plate is on a canvas, and canvases are drawn after all cameras. So hide a plate that would cover
+    // the magnifier.
     const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
     plate.Parent()->SetActive(!magnifier || !magnifier->Covers(m_Background->GetElement()));
 }
 
-// Only what is seen moves, to the first place around the item where nothing of the bridge is, and no bar.
+// Moves only the canvas with plate and letters. The label's own position, which keeps labels apart, stays. If
+// no place is free, the canvas goes back above the item.
 void SandboxItemLabel::KeepClear(const engine::Box& item) {
     constexpr float Gap = 0.2f;
     engine::Transform& seen = m_Background->Object().Parent()->transform;
@@ -101,8 +104,8 @@ void SandboxItemLabel::KeepClear(const engine::Box& item) {
         const engine::Rect place = engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach);
         return !IsCoveredByInterface(place) && !CoversBridge(place);
     };
-    // A tutorial's words stand on places of their own.
-    const bool mayMove = GameStateManager::GetState() == GameState::BUILD && !CampaignTutorial::IsRunning();
+    // During a tutorial labels stay above their items, because its speech bubbles have fixed places.
+    const bool mayMove = CurrentState::GetState() == GameState::BUILD && !CampaignTutorial::IsRunning();
     const auto* spot = mayMove ? std::ranges::find_if(spots, isFree) : spots;
     seen.SetPosition(spot == std::end(spots) ? above : *spot);
 }

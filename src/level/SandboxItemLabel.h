@@ -12,7 +12,8 @@ class Image;
 class Label;
 }  // namespace engine
 
-// The letters that float above a vehicle, its flag and its checkpoints, on a plate.
+// The letters that float above a vehicle, its flag and its checkpoints, on a dark plate. They show which of
+// these belong together.
 class SandboxItemLabel : public engine::Component {
     FIELDS(SandboxItemLabel)
     engine::Ref<engine::Image> m_Background;
@@ -21,12 +22,13 @@ class SandboxItemLabel : public engine::Component {
     engine::Color m_TextColorDesaturated{1.0f, 1.0f, 1.0f, 0.5f};
     engine::Color m_BackgroundColor = engine::Color::FromBytes(0, 0, 0, 80);
     engine::Color m_BackgroundColorDesaturated = engine::Color::FromBytes(0, 0, 0, 40);
-    engine::Ref<engine::BoxCollider> m_Collider;  // only keeps labels apart
+    engine::Ref<engine::BoxCollider> m_Collider;  // only used to keep labels apart
 
     void Created() override;
 
-    void UpdateManual(const std::string& text);  // hidden without a text
-    void KeepClear(const engine::Box& item);     // of the bridge that the player builds, and of the bars
+    void UpdateManual(const std::string& text);  // hides the label if `text` is empty
+    // Moves the visible part next to `item`, to a place where it covers neither the bridge nor the interface.
+    void KeepClear(const engine::Box& item);
     void SetDesaturated(bool desaturated);
     static float GetScaleX(size_t numChars);
 };

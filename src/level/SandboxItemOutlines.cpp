@@ -5,14 +5,15 @@
 #include "engine/picking/PolygonCollider2D.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "level/Blueprint.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "ui/GameUI.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
+#include "view/GameLook.h"
 
 using engine::Line;
 using engine::Vector3;
@@ -20,10 +21,11 @@ using engine::Vector3;
 namespace {
 
 bool IsEditing() {
-    return GameStateManager::GetState() == GameState::SANDBOX;
+    return CurrentState::GetState() == GameState::SANDBOX;
 }
 
-// Around a shape the builder has to tell dots from dashes: they say what it will stop.
+// While building, outlines of custom shapes are thicker and darker. Their dots and dashes show what the shape
+// collides with, so they have to be easy to tell apart.
 bool IsBold(const SandboxItem& item) {
     return item.m_Type == SandboxItemType::CUSTOM_SHAPE && !IsEditing();
 }
@@ -35,13 +37,13 @@ Line* SandboxItem::CreateOutline(std::shared_ptr<const engine::Texture> texture,
     m_OriginalOutlineLayer = layer;
     m_Outlines.emplace_back(line);
     m_OutlineLineWidths.push_back(lineWidth);
-    UpdateOutline();  // or its first picture would be wide and white
+    UpdateOutline();  // sets width and color before the first frame is drawn
     return line;
 }
 
 Line& SandboxItem::ChalkOutline(int layer, size_t number) {
-    const GameUI& ui = *GameUI::m_Instance;
-    while (m_Outlines.size() <= number) CreateOutline(ui.m_ChalkLine, ui.m_ChalkOutlineWidth, layer);
+    const GameLook& look = *GameLook::m_Instance;
+    while (m_Outlines.size() <= number) CreateOutline(look.m_ChalkLine, look.m_ChalkOutlineWidth, layer);
     return *m_Outlines[number];
 }
 
@@ -123,7 +125,7 @@ void SandboxItem::UpdateWidth() {
     const float least = IsBold(*this) ? 2.5f : 1.0f;
     for (size_t i = 0; i < m_Outlines.size(); i++) {
         Line& line = *m_Outlines[i];
-        const bool isDashed = line.m_Texture && line.m_Texture == GameUI::m_Instance->m_LineDashed;
+        const bool isDashed = line.m_Texture && line.m_Texture == GameLook::m_Instance->m_LineDashed;
         const float building =
             isDashed ? DEFAULT_BUILD_MODE_DASHED_OUTLINE_WIDTH : GetDefaultBuildModeWidth();
         const float factor = IsEditing() ? 1.0f : building;
@@ -132,10 +134,10 @@ void SandboxItem::UpdateWidth() {
 }
 
 engine::Color SandboxItem::GetOutlineColor(bool selected, bool hover) {
-    const GameUI& ui = *GameUI::m_Instance;
-    if (selected) return ui.m_OutlineSelectedColor;
-    if (hover) return ui.m_OutlineHoverColor;
-    return IsEditing() ? ui.m_OutlineColor : ui.m_BuildModeOutlineColor;  // chalk would not show on paper
+    const GameLook& look = *GameLook::m_Instance;
+    if (selected) return look.m_OutlineSelectedColor;
+    if (hover) return look.m_OutlineHoverColor;
+    return IsEditing() ? look.m_OutlineColor : look.m_BuildModeOutlineColor;  // chalk can't be seen on paper
 }
 
 void SandboxItem::UpdateColor() {

@@ -12,14 +12,16 @@ using engine::SceneObject;
 
 namespace {
 
-// By whole steps, to just above the other. Far from the origin a step is lost in the rounding.
+// Raises `box` in steps of 0.05 until it is just above `other`. At very large coordinates, rounding makes a
+// step disappear; the second condition of the loop ends it then.
 void RaiseAbove(engine::Box& box, const engine::Box& other) {
     constexpr float Step = 0.05f;
     box.center.y += std::floor((other.Max().y - box.Min().y) / Step) * Step;
     while (box.Intersects(other) && box.center.y + Step > box.center.y) box.center.y += Step;
 }
 
-// The places are kept from the lowest up, so that a label that has passed one never meets it again.
+// Moves the label up to the first free place and adds that place to `taken`. `taken` is sorted by height,
+// lowest first, so a label that was raised above one place can't collide with it again.
 void TakeFreePlace(SandboxItemLabel& label, std::vector<engine::Box>& taken) {
     const engine::Box start = label.m_Collider->WorldBounds();
     engine::Box box = start;

@@ -17,17 +17,18 @@ namespace engine {
 class SceneObject;
 }
 
-// All items of the level, and which of them lies under the pointer.
+// The list of all SandboxItems of the level. Finds the item under the pointer, and places new items that the
+// player drags out of the editor's trays.
 class SandboxItems {
   public:
     static constexpr float DEFAULT_FLOATING_TEXT_YOFFSET = 0.5f;
     static constexpr float DEFAULT_FLOATING_TEXT_Z = -50.0f;
     static constexpr size_t MAX_HOVER_RAYCAST_HITS = 32;
 
-    // Those of active objects, in the order in which they were switched on.
+    // The items of all active objects, in the order in which the objects became active.
     static inline std::vector<SandboxItem*> m_Items;
     static inline OfLevel<engine::Ref<SandboxItem>> m_Hover{};
-    // The one that was dragged out of the editor's menu and still follows the pointer.
+    // A new item that the player is dragging out of a tray and hasn't dropped yet; null otherwise.
     static inline OfLevel<engine::Ref<SandboxItem>> m_NewUnPlacedItem{};
     static inline OfLevel<engine::Vector2> m_NewUplacedItemStartMousePos{};
 
@@ -35,37 +36,41 @@ class SandboxItems {
     static void UpdateManual();
     static void LateUpdateManual();
 
-    // Where several lie on each other, the smaller kind wins: an anchor before the terrain that it is on.
+    // Where items overlap, the kind that is usually smaller wins, such as an anchor over the terrain below it
+    // (SortBySandboxItemType).
     static SandboxItem* GetItemUnderPos(engine::Vector2 screenPos);
-    static SandboxItem* GetSelectedUnderPos(engine::Vector2 screenPos);  // unless it is the ground
+    static SandboxItem* GetSelectedUnderPos(engine::Vector2 screenPos);  // ignores terrain and water
     static SandboxItem* GetHoverItem();
     static SandboxItem* TrySelectItem(engine::Vector2 screenPos);
-    static void SelectNextUnderPos(engine::Vector2 screenPos);  // in place of the one that is selected
+    // Selects the item below the selected one, so that repeated clicks go through a stack of items.
+    static void SelectNextUnderPos(engine::Vector2 screenPos);
     static void MaybeSelectVehicleInEventEditor(SandboxItem& item);
     static int SortBySandboxItemType(const SandboxItem& a, const SandboxItem& b);
 
-    static void ResolveOverlappingFloatingText();  // later labels move up until they cover no earlier one
+    static void ResolveOverlappingFloatingText();  // moves labels up until no two of them overlap
     static void DisableFloatingText();
     static void EnableOutlines();
     static void DisableOutlines();
 
     static SandboxItem* FindByGuid(std::string_view guid);
-    // For objects whose template has no item. One that is there already stays as it is.
+    // Adds a SandboxItem to an object whose template has none. Returns the existing item if there is one.
     static SandboxItem* AddSandboxItemComponent(engine::SceneObject& object, SandboxItemType itemType);
-    static void RemoveItem(engine::SceneObject& object);  // the component stays on the object
+    static void RemoveItem(engine::SceneObject& object);  // only takes it off the list; the component stays
     static void DeleteItem(engine::SceneObject& object);
     static engine::SceneObject& GetSandboxContainerTransform();
 
-    // Placing new items: editor/SandboxItemsPlacing.cpp
+    // Placing new items. Implemented in editor/SandboxItemsPlacing.cpp.
     static void SetNewUnPlacedItem(SandboxItem& item);
     static bool IsNewUnplacedItem(const SandboxItem* item) { return item && item == m_NewUnPlacedItem.Get(); }
-    // Letting go there doesn't put it under the pointer, so a vehicle shows no outline.
+    // Whether `item` is the new item and the pointer is over the interface. Dropped there, the item goes to
+    // its default place instead of below the pointer, so vehicles hide their outline meanwhile.
     static bool IsNewItemOverInterface(const SandboxItem* item);
     static bool NewUnPlacedItemHasMoved();
     static void MoveUnplacedItemWithPointer(SandboxItem& item);
     static bool ShouldUndoPlacementOnClick();
-    static void PlaceNewItem();      // where it is, or after a mere click in its kind's usual place
-    static void DropUnplacedItem();  // as if it had never been made
+    // Adds the new item to the level. After a click without a drag it goes to its kind's default place.
+    static void PlaceNewItem();
+    static void DropUnplacedItem();  // discards the new item
     static void MaybePositionAtCenterOfScreen(SandboxItem& item);
     static engine::Vector3 GetValidPositionForAnchor(const BridgeJoint& anchor);
     static void PlayPlaceSound(SandboxItemType type);
@@ -73,7 +78,8 @@ class SandboxItems {
     static void PlaceVehicleAtDefaultStart(Vehicle& vehicle);
     static void PlaceNewZedAxisVehicle(ZedAxisVehicle& vehicle, bool useDefaultStartPos);
     static void PlaceZedAxisVehicleAtDefaultStart(ZedAxisVehicle& vehicle);
-    static VehicleStopTrigger* CreateGoalTriggerForVehicle(Vehicle& vehicle);  // none without a right bank
+    // Creates the vehicle's flag on the right bank. Returns null if there is no right bank.
+    static VehicleStopTrigger* CreateGoalTriggerForVehicle(Vehicle& vehicle);
 
   private:
     static inline engine::Ref<engine::SceneObject> m_SandboxItemContainer;

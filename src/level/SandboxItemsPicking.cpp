@@ -6,9 +6,10 @@
 #include "engine/picking/PolygonCollider2D.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Interface.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameStateManager.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -31,6 +32,7 @@
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/EventEditor.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
 using engine::Ray;
@@ -39,6 +41,7 @@ using KeloPhysics::PolygonShape;
 
 namespace {
 
+// The lower the result, the sooner this kind is picked where several objects overlap.
 ptrdiff_t PriorityOf(SandboxItemType type) {
     using enum SandboxItemType;
     static constexpr std::array Kinds{ANCHOR,
@@ -62,7 +65,7 @@ ptrdiff_t PriorityOf(SandboxItemType type) {
 
 using Items = std::vector<SandboxItem*>;
 
-// What was found under one point so far, the best first.
+// Collects the items under one point in `found`, sorted by PriorityOf. Each item is added once.
 class Pick {
   public:
     explicit Pick(Items& items) : found(items) { found.clear(); }
@@ -77,7 +80,7 @@ class Pick {
         found.insert(std::ranges::find_if(found, comesAfter), item);
     }
 
-    // The closest, and behind it its fellows.
+    // Adds all objects of one kind that overlap `probe`, the closest first.
     template <class Kinds, class Kind>
     void Offer(const std::vector<Kind*>& all, Vector2 point, const PolygonShape& probe) {
         Offer(Kinds::GetClosestThatOverlapPolygonShape(point, probe));
@@ -89,7 +92,7 @@ class Pick {
     bool hasVehicle = false;
 };
 
-// A small disc, made once.
+// A tiny circle for overlap tests at the pointer. Its center is set before each test.
 PolygonShape& PointerProbe() {
     static PolygonShape probe = PolygonShape::FromCircle({}, 0.01f);
     return probe;
@@ -99,17 +102,17 @@ bool CountsAsHit(const engine::RayHit& hit) {
     const SandboxItem* item = hit.collider->Object().GetInParents<SandboxItem>();
     if (!item) return false;
     const engine::SceneObject& object = item->Object();
+    // Anchors on custom shapes are edited with the tools of their shape.
     if (const auto* joint = object.Get<BridgeJoint>()) return joint->m_IsAnchor && !joint->IsDynamicAnchor();
     if (const auto* ramp = object.Get<Ramp>()) return ramp->PointOnRampSurface({hit.point.XY(), 0.0f});
-    // These are found by their exact shapes.
+    // OfferShapes finds vehicles, rocks and flying objects by their exact shapes.
     return !object.Get<Vehicle>() && !object.Get<Rock>() && !object.Get<FlyingObject>();
 }
 
 void OfferColliders(Pick& pick, const Ray& ray) {
     uint32_t layers = Utils::SANDBOX_SELECT_MASK | Utils::VEHICLE_LAYER_MASK | Utils::SCENEGEO_LAYER_MASK |
                       Utils::JOINT_HOTSPOT_LAYER_MASK | Utils::WATER_LAYER_MASK;
-    if (GameStateManager::GetState() == GameState::SANDBOX)
-        layers |= Utils::PICKUP_BY_VEHICLE_HOTSPOT_LAYER_MASK;
+    if (CurrentState::GetState() == GameState::SANDBOX) layers |= Utils::PICKUP_BY_VEHICLE_HOTSPOT_LAYER_MASK;
     std::array<engine::RayHit, SandboxItems::MAX_HOVER_RAYCAST_HITS> hits;
     for (const engine::RayHit& hit : std::span(hits).first(engine::Picking::CastRay(ray, hits, layers)))
         if (CountsAsHit(hit)) pick.Offer(hit.collider);
@@ -133,13 +136,13 @@ void OfferShapes(Pick& pick, Vector2 point) {
 }
 
 const Items& FindAllAt(Vector2 screenPos) {
-    static Items found;  // asked in every frame
+    static Items found;  // static, so that it isn't allocated again in every frame
     const engine::Camera& camera = *Cameras::MainCamera();
     const Ray ray = camera.ScreenRay(screenPos);
     Pick pick(found);
     OfferColliders(pick, ray);
     OfferShapes(pick, camera.ScreenToWorld({screenPos, 0.0f}).XY());
-    if (GameStateManager::GetState() == GameState::BUILD && !pick.hasVehicle) {
+    if (CurrentState::GetState() == GameState::BUILD && !pick.hasVehicle) {
         pick.Offer(VehicleStopTriggers::CastRay(ray));
         pick.Offer(Checkpoints::CastRay(ray));
     }
@@ -151,7 +154,8 @@ SandboxItem* FindAt(Vector2 screenPos) {
     return found.empty() ? nullptr : found.front();
 }
 
-// Of those that the tip of a finger covers whole.
+// Finds the item closest to `tip` among those that are so small that a fingertip covers them. `reach` is the
+// radius of the fingertip in pixels.
 SandboxItem* FindNearestSmall(Vector2 tip, float reach) {
     const engine::Camera& camera = *Cameras::MainCamera();
     SandboxItem* nearest = nullptr;
@@ -175,7 +179,8 @@ bool IsGround(const SandboxItem* item) {
     return item && (item->m_Type == SandboxItemType::TERRAIN || item->m_Type == SandboxItemType::WATER);
 }
 
-// Everything else comes before the ground that it stands on.
+// Finds what a finger at `tip` means: a small item near it, otherwise the item right below it, otherwise the
+// first one on three circles around it. Terrain and water are chosen only if nothing else is near.
 SandboxItem* FindBelowFinger(Vector2 tip, float reach) {
     if (SandboxItem* small = FindNearestSmall(tip, reach)) return small;
     SandboxItem* found = FindAt(tip);
@@ -212,7 +217,8 @@ int SandboxItems::SortBySandboxItemType(const SandboxItem& a, const SandboxItem&
 }
 
 SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
-    // To look around takes time, and a finger chooses only when it lands or lifts.
+    // Searching around the finger is slow, and the result matters only when the finger goes down or up. In
+    // all other frames the exact point is enough.
     const bool chooses = engine::Input::MouseWentDown(0) || engine::Input::MouseWentUp(0);
     const float reach = chooses ? Utils::GetFingerReach() : 0.0f;
     return reach > 0.0f ? FindBelowFinger(screenPos, reach) : FindAt(screenPos);
@@ -230,15 +236,15 @@ SandboxItem* SandboxItems::GetSelectedUnderPos(Vector2 screenPos) {
 SandboxItem* SandboxItems::GetHoverItem() {
     if (m_NewUnPlacedItem || SandboxSelectionSet::SelectionFollowsMouse()) return nullptr;
     if (engine::Input::IsFinger() && engine::Input::Touches().empty())
-        return nullptr;  // it points at nothing
+        return nullptr;  // no finger is on the screen
     SandboxItem* item = GetItemUnderPos(GameInput::GetMousePosition());
-    return item && !item->IsLocked() && !GameUI::IsPointerOverGameObject() ? item : nullptr;
+    return item && !item->IsLocked() && !engine::IsPointerOverInterface() ? item : nullptr;
 }
 
 SandboxItem* SandboxItems::TrySelectItem(Vector2 screenPos) {
     SandboxItem* item = GetItemUnderPos(screenPos);
     if (!item || !item->Object().IsActiveInTree()) return nullptr;
-    if (GameUI::GetPointerMode() != PointerMode::SELECT_TOGGLE) SandboxSelectionSet::CancelSelection();
+    if (GameLook::GetPointerMode() != PointerMode::SELECT_TOGGLE) SandboxSelectionSet::CancelSelection();
     Select(*item);
     return item;
 }

@@ -3,15 +3,15 @@
 #include "foundation/Lives.h"
 #include "records/level/SandboxSettingsProxy.h"
 
-// The switches of the level that belong to none of its objects.
+// Settings of the whole level, which the level's author chooses in Panel_SandboxSettings.
 class SandboxSettings {
   public:
     static inline OfLevel<bool> m_HydraulicControllerEnabled{false};
     static inline OfLevel<bool> m_Unbreakable{false};
-    // Follows from the bridge, and is not saved.
+    // Whether split joints may have three parts. Not saved, but set whenever the player's bridge is loaded.
     static inline OfLevel<bool> m_ThreeWaySplitJointsEnabled{false};
 
     static void Init();
     static SandboxSettingsProxy Serialize();
-    static void Deserialize(const SandboxSettingsProxy* proxy);  // none switches both off
+    static void Deserialize(const SandboxSettingsProxy* proxy);  // null switches both settings off
 };

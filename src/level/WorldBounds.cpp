@@ -6,17 +6,17 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameStateManager.h"
 #include "level/Blueprint.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 
 void WorldBounds::Init(float width, float minY, float maxY) {
-    if (const GameUI* ui = GameUI::m_Instance; ui && !m_Outline) {
-        m_Outline =
-            Blueprint::CreateVectorLine(ui->m_ChalkLine, ui->m_ChalkOutlineWidth, Utils::FOREGROUND_LAYER);
+    if (const GameLook* look = GameLook::m_Instance; look && !m_Outline) {
+        m_Outline = Blueprint::CreateVectorLine(look->m_ChalkLine, look->m_ChalkOutlineWidth,
+                                                Utils::FOREGROUND_LAYER);
         m_Outline->m_Color = {1.0f, 0.0f, 0.0f};
     }
     Calculate(width, minY, maxY);
@@ -71,8 +71,8 @@ void WorldBounds::UpdateOutline() {
 }
 
 void WorldBounds::UpdateWidth() {
-    const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
-    Blueprint::SetWidth(*m_Outline, Blueprint::WidthAtZoom(GameUI::m_Instance->m_ChalkOutlineWidth),
+    const bool isEditing = CurrentState::GetState() == GameState::SANDBOX;
+    Blueprint::SetWidth(*m_Outline, Blueprint::WidthAtZoom(GameLook::m_Instance->m_ChalkOutlineWidth),
                         isEditing ? 2.5f : 0.0f);
 }
 

@@ -8,22 +8,22 @@ namespace engine {
 class Line;
 }
 
-// Where bridges may stand: a box around the middle between the banks, as wide and as high as any level gets.
+// The box in which bridges may be built. It lies around the middle between the banks.
 class WorldBounds {
   public:
     static inline engine::Box m_Bounds;
     static inline engine::Ref<engine::Line> m_Outline;
-    static inline float m_DisplayBoundsUntilTime = 0.0f;  // unscaled
+    static inline float m_DisplayBoundsUntilTime = 0.0f;  // unscaled time, which runs on during a pause
 
     static void Init(float width, float minY, float maxY);
     static void Calculate(float width, float minY, float maxY);
-    static engine::Vector2 GetCenterPointBetweenBookends();  // (0, 0) unless both are there
+    static engine::Vector2 GetCenterPointBetweenBookends();  // (0, 0) if a bank is missing
 
-    static bool Contains(engine::Vector2 pos);  // borders count, here and below
+    static bool Contains(engine::Vector2 pos);  // includes the border, as does Overlaps
     static bool Overlaps(const engine::Box& b);
     static engine::Vector3 Clamp(engine::Vector3 pos);
 
-    // The red outline.
+    // The red outline of the bounds.
     static void Show();
     static void Hide();
     static void ShowBriefly();

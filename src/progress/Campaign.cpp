@@ -10,10 +10,10 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "foundation/FileTrouble.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
-#include "game/GameStateManager.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
@@ -24,6 +24,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/results/CampaignNews.h"
 #include "ui/popups/PopUpWarning.h"
+#include "view/ScreenMessage.h"
 
 namespace {
 
@@ -40,9 +41,9 @@ void Campaign::Init() {
 }
 
 void Campaign::UpdateManual() {
-    if (GameManager::GetGameMode() != GameMode::CAMPAIGN) return;
+    if (CurrentMode::GetGameMode() != GameMode::CAMPAIGN) return;
     CampaignTutorial::UpdateManual();
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     if (!m_CurrentLevel || GameManager::IsPaused() || (state != GameState::BUILD && state != GameState::SIM))
         return;
     CampaignLevelState* level = m_CampaignProgress.GetCampaignLevelState(m_CurrentLevel->m_Id);
@@ -60,7 +61,7 @@ bool Campaign::LoadLevel(const CampaignLevel* level, LevelEntry entry) {
     m_CurrentLevel = level;
     m_CampaignProgress.AddLevel(level->m_Id);
     if (const std::string name = NumberedName(level); !name.empty())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_LEFT, name, SecondsOfLevelName);
+        ScreenMessage::Show(ScreenMessageLocation::TOP_LEFT, name, SecondsOfLevelName);
     GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
     // The campaign menu opens on the level that was loaded last. It doesn't list the tutorials.
     if (!level->IsTutorial())
@@ -100,7 +101,7 @@ void Campaign::LoadAutoSave(const CampaignLevel& level) {
 void Campaign::OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate) {
     m_AutoSaveLoadingAsync = false;
     const bool isBuilding =
-        GameManager::GetGameMode() == GameMode::CAMPAIGN && GameStateManager::GetState() == GameState::BUILD;
+        CurrentMode::GetGameMode() == GameMode::CAMPAIGN && CurrentState::GetState() == GameState::BUILD;
     if (isLate && !isBuilding) return;
     if (slot) return OnLoadSlotComplete(*slot);
     engine::LogInfo("AutoSaveLoadAsync failed, loading local from " + m_LastAsyncAutoSaveDirectory + " " +
@@ -130,7 +131,7 @@ bool Campaign::LoadPreviousLevel() {
 
 bool Campaign::LoadAndBuild(const CampaignLevel* level) {
     if (!LoadLevel(level)) return false;
-    if (GameStateManager::GetState() != GameState::BUILD) GameStateManager::SwitchToState(GameState::BUILD);
+    if (CurrentState::GetState() != GameState::BUILD) CurrentState::SwitchToState(GameState::BUILD);
     return true;
 }
 

@@ -4,7 +4,6 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
-#include "game/GameManager.h"
 
 FIELDS_OF(CampaignWorlds, m_Worlds)
 
@@ -97,7 +96,7 @@ CampaignWorld* CampaignWorlds::GetWorldByIndex(int index) {
 CampaignLevel* CampaignWorlds::GetNextLevel(const CampaignLevel* level) {
     CampaignLevel* next = LevelBeside(level, 1);
     const bool isSecret = next && !next->m_IsChallenge && next->IsSecretWorldLevel();
-    return isSecret && !GameManager::IsSecretWorldUnlocked() ? nullptr : next;
+    return isSecret && !IsSecretWorldUnlocked() ? nullptr : next;
 }
 
 CampaignLevel* CampaignWorlds::GetPrevLevel(const CampaignLevel* level) {
@@ -113,4 +112,10 @@ void CampaignWorlds::ClearUnlimitedBudgetAndMaterialFlags() {
     for (CampaignWorld& world : Instance().m_Worlds)
         for (auto* levels : {&world.m_Levels, &world.m_ChallengeLevels})
             for (CampaignLevel& level : *levels) level.m_UnlimitedBudget = level.m_UnlimitedMaterial = false;
+}
+
+bool CampaignWorlds::IsSecretWorldUnlocked() {
+    const std::vector<CampaignWorld>& worlds = Instance().m_Worlds;
+    const auto isMastered = [](const CampaignWorld& world) { return world.IsChallengeModeUnlocked(); };
+    return worlds.empty() || std::all_of(worlds.begin(), worlds.end() - 1, isMastered);
 }

@@ -36,6 +36,8 @@ class CampaignWorlds {
     static CampaignLevel* GetNextLevel(const CampaignLevel* level);  // null before a locked secret world, too
     static CampaignLevel* GetPrevLevel(const CampaignLevel* level);
 
+    // Once each of the other worlds has its challenges open.
+    static bool IsSecretWorldUnlocked();
     static int GetNumLevelsInWorld(const std::string& worldId);
     static void ClearUnlimitedBudgetAndMaterialFlags();
 };

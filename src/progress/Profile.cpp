@@ -6,7 +6,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/ProfileProxy.h"

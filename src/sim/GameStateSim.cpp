@@ -17,15 +17,15 @@
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
 #include "level/shapes/CustomShapes.h"
@@ -38,8 +38,8 @@
 #include "progress/CampaignLevel.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
-#include "sim/TriggerCallbackManager.h"
 #include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/TriggerCallbackManager.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
@@ -51,13 +51,13 @@
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_PointOfView.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "view/AsyncCapture.h"
 #include "view/CameraControl.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 #include "view/CinemaCamera.h"
 #include "view/PointsOfView.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/AudioEmitters.h"
 #include "view/audio/AudioMixerManager.h"
 
@@ -154,7 +154,7 @@ void GameStateSim::ClearAwayRun() {
     WaterSplash::DestroyAll();
     if (GameUI::m_Instance) {
         GameUI::m_Instance->m_Recenter->Object().SetActive(false);
-        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->ClearMessage();  // the message was about the run
+        ScreenMessage::m_TopCenter->ClearMessage();  // the message was about the run
     }
     WorkshopSubmit::m_RunSimulationBeforeSubmit = false;
 }
@@ -192,7 +192,7 @@ void GameStateSim::LateUpdateManual() {
 
 void GameStateSim::FixedUpdateManual() {
     if (!Bridge::IsSimulating() && !m_CameraInTransition &&
-        GameStateManager::GetPendingState() == GameState::INVALID) {
+        CurrentState::GetPendingState() == GameState::INVALID) {
         if (!CheckBridgeBeforeRun()) return;
         StartSimulation();
     }
@@ -233,7 +233,7 @@ void GameStateSim::StartSimulation() {
     m_SimStartedTime = Time::UnscaledNow();
     // Without vehicles the run never ends by itself.
     if (GameManager::GetGameMode() == GameMode::SANDBOX && Vehicles::m_Vehicles.empty())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_VEHICLES"), 10.0f);
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_VEHICLES"), 10.0f);
     if (CanSendCustomEventForCampaignLevel())
         CustomEvents::SendLevelSimulated(Campaign::GetCurrentLayoutName());
     if (CameraControl* control = CameraControl::instance()) {

@@ -7,12 +7,12 @@
 #include "engine/math/Numbers.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "online/workshop/Workshop.h"
@@ -37,6 +37,7 @@
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpTwoChoices.h"
 #include "view/Cameras.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of GameStateSim that saves the result of a run, shows it, and leads on from there.
@@ -44,7 +45,7 @@
 namespace {
 
 const CampaignLevel* CampaignLevelBeingPlayed() {
-    return GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
+    return CurrentMode::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
 }
 
 bool RanViewersSuggestion() {
@@ -55,9 +56,9 @@ bool RanViewersSuggestion() {
 // time.
 bool RecordPass() {
     const CampaignLevelStatus grade = GameStateSim::GetLevelStatusFromSimulationResults();
-    if (GameManager::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
+    if (CurrentMode::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
         Campaign::UpdateBudgetSaves(GameStateSim::m_NumBridgeBreaks);
-    if (GameManager::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
+    if (CurrentMode::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
         Workshop::AddToSolvedLevelIds(Workshop::m_LastPlayedWorkshopItem->id, grade);
     const CampaignLevel* level = CampaignLevelBeingPlayed();
     if (!level) return false;
@@ -83,7 +84,7 @@ bool RecordPass() {
 }
 
 void ShowLeaderboardOfPass() {
-    if (!GameManager::GameModeIsCampaignOrWorkshop() || !LeaderBoards::CurrentLevelAllowsLeaderboards())
+    if (!CurrentMode::GameModeIsCampaignOrWorkshop() || !LeaderBoards::CurrentLevelAllowsLeaderboards())
         return;
     if (LeaderBoards::CurrentLevelAllowsUploadToLeaderboards() && !RanViewersSuggestion() &&
         !BridgeCheat::m_Cheated && BridgeCheat::BridgeCostValid(GameStateSim::m_BudgetUsed))
@@ -140,7 +141,7 @@ void GameStateSim::DoLevelPassOrFailActions() {
 
 void GameStateSim::AnnounceResult() {
     if (std::exchange(WorkshopSubmit::m_RunSimulationBeforeSubmit, false))
-        return GameStateManager::SwitchToState(GameState::SANDBOX);
+        return CurrentState::SwitchToState(GameState::SANDBOX);
     if (LeaderboardValidate::IsRunning())
         return LeaderboardValidate::SendResultsAfterSimulation(m_LevelPassed, m_BudgetUsed);
     if (!KeloTwitch::m_StreamStarted && GameManager::IsCurrentLevelTutorial())
@@ -173,7 +174,7 @@ void GameStateSim::SaveLastSolvedCampaignLevelId() {
 }
 
 void GameStateSim::LaunchLevelEndDialog() {
-    GameUI::ClearMessages();  // the dialog replaces them
+    ScreenMessage::ClearAll();  // the dialog replaces them
     if (m_LevelPassed)
         GameUI::m_Instance->m_LevelComplete->Open();
     else if (m_LevelFailed)
@@ -191,10 +192,10 @@ void GameStateSim::LaunchTutorialEndDialog() {
 void GameStateSim::AdvanceFromTutorial() {
     CampaignTutorial::RestoreSettings();
     const CampaignLevel* next = CampaignTutorial::GetLevelToLoadOnComplete();
-    if (!next) return GameStateManager::SwitchToState(GameState::MAIN_MENU);
+    if (!next) return CurrentState::SwitchToState(GameState::MAIN_MENU);
     if (!Campaign::LoadLevel(next)) return;
-    GameManager::SetGameMode(GameMode::CAMPAIGN);
-    GameStateManager::SwitchToState(GameState::BUILD);
+    CurrentMode::SetGameMode(GameMode::CAMPAIGN);
+    CurrentState::SwitchToState(GameState::BUILD);
 }
 
 void GameStateSim::UploadScoreToLeaderboards(int score, bool didBreak) {

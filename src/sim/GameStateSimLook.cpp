@@ -12,10 +12,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameManager.h"
-#include "game/GameSettings.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/Blueprint.h"
 #include "level/SandboxItems.h"
@@ -41,7 +41,9 @@
 #include "ui/sandbox/SandboxUI.h"
 #include "view/Cameras.h"
 #include "view/CinemaCamera.h"
+#include "view/GameLook.h"
 #include "view/PointsOfView.h"
+#include "view/ScreenMessage.h"
 
 // The part of GameStateSim for the looks of a run: camera, buttons, light, water and terrain.
 
@@ -72,9 +74,9 @@ void GameStateSim::PutToolsAway() {
     BridgeTrace::Hide();
     ClipboardManager::ClearClipboard();
     CustomShapes::HideStaticPins();
-    Show(GameUI::m_Grid, false);
-    GameUI::ClearMessages();
-    GameUI::SetPointerMode(PointerMode::NORMAL);
+    Show(GameLook::m_Grid, false);
+    ScreenMessage::ClearAll();
+    GameLook::SetPointerMode(PointerMode::NORMAL);
     GameStateCommonInput::DisableMousePanIfButtonDown();
 }
 
@@ -132,7 +134,7 @@ void GameStateSim::EnableUI() {
     bar.m_SpeedContainer->SetActive(true);
     bar.m_PauseSimButton->Object().Parent()->SetActive(true);
     bar.m_CostAndBudget->SetActive(true);
-    bar.m_LevelNavButtons->SetActive(GameManager::GetGameMode() == GameMode::CAMPAIGN);
+    bar.m_LevelNavButtons->SetActive(CurrentMode::GetGameMode() == GameMode::CAMPAIGN);
     ShowButtons(true, {bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_RightView, bar.m_LeftView,
                        bar.m_CenterView, bar.m_InfoButton});
     ShowButtons(!Profile::m_AutoTriangulateEnabled, {bar.m_AutoTriangulateButton});

@@ -12,6 +12,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "game/CustomEvents.h"
@@ -45,6 +46,8 @@
 #include "ui/popups/PopUpTwoChoices.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of GameStateSim that decides whether the level is passed or failed, and tells the player why.
@@ -54,7 +57,7 @@ namespace {
 // Starts to download other players' bridges for the result window, which opens two seconds later.
 void PrepareGallery() {
     Panel_LevelCompleteGallery& gallery = *GameUI::m_Instance->m_LevelComplete->m_GalleryPanel;
-    if (GameManager::GameModeIsCampaignOrWorkshop() && !CampaignTutorial::IsRunning())
+    if (CurrentMode::GameModeIsCampaignOrWorkshop() && !CampaignTutorial::IsRunning())
         gallery.Download(GameManager::GetLevelId());
     else
         gallery.HideWaitAndNoReplays();
@@ -63,7 +66,7 @@ void PrepareGallery() {
 // In the level editor: finds a boat or aircraft that hasn't started yet when the level is passed. It can
 // never hit the bridge, and the level's author should know that.
 const ZedAxisVehicle* FindLatecomer() {
-    if (GameManager::GetGameMode() != GameMode::SANDBOX) return nullptr;
+    if (CurrentMode::GetGameMode() != GameMode::SANDBOX) return nullptr;
     for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
         const EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(vehicle->Object());
         if (unit && !unit->m_StartedSimulation) return vehicle;
@@ -199,7 +202,7 @@ OfRun<bool> PlayerKnowsAboutStuck{false};
 // Tells the player that waiting is useless. The run itself goes on.
 void TellPlayerAboutStuck(const Vehicle& vehicle, const char* key) {
     constexpr float Seconds = 10.0f;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
                         Localize::Get(key, GameStateSim::GetVehicleNameColorized(vehicle)), Seconds);
     InterfaceAudio::Play("ui_fail_play");
 }
@@ -231,7 +234,7 @@ std::string TellWhatWasCollected() {
     bool hasAny = false;
     const auto add = [&](const char* symbol, bool isCollected) {
         const std::string sprite = "<sprite name=\"" + std::string(symbol) + "\">";
-        text += isCollected ? GameUI::MarkupForGreen(sprite) : GameUI::MarkupForColor(sprite, Missing);
+        text += isCollected ? GameLook::MarkupForGreen(sprite) : GameLook::MarkupForColor(sprite, Missing);
         hasAny |= isCollected;
     };
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
@@ -251,7 +254,7 @@ OfLevel<int> FailuresAlike{0};
 bool NeedsTip() {
     constexpr int Several = 2;
     const CampaignLevel* level =
-        GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
+        CurrentMode::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
     const bool hasTip = level && !(level->m_MandatoryTip.empty() && level->m_PreferredTip.empty());
     return hasTip && FailuresAlike >= Several;
 }
@@ -308,8 +311,8 @@ void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
 }
 
 std::string GameStateSim::GetVehicleNameColorized(const Vehicle& vehicle) {
-    return GameUI::MarkupForYellow(Localize::Get(vehicle.m_DisplayNameLocKey) + " " +
-                                   vehicle.GetTextMeshString());
+    return GameLook::MarkupForYellow(Localize::Get(vehicle.m_DisplayNameLocKey) + " " +
+                                     vehicle.GetTextMeshString());
 }
 
 CampaignLevelStatus GameStateSim::GetLevelStatusFromSimulationResults() {

@@ -9,7 +9,7 @@
 #include "foundation/ByteSerializer.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "level/Sandbox.h"
 #include "level/ramps/Ramps.h"
 #include "online/client/ResponseData.h"

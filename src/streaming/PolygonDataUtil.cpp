@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/objects/FlyingObject.h"
 #include "level/objects/FlyingObjects.h"
 #include "level/objects/Rock.h"

@@ -12,8 +12,8 @@
 #include "foundation/utils/UtilsColors.h"
 #include "foundation/utils/UtilsFonts.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -21,7 +21,10 @@
 #include "ui/online/workshop/Panel_WorkshopItem.h"
 
 void GameUI::Created() {
+    GameLook::Created();
     m_Instance = this;
+    ScreenMessage::m_TopLeft = m_TopBar->m_MessageTopLeft;
+    ScreenMessage::m_TopCenter = m_TopBar->m_MessageTopCenter;
     m_RectTransform = Object().Get<engine::Canvas>();
     // The panels for a workshop item and for its update are also opened over the gallery. So they are
     // children of GameUI, and the panels that use them get a reference here.
@@ -48,15 +51,6 @@ void GameUI::CreateGrid() {
     m_Grid->KeepAcrossScenes();
 }
 
-float GameUI::RoundToNearestGridSquare(float value) {
-    return Utils::RoundToNearestMultipleOf(value, m_Instance->m_GridSpacing);
-}
-
-engine::Vector3 GameUI::SnapPosToGrid(engine::Vector3 worldPos) {
-    if (!m_Grid || !m_Grid->IsActiveInTree()) return worldPos;
-    return {RoundToNearestGridSquare(worldPos.x), RoundToNearestGridSquare(worldPos.y), worldPos.z};
-}
-
 void GameUI::CancelDropdownSelection(engine::DropDown* dropdown) {
     if (dropdown) dropdown->Close();
 }
@@ -65,22 +59,6 @@ void GameUI::SetDropdownSelection(engine::DropDown& dropdown, const std::string&
     if (text.empty()) return;
     for (size_t i = 0; i < dropdown.Options().size(); i++)
         if (dropdown.Options()[i] == text) dropdown.SetValue(static_cast<int>(i));
-}
-
-std::string GameUI::MarkupForColor(const std::string& text, engine::Color color) {
-    return Utils::ColorToHex(color) + text + "</color>";
-}
-
-std::string GameUI::MarkupForYellow(const std::string& text) {
-    return MarkupForColor(text, ColorOf(&GameUI::m_YellowTextColor));
-}
-
-std::string GameUI::MarkupForGreen(const std::string& text) {
-    return MarkupForColor(text, ColorOf(&GameUI::m_GreenTextColor));
-}
-
-std::string GameUI::MarkupForRed(const std::string& text) {
-    return MarkupForColor(text, ColorOf(&GameUI::m_RedTextColor));
 }
 
 void GameUI::SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,

@@ -1,20 +1,18 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
-#include "engine/math/Color.h"
 #include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"
-#include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
+#include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 
 namespace engine {
 class Canvas;
 class DropDown;
 class Element;
 class Label;
-class Texture;
 }  // namespace engine
 class Panel_AchievementPopup;
 class Panel_Achievements;
@@ -95,24 +93,15 @@ class Panel_WorkshopUpdateItem;
 class ToolTip;
 class Vehicle;
 
-// What a press would do, shown by the shape of the pointer.
-enum class PointerMode { INVALID = 0, MOVE = 1, NORMAL = 2, SELECT_TOGGLE = 3, ERASE = 4 };
-
-enum class ScreenMessageLocation { TOP_LEFT, TOP_CENTER };
-
-// The root of the game's interface: holds every panel, the shared colors and sizes, and functions that many
-// panels need. Panels reach each other through its fields.
-class GameUI : public engine::Component {
+// The root of the game's interface: holds every panel, and functions that many panels need. Panels reach each
+// other through its fields.
+class GameUI : public GameLook {
     FIELDS(GameUI)
-    using Texture = std::shared_ptr<const engine::Texture>;
-
     static constexpr float DOUBLE_CLICK_THRESHOLD_SECONDS = engine::DoubleClickSeconds;
     static constexpr float AUTOSCROLL_START_DELAY = 0.4f;
     static constexpr float AUTOSCROLL_DELAY = 0.075f;
 
     static inline engine::Ref<GameUI> m_Instance;
-    static inline engine::Ref<engine::SceneObject> m_Grid;  // joints snap to the grid while this is active
-    static inline engine::Ref<Vehicle> m_VehicleWithActiveTooltip;
     static inline bool m_DisableHud = false;
     // A held arrow key scrolls a list again only after this time.
     static inline float m_NextAutoScrollTime = 0.0f;
@@ -216,53 +205,14 @@ class GameUI : public engine::Component {
     engine::Ref<Panel_PopUpInputField> m_PopUpInputField;
     engine::Ref<Panel_AchievementPopup> m_AchievementPopup;
 
-    // Colors of the bridge and of the tools that change it.
-    engine::Color m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor,
-        m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor,
-        m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor, m_SplitJointColor,
-        m_SplitJointHighlightColor, m_DynamicAnchorColor, m_EdgeSelectColor, m_EdgeHighlightColor,
-        m_PlacementLineColor, m_PlacementLineErrorColor, m_PlacementCrosshairsColor, m_GroupSelectionBoxColor,
-        m_GroupSelectionBoxOutlineColor;
-    // Colors of the level.
-    engine::Color m_BlueprintBackgroundColor, m_BuildModeBackgroundColor, m_BuildModeWaterColor,
-        m_SimModeWaterColor, m_CustomShapeDeleteColor, m_CustomShapeAddColor, m_CustomShapeDisabledColor,
-        m_OutlineColor, m_BuildModeOutlineColor, m_OutlineHoverColor, m_OutlineSelectedColor;
-    // Colors of panels.
-    engine::Color m_InputFieldSelectColor, m_TabDefaultColor, m_TabHoverColor, m_TabSelectedColor,
-        m_YellowTextColor, m_GreenTextColor, m_RedTextColor, m_MenuSlotColor, m_MenuSlotHoverColor,
-        m_StatusIconYellow, m_StatusIconGreen, m_StatusIconBlue, m_LeaderboardDefaultHighlightColor,
-        m_LeaderboardSelfHighlightColor, m_BudgetTextGreen, m_BudgetTextRed, m_OverBudgetBackgroundColor,
-        m_OverBudgetForegroundColor;
-
-    float m_GridSpacing = 0.25f;
-    // In pixels at an orthographic size of 1; thinner when the view is wider.
-    float m_PlacementLineWidth = 30.0f;
-    float m_PlacementLineAnimSpeed = 2.0f;
-    float m_SelectionCircleDotsRotateDegreesPerSecond = 6.0f;
-    float m_ChalkOutlineWidth = 3.0f;
-    engine::Ref<engine::SceneObject> m_PlacementDot;
-    Texture m_PlacementLineTexture, m_ChalkLine, m_ChalkLineDashed, m_LineDashed, m_LineDotted,
-        m_LineDashDotted, m_Watermark;
-    Texture m_PointerNormalTexture, m_PointerMoveTexture, m_PointerSelectToggleTexture, m_PointerEraseTexture;
-
     static void Init();  // call once, after the profile was read
 
     // The pointer.
-    static PointerMode GetPointerMode() { return m_PointerMode; }
-    static void SetPointerMode(PointerMode mode);
-    static void SetPointerNormal();
-    static void SetPointerMove();
-    static void SetPointerSelectToggle();
-    static void SetPointerErase();
     static bool IsPointerOverGameObject();
     // Whether the pointer is over a widget that has a component of this type, as in
     // `PointerOver(Panel_TopBar::StaticType())`. PointerOver also looks at the widget's parents.
     static bool PointerOver(const engine::TypeInfo& type);
     static bool PointerOverStrict(const engine::TypeInfo& type);
-
-    // The grid.
-    static float RoundToNearestGridSquare(float value);
-    static engine::Vector3 SnapPosToGrid(engine::Vector3 worldPos);
 
     // Messages and tooltips.
     static void ShowMessage(ScreenMessageLocation location, const std::string& message,
@@ -300,10 +250,6 @@ class GameUI : public engine::Component {
     static void UnDuckScreenForPanel();
 
     // Texts.
-    static std::string MarkupForColor(const std::string& text, engine::Color color);
-    static std::string MarkupForYellow(const std::string& text);
-    static std::string MarkupForGreen(const std::string& text);
-    static std::string MarkupForRed(const std::string& text);
     // Shows the text in gameFontText, or in systemFontText when the game's font lacks one of the characters.
     // Without a systemFontText, gameFontText shows every text.
     static void SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
@@ -314,39 +260,6 @@ class GameUI : public engine::Component {
     static void OnLanguageChanged();
     static void CopyToClipboard(const std::string& text);
 
-    // Shared colors. White before the GameUI exists.
-    static engine::Color JointColor() { return ColorOf(&GameUI::m_JointColor); }
-    static engine::Color JointGreyScaleColor() { return ColorOf(&GameUI::m_JointGreyScaleColor); }
-    static engine::Color JointOutlineColor() { return ColorOf(&GameUI::m_JointOutlineColor); }
-    static engine::Color StaticJointColor() { return ColorOf(&GameUI::m_StaticJointColor); }
-    static engine::Color StaticJointOutlineColor() { return ColorOf(&GameUI::m_StaticJointOutlineColor); }
-    static engine::Color JointHightlightColor() { return ColorOf(&GameUI::m_JointHightlightColor); }
-    static engine::Color StaticJointHightlightColor() {
-        return ColorOf(&GameUI::m_StaticJointHightlightColor);
-    }
-    static engine::Color JointOutlineHightlightColor() {
-        return ColorOf(&GameUI::m_JointOutlineHightlightColor);
-    }
-    static engine::Color StaticJointOutlineHighlightColor() {
-        return ColorOf(&GameUI::m_StaticJointOutlineHighlightColor);
-    }
-    static engine::Color SplitJointColor() { return ColorOf(&GameUI::m_SplitJointColor); }
-    static engine::Color SplitJointHighlightColor() { return ColorOf(&GameUI::m_SplitJointHighlightColor); }
-    static engine::Color DynamicAnchorColor() { return ColorOf(&GameUI::m_DynamicAnchorColor); }
-    static engine::Color EdgeSelectColor() { return ColorOf(&GameUI::m_EdgeSelectColor); }
-    static engine::Color PlacementLineColor() { return ColorOf(&GameUI::m_PlacementLineColor); }
-    static engine::Color PlacementLineErrorColor() { return ColorOf(&GameUI::m_PlacementLineErrorColor); }
-    static engine::Color GroupSelectionBoxColor() { return ColorOf(&GameUI::m_GroupSelectionBoxColor); }
-    static engine::Color GroupSelectionBoxOutlineColor() {
-        return ColorOf(&GameUI::m_GroupSelectionBoxOutlineColor);
-    }
-    static engine::Color OverBudgetBackgroundColor() { return ColorOf(&GameUI::m_OverBudgetBackgroundColor); }
-    static engine::Color OverBudgetForegroundColor() { return ColorOf(&GameUI::m_OverBudgetForegroundColor); }
-    static engine::Color YellowHighlight() { return ColorOf(&GameUI::m_YellowTextColor); }
-    static engine::Color EdgeJointSelectorHoverColor() { return ColorOf(&GameUI::m_EdgeHighlightColor); }
-    static engine::Color BudgetTextGreen() { return ColorOf(&GameUI::m_BudgetTextGreen); }
-    static engine::Color BudgetTextRed() { return ColorOf(&GameUI::m_BudgetTextRed); }
-
     void Created() override;
     void Update() override;
 
@@ -356,12 +269,7 @@ class GameUI : public engine::Component {
     void UpdateToolTip();
     bool MaybeShowNameToolTip() const;
     static Vehicle* MaybeShowVehicleToolTip();
-    static void SetPointer(PointerMode mode, const Texture& cursor, engine::Vector2 hotSpot);
-    static engine::Color ColorOf(engine::Color GameUI::*color) {
-        return m_Instance ? m_Instance.Get()->*color : engine::Color::White();
-    }
 
-    static inline PointerMode m_PointerMode = PointerMode::INVALID;
     static inline int m_NumDucksActive = 0;
     static inline bool m_DisableTooltip = false;  // true: UpdateToolTip hides the tooltip in the next frame
 

@@ -1,5 +1,4 @@
 #include "engine/content/FieldValues.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "ui/GameUI.h"
@@ -81,37 +80,22 @@
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 
-FIELDS_OF(GameUI, m_TopBar, m_BottomBar, m_Materials, m_TraceTool, m_Selection, m_Clipboard, m_PointOfView,
-          m_LiveStress, m_HydraulicsController, m_LevelComplete, m_LevelFailed, m_SafeArea, m_ScreenDuck,
-          m_WaterRulerText, m_Version, m_ToolTip, m_BuildToolTip, m_TraceLineToolTip, m_Recenter,
-          m_CampaignTutorial, m_Tip, m_LevelInfo, m_LevelInfoWorkshop, m_LevelInfoLite, m_LoadBridge,
-          m_SaveBridge, m_SandboxMenu, m_SandboxResources, m_SandboxSettings, m_SandboxCreateObjects,
-          m_SandboxCreateVehicles, m_SandboxEdit, m_SandboxEditAnchor, m_SandboxEditHydraulicsPhase,
-          m_SandboxEditCheckpoint, m_SandboxEditCustomShape, m_SandboxEditCustomShapeTools,
-          m_SandboxEditFlyingObject, m_SandboxEditPlatform, m_SandboxEditRamp, m_SandboxEditRampSpline,
-          m_SandboxEditRock, m_SandboxEditPillar, m_SandboxEditSupportPillar, m_SandboxEditTerrain,
-          m_SandboxEditVehicle, m_SandboxEditVehicleCheckpoints, m_SandboxEditVehiclePhysics,
-          m_SandboxEditVehicleRestartPhase, m_SandboxEditVehicleStopTrigger, m_SandboxEditWater,
-          m_SandboxEditZedAxisVehicle, m_EventEditor, m_CustomShapeReset, m_LoadSandboxLayout,
-          m_SaveSandboxLayout, m_KeloTwitchMain, m_KeloTwitchBridge, m_MainMenuNew, m_Campaign, m_PauseMenu,
-          m_Settings, m_Credits, m_Achievements, m_ReplayTutorial, m_WeeklyChallenges, m_Workshop,
-          m_WorkshopItemPanel, m_WorkshopUpdateItemPanel, m_WorkshopSubmit, m_Gallery, m_Leaderboards,
-          m_MyRankings, m_ShareReplay, m_ShareReplayStatus, m_Status, m_PopUpBinding, m_PopUpBindingConflict,
-          m_PopUpVideoSettingsConfirm, m_PopUpMessage, m_PopUpTwoChoices, m_PopUpWarning, m_PopUpInputField,
-          m_AchievementPopup, m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor,
-          m_StaticJointOutlineColor, m_JointHightlightColor, m_StaticJointHightlightColor,
-          m_JointOutlineHightlightColor, m_StaticJointOutlineHighlightColor, m_SplitJointColor,
-          m_SplitJointHighlightColor, m_DynamicAnchorColor, m_EdgeSelectColor, m_EdgeHighlightColor,
-          m_PlacementLineColor, m_PlacementLineErrorColor, m_PlacementCrosshairsColor,
-          m_GroupSelectionBoxColor, m_GroupSelectionBoxOutlineColor, m_BlueprintBackgroundColor,
-          m_BuildModeBackgroundColor, m_BuildModeWaterColor, m_SimModeWaterColor, m_CustomShapeDeleteColor,
-          m_CustomShapeAddColor, m_CustomShapeDisabledColor, m_OutlineColor, m_BuildModeOutlineColor,
-          m_OutlineHoverColor, m_OutlineSelectedColor, m_InputFieldSelectColor, m_TabDefaultColor,
-          m_TabHoverColor, m_TabSelectedColor, m_YellowTextColor, m_GreenTextColor, m_RedTextColor,
-          m_MenuSlotColor, m_MenuSlotHoverColor, m_StatusIconYellow, m_StatusIconGreen, m_StatusIconBlue,
-          m_LeaderboardDefaultHighlightColor, m_LeaderboardSelfHighlightColor, m_BudgetTextGreen,
-          m_BudgetTextRed, m_OverBudgetBackgroundColor, m_OverBudgetForegroundColor, m_GridSpacing,
-          m_PlacementLineWidth, m_PlacementLineAnimSpeed, m_SelectionCircleDotsRotateDegreesPerSecond,
-          m_ChalkOutlineWidth, m_PlacementLineTexture, m_ChalkLine, m_ChalkLineDashed, m_LineDashed,
-          m_LineDotted, m_LineDashDotted, m_Watermark, m_PointerNormalTexture, m_PointerMoveTexture,
-          m_PointerSelectToggleTexture, m_PointerEraseTexture, Optional, m_PlacementDot)
+FIELDS_OF_DERIVED(GameUI, GameLook, m_TopBar, m_BottomBar, m_Materials, m_TraceTool, m_Selection, m_Clipboard,
+                  m_PointOfView, m_LiveStress, m_HydraulicsController, m_LevelComplete, m_LevelFailed,
+                  m_SafeArea, m_ScreenDuck, m_WaterRulerText, m_Version, m_ToolTip, m_BuildToolTip,
+                  m_TraceLineToolTip, m_Recenter, m_CampaignTutorial, m_Tip, m_LevelInfo, m_LevelInfoWorkshop,
+                  m_LevelInfoLite, m_LoadBridge, m_SaveBridge, m_SandboxMenu, m_SandboxResources,
+                  m_SandboxSettings, m_SandboxCreateObjects, m_SandboxCreateVehicles, m_SandboxEdit,
+                  m_SandboxEditAnchor, m_SandboxEditHydraulicsPhase, m_SandboxEditCheckpoint,
+                  m_SandboxEditCustomShape, m_SandboxEditCustomShapeTools, m_SandboxEditFlyingObject,
+                  m_SandboxEditPlatform, m_SandboxEditRamp, m_SandboxEditRampSpline, m_SandboxEditRock,
+                  m_SandboxEditPillar, m_SandboxEditSupportPillar, m_SandboxEditTerrain, m_SandboxEditVehicle,
+                  m_SandboxEditVehicleCheckpoints, m_SandboxEditVehiclePhysics,
+                  m_SandboxEditVehicleRestartPhase, m_SandboxEditVehicleStopTrigger, m_SandboxEditWater,
+                  m_SandboxEditZedAxisVehicle, m_EventEditor, m_CustomShapeReset, m_LoadSandboxLayout,
+                  m_SaveSandboxLayout, m_KeloTwitchMain, m_KeloTwitchBridge, m_MainMenuNew, m_Campaign,
+                  m_PauseMenu, m_Settings, m_Credits, m_Achievements, m_ReplayTutorial, m_WeeklyChallenges,
+                  m_Workshop, m_WorkshopItemPanel, m_WorkshopUpdateItemPanel, m_WorkshopSubmit, m_Gallery,
+                  m_Leaderboards, m_MyRankings, m_ShareReplay, m_ShareReplayStatus, m_Status, m_PopUpBinding,
+                  m_PopUpBindingConflict, m_PopUpVideoSettingsConfirm, m_PopUpMessage, m_PopUpTwoChoices,
+                  m_PopUpWarning, m_PopUpInputField, m_AchievementPopup)

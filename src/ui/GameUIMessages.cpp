@@ -1,33 +1,27 @@
-#include "bridge/Budget.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/tooltips/HoverToolTip.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/gallery/Panel_GalleryVideo.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopItem.h"
+#include "view/ScreenMessage.h"
 
 void GameUI::ShowMessage(ScreenMessageLocation location, const std::string& message, float durationSeconds) {
-    const Panel_TopBar& bar = *m_Instance->m_TopBar;
-    if (location == ScreenMessageLocation::TOP_LEFT)
-        return bar.m_MessageTopLeft->ShowMessage(message, durationSeconds);
-    bar.m_MessageTopCenter->ShowMessage(message, durationSeconds);
-    if (GameStateManager::GetState() != GameState::SIM) Budget::UpdateBridgeCost();
+    ScreenMessage::Show(location, message, durationSeconds);
 }
 
 void GameUI::ClearMessages() {
-    m_Instance->m_TopBar->m_MessageTopLeft->ClearMessage();
-    m_Instance->m_TopBar->m_MessageTopCenter->ClearMessage();
+    ScreenMessage::ClearAll();
 }
 
 void GameUI::ToolTipEnable(const std::string& text) {

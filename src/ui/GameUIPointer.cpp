@@ -6,14 +6,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "ui/GameUI.h"
 
 namespace {
-
-// Hot spots of the cursors, in pixels from the upper left corner of the picture.
-constexpr engine::Vector2 TipOfArrow{2.0f, 2.0f};
-constexpr engine::Vector2 MiddleOfCross{16.0f, 16.0f};
 
 bool HasComponent(const engine::SceneObject& object, const engine::TypeInfo& type) {
     return std::ranges::any_of(object.Components(), [&](const auto* part) { return part->Type().IsA(type); });
@@ -26,43 +22,6 @@ bool AnyUnderPointer(const auto& matches) {
 }
 
 }  // namespace
-
-void GameUI::SetPointerMode(PointerMode mode) {
-    if (mode == m_PointerMode) return;
-    switch (mode) {
-        case PointerMode::MOVE:
-            return SetPointerMove();
-        case PointerMode::NORMAL:
-            return SetPointerNormal();
-        case PointerMode::SELECT_TOGGLE:
-            return SetPointerSelectToggle();
-        case PointerMode::ERASE:
-            return SetPointerErase();
-        default:
-            engine::LogError("Unsupported pointer mode " + engine::NameOf(mode));
-    }
-}
-
-void GameUI::SetPointerNormal() {
-    SetPointer(PointerMode::NORMAL, m_Instance->m_PointerNormalTexture, TipOfArrow);
-}
-
-void GameUI::SetPointerMove() {
-    SetPointer(PointerMode::MOVE, m_Instance->m_PointerMoveTexture, MiddleOfCross);
-}
-
-void GameUI::SetPointerSelectToggle() {
-    SetPointer(PointerMode::SELECT_TOGGLE, m_Instance->m_PointerSelectToggleTexture, TipOfArrow);
-}
-
-void GameUI::SetPointerErase() {
-    SetPointer(PointerMode::ERASE, m_Instance->m_PointerEraseTexture, TipOfArrow);
-}
-
-void GameUI::SetPointer(PointerMode mode, const Texture& cursor, engine::Vector2 hotSpot) {
-    engine::Window::SetCursor(cursor.get(), hotSpot);
-    m_PointerMode = mode;
-}
 
 bool GameUI::IsPointerOverGameObject() {
     return engine::IsPointerOverInterface();

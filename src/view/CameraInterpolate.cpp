@@ -4,7 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "view/CameraControl.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"

@@ -6,7 +6,7 @@
 #include "engine/picking/Collider.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
-#include "ui/GameUI.h"
+#include "engine/ui/Interface.h"
 #include "view/UtilsPicking.h"
 
 FIELDS_OF(CameraPanAndZoom, scrollWheelSpeedScale, minCameraDistance)
@@ -30,7 +30,7 @@ void CameraPanAndZoom::Update() {
 }
 
 void CameraPanAndZoom::OnMouseDown_Manual() {
-    if (!GameUI::IsPointerOverGameObject()) initialTouchPoint = PointUnderPointer();
+    if (!engine::IsPointerOverInterface()) initialTouchPoint = PointUnderPointer();
 }
 
 std::optional<engine::Vector3> CameraPanAndZoom::PointUnderPointer() const {

@@ -6,7 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/render/Sky.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "view/AsyncCapture.h"
 #include "view/CameraDummy.h"
 #include "view/CameraInterpolate.h"

@@ -10,8 +10,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Interface.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
@@ -25,7 +26,7 @@ namespace {
 bool PlayerDragsPieces() {
     const bool dragsCopy = ClipboardManager::ReadyToPaste() &&
                            GameInput::IsDown(BindingType::DRAW_BUILD_PAN) &&
-                           !GameUI::IsPointerOverGameObject();
+                           !engine::IsPointerOverInterface();
     return dragsCopy || BridgeJointMovement::m_SelectedJoint || BridgeJointPlacement::m_SelectedJoint ||
            BridgeTrace::m_TracingFollowsMouse;
 }

@@ -15,8 +15,8 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItemLabel.h"
 #include "level/SandboxItems.h"
@@ -295,7 +295,7 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povTyp
 // screens. Stops before a box of the list comes too close to the lower edge.
 void PointOfView::MakeRoomForTops(const BoundsList& list) const {
     constexpr float Margin = 1.0f, GapBelowBar = 0.15f;
-    if (GameUI::m_DisableHud || GameStateManager::GetState() == GameState::MAIN_MENU) return;
+    if (GameUI::m_DisableHud || CurrentState::GetState() == GameState::MAIN_MENU) return;
     const engine::Camera::View view = Cameras::MainCamera()->GetView();
     const Vector3 up = view.axes[1];
     const float half = view.half.y, middle = Dot(m_DefaultPos - view.position, up);

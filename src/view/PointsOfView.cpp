@@ -8,11 +8,12 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "level/terrain/TerrainIsland.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
@@ -60,7 +61,7 @@ void PointsOfView::OnLayoutLoaded() {
 void PointsOfView::FrameObjects() {
     using enum PointOfViewType;
     m_FramedShape = m_FramedShapeOfRuns = engine::Screen::Shape();
-    const bool isInMenu = GameStateManager::GetState() == GameState::MAIN_MENU;
+    const bool isInMenu = CurrentState::GetState() == GameState::MAIN_MENU;
     const PointOfViewType shown = isInMenu ? SIM_RIGHT : GameStateManager::GetDefaultPointOfViewType();
     SnapTo(shown);
     if (m_PointsOfView.empty()) return;
@@ -88,7 +89,7 @@ void PointsOfView::FollowScreenShape() {
     const float shape = engine::Screen::Shape();
     // The view for building is computed only after the run, because the run may have removed a sunk vehicle,
     // which then wouldn't be framed.
-    const bool isRunning = GameStateManager::GetState() == GameState::SIM;
+    const bool isRunning = CurrentState::GetState() == GameState::SIM;
     if ((isRunning ? m_FramedShapeOfRuns : m_FramedShape) == shape || m_PointsOfView.empty() ||
         CameraInterpolate::IsActive() || CampaignTutorial::IsRunning())
         return;

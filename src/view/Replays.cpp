@@ -1,7 +1,7 @@
 #include "view/Replays.h"
 
+#include "foundation/GamePersistentPath.h"
 #include "foundation/utils/Utils.h"
-#include "game/GamePersistentPath.h"
 
 void Replays::Init() {
     CreateReplayMovieDirectory();

@@ -12,7 +12,9 @@
 #include "game/input/Bindings.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
+#include "level/editor/SandboxInput.h"
 #include "level/ramps/SplineControlPoint.h"
+#include "level/shapes/CustomShape.h"
 #include "level/shapes/CustomShapeHandles.h"
 #include "sim/events/EventUnit.h"
 #include "ui/popups/PopUpMessage.h"
@@ -21,6 +23,9 @@
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
+#include "ui/sandbox/shapes/Panel_ColorPicker.h"
+#include "ui/sandbox/shapes/Panel_CustomShapeReset.h"
+#include "ui/sandbox/shapes/Panel_SandboxEditCustomShape.h"
 
 using namespace engine;
 
@@ -41,6 +46,12 @@ std::optional<Vector2> GripOf(const SandboxItem& item, const std::function<Vecto
             return pixels;
     }
     return {};
+}
+
+bool HasHandlesOutside(const CustomShape* shape) {
+    const auto isOutside = [&](const auto& handle) { return !shape->OverlapsPoint(handle->Position()); };
+    return shape && (std::ranges::any_of(shape->m_Pins, isOutside) ||
+                     std::ranges::any_of(shape->m_Anchors, isOutside));
 }
 
 std::string ToText(Vector2 way) {
@@ -128,8 +139,14 @@ std::string AnyEdit::Drag(const SandboxItem& item) {
     return (key < std::size(Keys) ? "drag with key " + std::to_string(key) : "drag") + ToText(way);
 }
 
-// All anchors but some, with much else: what hangs on them comes along, tears or stays.
-AnyEdit::Edit AnyEdit::DragMany(const SandboxItem& item) {
+AnyEdit::Ids AnyEdit::SelectedIds() {
+    Ids ids;
+    for (const SandboxItem* selected : Selection::m_Items) ids.push_back(selected->m_UndoGuid);
+    return ids;
+}
+
+// All anchors but some, with much else.
+AnyEdit::Ids AnyEdit::SelectManyWith(const SandboxItem& item) {
     const size_t sparing = 1 + m_Dice.Below(6);
     for (SandboxItem* other : SandboxItems::m_Items) {
         const auto* anchor = other->Object().Get<BridgeJoint>();
@@ -137,14 +154,31 @@ AnyEdit::Edit AnyEdit::DragMany(const SandboxItem& item) {
         if (other == &item || (!isOnShape && !OneOf(sparing))) Selection::SelectItem(other);
     }
     Driver::RunFrames();
-    Ids ids;
-    for (const SandboxItem* selected : Selection::m_Items) ids.push_back(selected->m_UndoGuid);
+    return SelectedIds();
+}
+
+// What hangs on the anchors comes along, tears or stays.
+AnyEdit::Edit AnyEdit::DragMany(const SandboxItem& item) {
+    const Ids ids = SelectManyWith(item);
     const std::string edit = Drag(item);
     return {edit.empty() ? edit : std::to_string(ids.size()) + " together: " + edit, ids};
 }
 
-// Of a ramp's curve; of a shape's corners, pins and anchors.
-std::string AnyEdit::DragHandle(const SceneObject& panel, float reach) {
+AnyEdit::Edit AnyEdit::CopyOrDeleteMany(const SandboxItem& item) {
+    const Ids ids = SelectManyWith(item);
+    if (ids.size() < 2) return {};
+    const std::string which = std::to_string(ids.size()) + " together: ";
+    if (OneOf(2)) {
+        Click("SandboxEdit/DeleteButton");
+        return {which + "delete", ids};
+    }
+    Click("SandboxEdit/DuplicateButton");
+    return {which + "copy", SelectedIds()};  // or nothing could be copied, and nothing has changed
+}
+
+// Of a ramp's curve; of a shape's corners, pins and anchors. What an earlier edit has left outside the shape
+// goes when its tools close, wherever the handle ends.
+AnyEdit::Edit AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     constexpr const char* Tools[] = {"EditShape", "EditStaticPins", "EditDynamicAnchors"};
     const bool isRamp = panel.name == "SandboxEditRamp";
     if (!isRamp && panel.name != "SandboxEditCustomShape") return {};
@@ -152,7 +186,9 @@ std::string AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     Push(panel.name + (isRamp ? "/ButtonEditSpline" : "/EditShape"));
     if (!isRamp) Click(std::string("SandboxEditCustomShapeTools/") + Tools[m_Dice.Below(3)]);
     std::vector<Vector2> handles;
-    const SceneObject& object = *Selection::GetSelectedGameObject();
+    const SandboxItem& item = *Selection::GetSelectedItem();
+    const SceneObject& object = item.Object();
+    const bool losesHandles = HasHandlesOutside(object.Get<CustomShape>());
     for (const auto* handle : object.GetAllBelow<CustomShapeHandle>()) handles.push_back(PlaceOf(*handle));
     for (const auto* handle : object.GetAllBelow<SplineControlPoint>()) handles.push_back(PlaceOf(*handle));
     if (handles.empty()) return {};
@@ -160,7 +196,8 @@ std::string AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     const Vector2 way = AnyWay(reach, reach);
     DragOnScreen(OnScreen(from), OnScreen(from + way) - OnScreen(from));
     Driver::Strike(KeyCode::Escape);
-    return "a handle" + ToText(way);
+    const bool changesShape = losesHandles || (reach > 0.0f && !m_ThinksBetter);
+    return {"a handle" + ToText(way), changesShape ? Ids{item.m_UndoGuid} : Ids()};
 }
 
 // In the timelines.
@@ -205,6 +242,41 @@ std::string AnyEdit::TypeAnythingIn(const SceneObject& panel) {
     return "type " + text + " into " + panel.name + "/" + name;
 }
 
+// The panel or window that is to be used next: what the last press has opened.
+const SceneObject* AnyEdit::PanelInFront() {
+    const Panel_ColorPicker& colors = *Hub().m_SandboxEditCustomShape->m_ColorPicker;
+    if (Hub().m_CustomShapeReset->IsOn()) return &Hub().m_CustomShapeReset->Object();
+    return colors.IsOn() ? &colors.Object() : Hub().m_SandboxMenu->GetActiveSubMenu();
+}
+
+// A press that has only opened another panel leads on to an edit there.
+AnyEdit::Edit AnyEdit::EditInPanel(const SceneObject& first) {
+    Edit edit{"", Ids()};
+    const SceneObject* panel = &first;
+    for (int depth = 0; depth < 4 && panel; depth++) {
+        for (const std::string& id : SelectedIds()) edit.items->push_back(id);
+        const std::string next = OneOf(2) ? TypeAnythingIn(*panel) : PressAnythingIn(*panel);
+        if (!next.empty()) edit.words += (edit.words.empty() ? "" : ", ") + next;
+        Driver::RunSeconds(0.6);  // a panel that has just come up takes no second click
+        if (SandboxUndo::CanUndo() || PopUpMessage::IsActive() || (PanelInFront() == panel && !OneOf(2)))
+            break;
+        panel = PanelInFront();
+    }
+    AnswerWindows();
+    if (SandboxInput::EditingCustomShape() || SandboxInput::EditingRampSpline())
+        Driver::Strike(KeyCode::Escape);
+    return edit;
+}
+
+std::string AnyEdit::ChooseAnyTheme() {
+    Click("SandboxSettingsButton");
+    DropDown& themes = *Hub().m_SandboxSettings->m_ThemeDropdown;
+    themes.SetValue(static_cast<int>(m_Dice.Below(themes.Options().size())));
+    Driver::RunFrames();
+    Click("SandboxSettingsButton");
+    return "theme " + std::to_string(themes.Value());
+}
+
 std::string AnyEdit::EditDropPanel(const Component& panel, const std::string& button) {
     Click(button);
     const std::string edit = OneOf(2) ? PressAnythingIn(panel.Object()) : TypeAnythingIn(panel.Object());
@@ -222,7 +294,9 @@ AnyEdit::Edit AnyEdit::PlaceAnything() {
     const Vector2 at = Cameras::View().Position().XY() + AnyWay(7.0f, 4.0f);
     const bool isDragged = OneOf(2);
     const SandboxItem* item = isDragged ? Place(tile, at) : Place(tile);
-    Click("SandboxCreate" + tile.substr(0, tile.find('/')) + "/CancelButton");
+    const std::string close = "SandboxCreate" + tile.substr(0, tile.find('/')) + "/CancelButton";
+    if (Driver::WhyUnclickable(close).empty())
+        Click(close);  // it closes by itself when it would hide the object
     Edit edit{(isDragged ? "drag in " : "press ") + tile, {}};  // an anchor may have given way to a joint
     if (item) edit.items = Ids{item->m_UndoGuid};
     return edit;
@@ -232,13 +306,13 @@ AnyEdit::Edit AnyEdit::DragAndThinkBetter(SandboxItem& item) {
     m_ThinksBetter = true;
     const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
     const size_t way = m_Dice.Below(4);
-    Edit edit = way == 0 ? DragMany(item)
-                         : Edit{way == 1            ? DragIcon()
-                                : way == 2 && panel ? DragHandle(*panel)
-                                                    : Drag(item),
-                                {}};
+    Edit edit = way == 0            ? Edit{DragMany(item).words, Ids()}
+                : way == 1          ? Edit{DragIcon(), Ids()}
+                : way == 2 && panel ? DragHandle(*panel)
+                                    : Edit{Drag(item), Ids()};
     m_ThinksBetter = false;
-    return {edit.words.empty() ? "" : edit.words + ", Escape", Ids()};
+    if (!edit.words.empty()) edit.words += ", Escape";
+    return edit;
 }
 
 AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
@@ -267,28 +341,25 @@ AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
         case 3:
             return {Drag(item), own};
         case 4:
-            return DragMany(item);
+            return OneOf(3) ? CopyOrDeleteMany(item) : DragMany(item);
         case 5:
             return {StrikeAnyKey(), own};
         case 6:
             return {OneOf(3) ? DragIcon() : PressAnythingIn(Hub().m_EventEditor->Object()), {}};
         case 7:
+            if (OneOf(6)) return {ChooseAnyTheme(), {}};
             return {OneOf(2) ? EditDropPanel(*Hub().m_SandboxResources, "SandboxResourcesButton")
                              : EditDropPanel(*Hub().m_SandboxSettings, "SandboxSettingsButton"),
                     {}};
         case 8:
-            return OneOf(4) ? Edit{DragHandle(*panel, 0.0f), Ids()} : Edit{DragHandle(*panel), own};
+            return DragHandle(*panel, OneOf(4) ? 0.0f : 2.0f);
         case 9: {
             const auto lists = panel->GetAllBelow<DropDown>();
             if (lists.empty()) return {};
             lists[0]->SetValue(static_cast<int>(m_Dice.Below(lists[0]->Options().size())));
             return {"choose " + std::to_string(lists[0]->Value()), own};
         }
-        case 10:
-        case 11:
-        case 12:
-            return {PressAnythingIn(*panel), own};
         default:
-            return {TypeAnythingIn(*panel), own};
+            return EditInPanel(*panel);
     }
 }

@@ -20,11 +20,11 @@ class AnyEdit : public InTheEditor {
     static void AnswerWindows();  // questions get a yes
     static void LookAt(const engine::Component& thing);
 
+    bool OneOf(size_t count) { return m_Dice.Below(count) == 0; }
     engine::Dice m_Dice{1};
 
   private:
     engine::Vector2 AnyWay(float x, float y);
-    bool OneOf(size_t count) { return m_Dice.Below(count) == 0; }
     template <class Control>
     const Control* AnyIn(const engine::SceneObject& panel);
     static void ClickOn(const engine::Component& widget, double seconds = 0.0);
@@ -34,12 +34,18 @@ class AnyEdit : public InTheEditor {
     std::string ClickTwice(const SandboxItem& item);
     std::string ClickUnsteadily(const SandboxItem& item, float pixels);
     std::string Drag(const SandboxItem& item);
+    static Ids SelectedIds();
+    Ids SelectManyWith(const SandboxItem& item);
     Edit DragMany(const SandboxItem& item);
-    std::string DragHandle(const engine::SceneObject& panel, float reach = 2.0f);
+    Edit CopyOrDeleteMany(const SandboxItem& item);
+    Edit DragHandle(const engine::SceneObject& panel, float reach = 2.0f);
     std::string DragIcon();
     std::string StrikeAnyKey();
     std::string PressAnythingIn(const engine::SceneObject& panel);
     std::string TypeAnythingIn(const engine::SceneObject& panel);
+    static const engine::SceneObject* PanelInFront();
+    Edit EditInPanel(const engine::SceneObject& first);
+    std::string ChooseAnyTheme();
     std::string EditDropPanel(const engine::Component& panel, const std::string& button);
     Edit PlaceAnything();
 

@@ -7,6 +7,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeUndo.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
 #include "game/build/GameToolMode.h"
@@ -92,11 +93,28 @@ class EveryEdit : public AnyEdit {
                     << joint->m_Guid;
     }
 
+    // The builder's own undo, whatever the editor has undone and done again.
+    static void ExpectUndoWhileBuilding() {
+        std::vector<BridgeSaveData> bridges{BridgeSave::Serialize()};
+        while (!BridgeUndo::m_Stack.empty()) {
+            Undo();
+            EXPECT_NE(BridgeSave::Serialize(), bridges.back()) << "a step without an effect";
+            bridges.push_back(BridgeSave::Serialize());
+        }
+        for (bridges.pop_back(); !bridges.empty(); bridges.pop_back()) {
+            Redo();
+            EXPECT_EQ(BridgeSave::Serialize(), bridges.back());
+        }
+    }
+
     // What was built since neither goes nor keeps the edit from being undone.
     void BuildBeforeUndo() {
         GoTo(GameState::BUILD);
+        const size_t strokes = BridgeUndo::m_Stack.size();
+        const BridgeSaveData bridge = BridgeSave::Serialize();
         for (int i = 0; i < 3; i++) {
             const auto& joints = BridgeJoints::m_Joints;
+            if (joints.empty()) break;
             const BridgeJoint& joint = *joints[m_Dice.Below(joints.size())];
             if (!joint.IsActive()) continue;
             LookAt(joint);
@@ -114,17 +132,32 @@ class EveryEdit : public AnyEdit {
         ExpectLegalBridge();
         RedoAndExpect(*built);
         UndoAndExpect(*undone);
+        const bool isUndone = OneOf(2);
+        if (!isUndone) RedoAndExpect(*built);
+        GoTo(GameState::BUILD);
+        ExpectUndoWhileBuilding();
+        if (!isUndone) {
+            while (BridgeUndo::m_Stack.size() > strokes) Undo();
+            EXPECT_EQ(BridgeSave::Serialize(), bridge);
+        }
+        GoTo(GameState::SANDBOX);
     }
 
     void EditOneObject() {
         RaiseEventEditor();
+        SandboxUndo::Clear();
+        SandboxUndo::SnapShot();
+        const bool hadRedo = OneOf(4);
+        if (hadRedo) {
+            SandboxUndo::SnapShot();
+            SandboxUndo::PrevSnapShot();
+            Driver::RunFrames(2);
+        }
         SandboxItem& item = *SandboxItems::m_Items[m_Dice.Below(SandboxItems::m_Items.size())];
         const std::string name = item.Object().name;  // it may be gone afterwards
         const Bystanders others;
         const auto before = LevelsAlike::Record();
         const auto timelines = WordsIn(*Hub().m_EventEditor);
-        SandboxUndo::Clear();
-        SandboxUndo::SnapShot();
         Sandbox::m_UnsavedChanges = false;
         const Edit edit = EditAnyhow(item);
         AnswerWindows();
@@ -135,15 +168,18 @@ class EveryEdit : public AnyEdit {
 
         const auto after = LevelsAlike::Record();
         const bool hasChanged = after->SerializeBinary() != before->SerializeBinary();
-        const bool isHeld = edit.words.starts_with("hold");  // a row of edits, and a step for each of them
+        const bool isHeld =
+            edit.words.find("hold ") != std::string::npos;  // a row of edits, and a step for each of them
         if (edit.items && !isHeld) others.ExpectUntouchedBy(*edit.items);
         EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "by a click";
         const bool isOutsideUndo = after->m_SupportPillars.size() >= before->m_SupportPillars.size() &&
                                    after->m_SupportPillars != before->m_SupportPillars;
         if (isOutsideUndo) return;
-        EXPECT_TRUE(Steps() == hasChanged || (hasChanged && isHeld)) << Steps() << " steps";
+        const size_t steps = SandboxUndo::CanUndo() ? Steps() : 0;
+        EXPECT_TRUE(steps == hasChanged || (hasChanged && isHeld)) << steps << " steps";
+        EXPECT_EQ(SandboxUndo::CanRedo(), hadRedo && !hasChanged);
         EXPECT_EQ(Sandbox::m_UnsavedChanges, hasChanged);
-        if (Steps() == 0) return;
+        if (steps == 0) return;
         if (m_Dice.Below(4) == 0) {
             BuildBeforeUndo();
         } else {

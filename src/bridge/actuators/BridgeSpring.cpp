@@ -15,17 +15,17 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
-#include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/EdgeMaterial.h"
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "ui/GameUI.h"
-#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
 
 using engine::Vector3;
@@ -200,9 +200,8 @@ void BridgeSpring::UpdateToolTip() {
 bool BridgeSpring::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider) return false;
     if (BridgeJointMovement::TellsWhyItStays()) return false;  // its text needs the same place on the screen
-    if (GameStateManager::GetState() != GameState::BUILD || GameStateBuild::m_CameraInTransition)
-        return false;
-    if (GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen()) return false;
+    if (CurrentState::GetState() != GameState::BUILD || GameStateBuild::m_CameraInTransition) return false;
+    if (GameUI::SaveLoadPanelIsActive() || PhaseChoice::IsOpen()) return false;
     const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsOn();
     if (handleShown && BridgeSprings::m_SliderFollowingMouse.Get() == m_Slider.Get()) return true;
     if (GameStateBuild::m_HoverBridgeSpringSlider.Get() == m_Slider.Get()) return true;

@@ -7,18 +7,18 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/ui/PressOwner.h"
+#include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameStateManager.h"
-#include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "physics/math/UtilsGeometry.h"
-#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "sim/hydraulics/PhaseChoice.h"
 
 using engine::Vector3;
 
@@ -86,12 +86,11 @@ void BridgeSprings::Deserialize(const std::vector<BridgeSpringProxy>& proxies) {
 }
 
 void BridgeSprings::UpdateManual() {
-    if (GameStateManager::GetState() == GameState::BUILD) {
+    if (CurrentState::GetState() == GameState::BUILD) {
         if (!GameInput::GetMouseButton(0) || !engine::IsLevelPressed() || Grip::IsTaken())
             ForceSliderRelease();
         BridgeSpringSlider* slider = Grip::CanTakeHold() ? GetSpringSliderUnderMouse() : nullptr;
-        if (slider && GameToolMode::GetMode() == GameToolModeType::BUILD &&
-            !Panel_HydraulicsController::IsOpen()) {
+        if (slider && CurrentTool::GetMode() == GameToolModeType::BUILD && !PhaseChoice::IsOpen()) {
             StartMovingSlider(slider);
             BridgeJointPlacement::CancelSelection();
         }
@@ -110,7 +109,7 @@ void BridgeSprings::SetStressColorForEdge(const BridgeEdge& edge, float stressNo
 
 // Asked by FingerPicking for the handle nearest to a finger.
 bool CanUse(const BridgeSpringSlider&) {
-    return !Panel_HydraulicsController::IsOpen();
+    return !PhaseChoice::IsOpen();
 }
 
 BridgeSpringSlider* BridgeSprings::GetSpringSliderUnderMouse() {

@@ -9,16 +9,16 @@
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/SpriteRenderer.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/scene/TransformExtension.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "ui/GameUI.h"
-#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/SimAudio.h"
@@ -63,7 +63,7 @@ float Piston::CalculatePistonAngle() const {
 }
 
 bool Piston::ShouldDisplayPistionUI() const {
-    return GameStateManager::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition;
+    return CurrentState::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition;
 }
 
 bool Piston::ExtenderLimitsShouldBeVisible() const {
@@ -110,8 +110,7 @@ void Piston::UpdateToolTip() {
 bool Piston::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider || !m_Edge) return false;
     if (BridgeJointMovement::TellsWhyItStays()) return false;  // its text needs the same place on the screen
-    if (!ShouldDisplayPistionUI() || GameUI::SaveLoadPanelIsActive() || Panel_HydraulicsController::IsOpen())
-        return false;
+    if (!ShouldDisplayPistionUI() || GameUI::SaveLoadPanelIsActive() || PhaseChoice::IsOpen()) return false;
     const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsOn();
     if (handleShown && Pistons::m_SliderFollowingMouse.Get() == m_Slider.Get()) return true;
     if (GameStateBuild::m_HoverPistonSlider.Get() == m_Slider.Get()) return true;

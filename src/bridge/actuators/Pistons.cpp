@@ -9,6 +9,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Log.h"
@@ -16,16 +17,15 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/PressOwner.h"
+#include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameStateManager.h"
-#include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "sim/hydraulics/PhaseChoice.h"
 
 using engine::Vector3;
 
@@ -69,7 +69,7 @@ Piston* Pistons::CreatePistonFromProxy(const PistonProxy& proxy) {
                                   proxy.m_Guid.empty() ? Utils::GenerateUniqueId() : proxy.m_Guid);
     // Sliders only show in the build state, which shows them all when it begins.
     if (piston && piston->m_Slider)
-        piston->m_Slider->Object().SetActive(GameStateManager::GetState() == GameState::BUILD);
+        piston->m_Slider->Object().SetActive(CurrentState::GetState() == GameState::BUILD);
     return piston;
 }
 
@@ -127,13 +127,12 @@ void Pistons::Deserialize(const std::vector<PistonProxy>& proxies) {
 }
 
 void Pistons::UpdateManual() {
-    if (GameStateManager::GetState() == GameState::BUILD) {
+    if (CurrentState::GetState() == GameState::BUILD) {
         if (!GameInput::GetMouseButton(0) || !engine::IsLevelPressed() || Grip::IsTaken() ||
-            Panel_HydraulicsController::IsOpen())
+            PhaseChoice::IsOpen())
             ForceSliderRelease();
         PistonSlider* slider = Grip::CanTakeHold() ? GetPistonSliderUnderMouse() : nullptr;
-        if (slider && GameToolMode::GetMode() == GameToolModeType::BUILD &&
-            !Panel_HydraulicsController::IsOpen()) {
+        if (slider && CurrentTool::GetMode() == GameToolModeType::BUILD && !PhaseChoice::IsOpen()) {
             StartMovingSlider(slider);
             BridgeJointPlacement::CancelSelection();
         }
@@ -145,7 +144,7 @@ void Pistons::UpdateManual() {
 
 // Asked by FingerPicking for the handle nearest to a finger.
 bool CanUse(const PistonSlider& slider) {
-    return !Panel_HydraulicsController::IsOpen() && CampaignTutorial::CanShowPistonSlider(&slider);
+    return !PhaseChoice::IsOpen() && CampaignTutorial::CanShowPistonSlider(&slider);
 }
 
 PistonSlider* Pistons::GetPistonSliderUnderMouse() {

@@ -23,17 +23,17 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
+#include "foundation/GameSettings.h"
 #include "foundation/scene/Show.h"
 #include "foundation/scene/TransformExtension.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameSettings.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "ui/GameUI.h"
-#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 
 using engine::Vector3;
 
@@ -156,27 +156,27 @@ void BridgeEdge::UpdateHighlight() {
     m_LastLength = length;
     m_TimeToShowInvalidPlacementHighlight -= engine::Time::UnscaledFrameTime();
     if (m_TimeToShowInvalidPlacementHighlight > 0.0f || !isValid)
-        return Highlight(GameUI::PlacementLineErrorColor());
+        return Highlight(GameLook::PlacementLineErrorColor());
 
-    const bool panelOpen = Panel_HydraulicsController::IsOpen();
+    const bool panelOpen = PhaseChoice::IsOpen();
     if (panelOpen && IsPiston()) {
-        const HydraulicsPhase* phase = Panel_HydraulicsController::PhaseBeingEdited();
+        const HydraulicsPhase* phase = PhaseChoice::PhaseBeingEdited();
         const Piston* piston = Pistons::GetPistonOnEdge(this);
         if (phase && piston) {
             const bool moves = HydraulicsController::PhaseAffectsPiston(phase, piston);
-            return Highlight(moves ? GameUI::YellowHighlight() : GameUI::EdgeJointSelectorHoverColor());
+            return Highlight(moves ? GameLook::YellowHighlight() : GameLook::EdgeJointSelectorHoverColor());
         }
     }
     if (panelOpen || !m_MouseHoveringOverJointSelector) {
         if (BridgeSelectionSet::ContainsEdge(this))
-            Highlight(GameUI::EdgeSelectColor());
+            Highlight(GameLook::EdgeSelectColor());
         else if (AutomaticTriangles::LightsUp(*this))
-            Highlight(GameUI::YellowHighlight());
+            Highlight(GameLook::YellowHighlight());
         else
             UnHighlight();
         return;
     }
-    Highlight(GameUI::EdgeJointSelectorHoverColor());
+    Highlight(GameLook::EdgeJointSelectorHoverColor());
     m_MouseHoveringOverJointSelector = false;
 }
 

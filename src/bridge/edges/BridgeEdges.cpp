@@ -19,7 +19,7 @@
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "physics/bodies/EdgeMaterial.h"
 #include "physics/glue/Edge.h"
 #include "progress/CampaignTutorial.h"

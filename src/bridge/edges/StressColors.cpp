@@ -11,7 +11,7 @@
 #include "bridge/edges/StressColors.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameState.h"
 #include "level/SandboxSettings.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/glue/Edge.h"
@@ -81,7 +81,7 @@ void BridgeEdges::SetStressColor() {
 }
 
 void BridgeEdges::SetDefaultColors() {
-    const bool graded = Profile::m_StressViewEnabled && GameStateManager::GetState() == GameState::SIM;
+    const bool graded = Profile::m_StressViewEnabled && CurrentState::GetState() == GameState::SIM;
     ShowOnAll(graded, [graded](const BridgeEdge&) { return graded ? Unloaded : 0.0f; });
 }
 

@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "engine/math/Numbers.h"
-#include "game/Main.h"
 #include "physics/world/World.h"
 #include "sim/GameStateSim.h"
 
@@ -14,7 +13,7 @@ void StressSamples::Reset() {
 }
 
 void StressSamples::FixedUpdateManual() {
-    const float stress = Main::m_Instance->m_World->maxMomentaryStressNormalizedSmoothed;
+    const float stress = KeloPhysics::World::instance()->maxMomentaryStressNormalizedSmoothed;
     if (engine::Approximately(stress, 0.0f)) return;
     if (GameStateSim::IsSimulatingWithoutPassOrFail())
         m_MaxStressNormalized = std::max<float>(m_MaxStressNormalized, stress);

@@ -6,14 +6,14 @@
 #include "engine/picking/SphereCollider.h"
 #include "engine/render/Line.h"
 #include "engine/render/SpriteRenderer.h"
+#include "foundation/GameState.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "ui/GameUI.h"
-#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "sim/hydraulics/PhaseChoice.h"
+#include "view/GameLook.h"
 
 // The part of BridgeJoint that sets its looks: the icons while the player builds, and the cap during a run.
 
@@ -61,12 +61,12 @@ void BridgeJoint::SetOutlineColor(Color color) {
 }
 
 Color BridgeJoint::GetDefaultAnchorColor() const {
-    return IsDynamic() ? GameUI::DynamicAnchorColor() : GameUI::StaticJointColor();
+    return IsDynamic() ? GameLook::DynamicAnchorColor() : GameLook::StaticJointColor();
 }
 
 void BridgeJoint::MakeDefaultColor() {
-    Tint(m_IconFillLeft, GameUI::JointColor());
-    Tint(m_IconFillRight, m_IsSplit ? GameUI::SplitJointColor() : GameUI::JointColor());
+    Tint(m_IconFillLeft, GameLook::JointColor());
+    Tint(m_IconFillRight, m_IsSplit ? GameLook::SplitJointColor() : GameLook::JointColor());
     Tint(m_StaticIconFillLeft, GetDefaultAnchorColor());
     Tint(m_StaticIconFillRight, GetDefaultAnchorColor());
     Show(m_IconOutlineLeft, true);
@@ -74,8 +74,8 @@ void BridgeJoint::MakeDefaultColor() {
 }
 
 void BridgeJoint::MakeGreyScale() {
-    Tint(m_IconFillLeft, GameUI::JointGreyScaleColor());
-    Tint(m_IconFillRight, GameUI::JointGreyScaleColor());
+    Tint(m_IconFillLeft, GameLook::JointGreyScaleColor());
+    Tint(m_IconFillRight, GameLook::JointGreyScaleColor());
     Show(m_IconOutlineLeft, false);
     Show(m_IconOutlineRight, false);
 }
@@ -112,7 +112,7 @@ void BridgeJoint::DeSelect() {
 }
 
 void BridgeJoint::UpdateOutline() {
-    const bool inSandbox = GameStateManager::GetState() == GameState::SANDBOX;
+    const bool inSandbox = CurrentState::GetState() == GameState::SANDBOX;
     Show(m_FX, !inSandbox);
     if (!m_SandboxItem) return;
     if (!inSandbox) return m_SandboxItem->DisableOutline();
@@ -122,7 +122,7 @@ void BridgeJoint::UpdateOutline() {
 }
 
 void BridgeJoint::DisableOutline() {
-    Show(m_FX, GameStateManager::GetState() == GameState::BUILD);
+    Show(m_FX, CurrentState::GetState() == GameState::BUILD);
     if (m_SandboxItem) m_SandboxItem->DisableOutline();
 }
 
@@ -142,13 +142,13 @@ void BridgeJoint::UpdateManualOutsideSim() {
     Show(m_InSelectionSetFX, m_Selected && BridgeSelectionSet::ContainsJoint(this));
     Tint(m_InSelectionSetSpriteRenderer, Color::White());
 
-    const bool panelOpen = Panel_HydraulicsController::IsOpen();
-    HydraulicsPhase* phase = Panel_HydraulicsController::PhaseBeingEdited();
+    const bool panelOpen = PhaseChoice::IsOpen();
+    HydraulicsPhase* phase = PhaseChoice::PhaseBeingEdited();
     if (m_IsSplit && phase) {
         const bool listed = HydraulicsController::PhaseAffectsSplitJoint(phase, this);
         Show(m_InSelectionSetFX, true);
         Tint(m_InSelectionSetSpriteRenderer,
-             listed ? GameUI::YellowHighlight() : GameUI::EdgeJointSelectorHoverColor());
+             listed ? GameLook::YellowHighlight() : GameLook::EdgeJointSelectorHoverColor());
         SetSplitJointState(listed ? HydraulicsController::GetSplitJointStateForPhase(phase, this)
                                   : SplitJointState::NONE_SPLIT);
     }

@@ -6,8 +6,8 @@
 #include "foundation/scene/Show.h"
 #include "game/build/GameStateBuild.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "ui/GameUI.h"
-#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "sim/hydraulics/PhaseChoice.h"
+#include "view/GameLook.h"
 
 // The part of BridgeJoint for split joints, which come apart into two or three parts while hydraulics move,
 // and for the marks that show this.
@@ -32,7 +32,7 @@ void BridgeJoint::Split() {
         Show(m_StaticIconRight, false);
         Show(m_StaticIconRightSplit, true);
     } else {
-        Tint(m_IconFillRight, GameUI::SplitJointColor());
+        Tint(m_IconFillRight, GameLook::SplitJointColor());
     }
     m_IsSplit = true;
     HydraulicsController::AddSplitJointToAllPhasesAcceptingNewAdditions(this);
@@ -52,7 +52,7 @@ void BridgeJoint::UnSplit() {
         Show(m_StaticIconRightSplit, false);
         Tint(m_IconFillRight, GetDefaultAnchorColor());
     } else {
-        Tint(m_IconFillRight, GameUI::JointColor());
+        Tint(m_IconFillRight, GameLook::JointColor());
     }
     for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(this))
         edge->DisableJointSelectorForJoint(*this);
@@ -126,7 +126,7 @@ void BridgeJoint::HideThreeWaySplitUI() {
 void BridgeJoint::UpdateThreeWaySplitUI() {
     ShowThreeWaySplitUI();
     Vector3 a, b, c;
-    if (Panel_HydraulicsController::IsOpen()) {
+    if (PhaseChoice::IsOpen()) {
         switch (m_SplitJointState) {
             case SplitJointState::ALL_SPLIT:
                 a = {0.0f, -0.05f};
@@ -173,7 +173,7 @@ void BridgeJoint::HideHydraulicControllerTwoWaySplitUI() {
 }
 
 void BridgeJoint::UpdateHydraulicControllerTwoWaySplitUI() {
-    const bool apart = Panel_HydraulicsController::IsOpen() && m_IsSplit && !IsShown(m_Split3) &&
+    const bool apart = PhaseChoice::IsOpen() && m_IsSplit && !IsShown(m_Split3) &&
                        m_SplitJointState != SplitJointState::NONE_SPLIT;
     if (apart)
         ShowHydraulicControllerTwoWaySplitUI();

@@ -11,9 +11,9 @@
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/core/Log.h"
+#include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/Show.h"
-#include "game/GameStateManager.h"
 #include "level/shapes/CustomShape.h"
 #include "physics/bodies/Node.h"
 #include "records/RecordArchive.h"
@@ -123,7 +123,7 @@ BridgeJoint* BridgeJoints::CreateJointFromProxy(const BridgeJointProxy& proxy) {
         proxy.m_IsAnchor ? CreateAnchor(proxy.m_Pos, proxy.m_Guid) : CreateJoint(proxy.m_Pos, proxy.m_Guid);
     if (!joint) return nullptr;
     if (proxy.m_IsSplit) joint->Split();
-    const bool simulating = GameStateManager::GetState() == GameState::SIM;
+    const bool simulating = CurrentState::GetState() == GameState::SIM;
     Show(joint->m_FX, !simulating);
     Show(joint->m_Cap, simulating);
     return joint;

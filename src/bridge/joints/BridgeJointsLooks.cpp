@@ -6,12 +6,12 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/scene/Show.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
-#include "ui/GameUI.h"
-#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 
 // The part of BridgeJoints that changes the looks of all joints at once.
 
@@ -32,16 +32,17 @@ void ForEachSplit(Call call) {
 // Highlights joints that an edge of the current material could reach from the selected joint.
 void ColorByReach(BridgeJoint& joint, bool inReach) {
     if (!joint.m_IsAnchor) {
-        joint.SetOutlineColor(inReach ? GameUI::JointOutlineHightlightColor() : GameUI::JointOutlineColor());
-        joint.SetColor(inReach ? GameUI::JointHightlightColor() : GameUI::JointColor(),
-                       inReach ? GameUI::SplitJointHighlightColor() : GameUI::SplitJointColor());
+        joint.SetOutlineColor(inReach ? GameLook::JointOutlineHightlightColor()
+                                      : GameLook::JointOutlineColor());
+        joint.SetColor(inReach ? GameLook::JointHightlightColor() : GameLook::JointColor(),
+                       inReach ? GameLook::SplitJointHighlightColor() : GameLook::SplitJointColor());
         return;
     }
-    joint.SetOutlineColor(inReach ? GameUI::StaticJointOutlineHighlightColor()
-                                  : GameUI::StaticJointOutlineColor());
+    joint.SetOutlineColor(inReach ? GameLook::StaticJointOutlineHighlightColor()
+                                  : GameLook::StaticJointOutlineColor());
     const bool highlighted = inReach && !joint.IsDynamic();
-    joint.SetColor(highlighted ? GameUI::StaticJointHightlightColor() : joint.GetDefaultAnchorColor(),
-                   inReach ? GameUI::SplitJointHighlightColor() : GameUI::SplitJointColor());
+    joint.SetColor(highlighted ? GameLook::StaticJointHightlightColor() : joint.GetDefaultAnchorColor(),
+                   inReach ? GameLook::SplitJointHighlightColor() : GameLook::SplitJointColor());
 }
 
 }  // namespace
@@ -79,9 +80,9 @@ void BridgeJoints::UnHideSplitUI() {
 
 void BridgeJoints::RefreshThreeWaySplitJointNumberVisibility() {
     const bool visible =
-        GameStateManager::GetState() == GameState::BUILD &&
+        CurrentState::GetState() == GameState::BUILD &&
         Cameras::GetOrthographicSize() < GameSettings::MaxOrthographicSizeToShowSplitJointNumbers() &&
-        Panel_HydraulicsController::IsOpen();
+        PhaseChoice::IsOpen();
     ForEachSplit([&](BridgeJoint& joint) { joint.SetThreeWaySplitJointNumberVisibility(visible); });
 }
 

@@ -9,10 +9,10 @@
 #include "engine/math/Numbers.h"
 #include "engine/picking/Picking.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/GameManager.h"
-#include "game/GameSettings.h"
 #include "level/WorldBounds.h"
 #include "level/objects/FlyingObjects.h"
 #include "level/objects/Rocks.h"
@@ -108,7 +108,7 @@ const char* FindJointObstacle(Vector3 position) {
     if (TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc))
         return "UI_IN_THE_GROUND";
     if (CustomShapes::OverlapsPolygonShapeBlockingNodes(disc))
-        return GameManager::GetGameMode() == GameMode::SANDBOX ? "UI_JOINT_MEETS_OWN_SHAPE" : "UI_IN_THE_WAY";
+        return CurrentMode::GetGameMode() == GameMode::SANDBOX ? "UI_JOINT_MEETS_OWN_SHAPE" : "UI_IN_THE_WAY";
     return FlyingObjects::OverlapsPolygonShape(disc) ? "UI_IN_THE_WAY" : nullptr;
 }
 

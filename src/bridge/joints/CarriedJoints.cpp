@@ -10,6 +10,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
+#include "engine/scene/Transform.h"
 
 namespace {
 

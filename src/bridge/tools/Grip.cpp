@@ -4,8 +4,8 @@
 #include "engine/core/Time.h"
 #include "engine/platform/Fingers.h"
 #include "engine/ui/PressOwner.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "view/UtilsPicking.h"
 
 void Grip::Take(engine::Vector3 place) {

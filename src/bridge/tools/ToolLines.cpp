@@ -5,8 +5,8 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
-#include "ui/GameUI.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 
 namespace ToolLines {
 
@@ -20,8 +20,8 @@ engine::Line& Make(std::string_view name, int layer, engine::Color color) {
 }
 
 engine::Line& MakeDashed(std::string_view name, int layer) {
-    engine::Line& line = Make(name, layer, GameUI::PlacementLineColor());
-    if (GameUI::m_Instance) line.m_Texture = GameUI::m_Instance->m_PlacementLineTexture;
+    engine::Line& line = Make(name, layer, GameLook::PlacementLineColor());
+    if (GameLook::m_Instance) line.m_Texture = GameLook::m_Instance->m_PlacementLineTexture;
     return line;
 }
 
@@ -46,15 +46,16 @@ float ThinnestWidth() {
 }
 
 float DashedWidth() {
-    return WidthAtZoom(GameUI::m_Instance ? GameUI::m_Instance->m_PlacementLineWidth : 0.0f);
+    return WidthAtZoom(GameLook::m_Instance ? GameLook::m_Instance->m_PlacementLineWidth : 0.0f);
 }
 
 // When the camera is zoomed out far, a curve would be only a few dashes long, and its shape unrecognisable.
 // So it is drawn solid then.
 void FitDashesToZoom(engine::Line& curve) {
     constexpr float LargestCameraSizeForDashes = 20.0f;
-    const bool isDashed = GameUI::m_Instance && Cameras::GetOrthographicSize() <= LargestCameraSizeForDashes;
-    curve.m_Texture = isDashed ? GameUI::m_Instance->m_PlacementLineTexture : nullptr;
+    const bool isDashed =
+        GameLook::m_Instance && Cameras::GetOrthographicSize() <= LargestCameraSizeForDashes;
+    curve.m_Texture = isDashed ? GameLook::m_Instance->m_PlacementLineTexture : nullptr;
     curve.m_Width = std::max(DashedWidth(), ScreenPixels(isDashed ? 3.0f : 2.0f));
 }
 

@@ -10,6 +10,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
@@ -22,13 +23,13 @@
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameSettings.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
-#include "game/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "level/Blueprint.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
@@ -70,6 +71,7 @@
 #include "ui/streaming/Panel_KeloTwitchMain_History.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/PointsOfView.h"
 
 namespace {
@@ -133,7 +135,7 @@ void GameStateBuild::Enter(GameState prevState) {
     BridgeEdges::SetOriginalColor();
 
     GameToolMode::SetMode(GameToolModeType::BUILD);
-    GameUI::SetPointerMode(PointerMode::NORMAL);
+    GameLook::SetPointerMode(PointerMode::NORMAL);
     ui.m_Materials->SetMaterialIconsAlpha();
     ui.m_KeloTwitchMain->ClearWindowMovement();
     ui.m_TopBar->UpdateLevelNavButtons();
@@ -221,6 +223,7 @@ void GameStateBuild::Exit(GameState nextState) {
 
 void GameStateBuild::UpdateManual() {
     MaybeOpenLevelTip();
+    SketchClouds();
     if (m_CameraInTransition && !CameraInterpolate::IsActive()) {
         m_CameraInTransition = false;
         DoActionsWhenTransitionCompleted();

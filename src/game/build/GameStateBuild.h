@@ -8,8 +8,8 @@
 #include "engine/math/Color.h"
 #include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
-#include "game/GameState.h"
 #include "records/bridge/BridgeEdgeProxy.h"
 
 class BridgeEdge;
@@ -81,6 +81,7 @@ class GameStateBuild {
     static void EnableUI();
     static void ShowLevelInfoPanel();
     static void SetWaterProperties();
+    static void SketchClouds();
     static void SetOverrideColorsForBuildMode();
 
     static void ProcessInput();

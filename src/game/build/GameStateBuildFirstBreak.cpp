@@ -24,16 +24,17 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "progress/CampaignTutorial.h"
-#include "sim/CrashListener.h"
 #include "sim/GameStateSim.h"
 #include "sim/hydraulics/HydraulicsListener.h"
+#include "sim/vehicles/CrashListener.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
 // The part of GameStateBuild that shows what went wrong in the last run. A red box marks the edge that broke
@@ -74,7 +75,7 @@ std::string DescribeCrash() {
     std::string name;
     if (crash.m_Vehicle) name = GameStateSim::GetVehicleNameColorized(*crash.m_Vehicle);
     if (crash.m_Crossing)
-        name = GameUI::MarkupForYellow(Localize::Get(crash.m_Crossing->m_DisplayNameLocKey));
+        name = GameLook::MarkupForYellow(Localize::Get(crash.m_Crossing->m_DisplayNameLocKey));
     return *crash.m_Text ? Localize::Get(crash.m_Text, name) : "";
 }
 

@@ -11,7 +11,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "sim/checkpoints/Checkpoint.h"
@@ -19,6 +19,7 @@
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/events/EventUnit.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"
@@ -31,7 +32,7 @@
 namespace {
 
 SandboxItem* ItemUnderPressedPointer() {
-    const EventUnit* icon = Panel_HydraulicsController::IsOpen()
+    const EventUnit* icon = PhaseChoice::IsOpen()
                                 ? GameUI::m_Instance->m_HydraulicsController->RaycastToGetIconUnderMouse()
                                 : nullptr;
     const Vehicle* vehicle = icon ? icon->GetVehicle() : nullptr;

@@ -21,14 +21,16 @@
 #include "engine/platform/Fingers.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/controls/Button.h"
 #include "game/GameManager.h"
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Clipboard.h"
@@ -36,9 +38,9 @@
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/bars/Panel_TraceTool.h"
-#include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
+#include "view/GameLook.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of GameStateBuild for keys and pointer. The order in ProcessInput matters: several functions react
@@ -120,13 +122,13 @@ void ProcessMaterialsInput(Panel_Materials& panel) {
     for (const auto& [key, material, isOffered] : keys) {
         if (!GameInput::JustPressed(key)) continue;
         if (!isOffered || Budget::HasZeroBudget(material)) return Panel_Materials::Refuse(material);
-        if (Panel_HydraulicsController::IsOpen()) return InterfaceAudio::PlayErrorBeep();
+        if (PhaseChoice::IsOpen()) return InterfaceAudio::PlayErrorBeep();
         return material == ROAD ? SelectRoad(panel) : panel.OnMaterial(material);
     }
 }
 
 void ProcessTraceKeys(Panel_BottomBar& bar, Panel_TraceTool& panel) {
-    if (PressedAndAllowed(BindingType::TRACE_START, !Panel_HydraulicsController::IsOpen())) bar.OnTraceTool();
+    if (PressedAndAllowed(BindingType::TRACE_START, !PhaseChoice::IsOpen())) bar.OnTraceTool();
     if (GameInput::JustPressed(BindingType::TRACE_CLEAR)) panel.OnClear();
     if (PressedAndAllowed(BindingType::TRACE_FILL, BridgeTrace::IsTraceLinePlaced())) panel.OnFill();
     if (PressedAndAllowed(BindingType::TRACE_SHAPE, CanBePressed(panel.m_Shape))) panel.OnShape();
@@ -203,8 +205,8 @@ void ProcessRelease() {
 
 // Both the press and its release call ProcessBuildAction: the press starts an edge, the release ends it.
 void ProcessPointer() {
-    GameUI::SetPointerMode(WantedPointerMode());
-    const bool moves = GameUI::GetPointerMode() == PointerMode::MOVE;
+    GameLook::SetPointerMode(WantedPointerMode());
+    const bool moves = GameLook::GetPointerMode() == PointerMode::MOVE;
     if (moves && BridgeJointPlacement::m_SelectedJoint) BridgeJointPlacement::CancelSelection();
     const bool interrupts = GameInput::JustPressed(BindingType::SELECT_INTERRUPT);
     if (interrupts) BridgeJointPlacement::ClearDoubleClickTimer();
@@ -214,7 +216,7 @@ void ProcessPointer() {
     if (ends && GameStateBuild::CanProcessBuildAction()) ProcessRelease();
     if (GameInput::JustPressed(Draw) && GameStateBuild::CanProcessBuildAction()) Bridge::ProcessBuildAction();
     if (GameInput::JustReleased(Draw) && BridgeTrace::TracingFollowsMouse()) BridgeTrace::ProcessButtonUp();
-    if (interrupts && moves && !GameUI::IsPointerOverGameObject()) {
+    if (interrupts && moves && !engine::IsPointerOverInterface()) {
         BridgeJointMovement::ProcessClick(GameInput::GetMousePosition());
         GameStateBuild::m_ignoreNextSelection = true;
     }
@@ -224,7 +226,7 @@ void ProcessSelectTool() {
     if (!InMode(GameToolModeType::SELECT) || ClipboardManager::ReadyToPaste()) return;
     if (GameInput::JustPressed(Draw)) {
         BridgeJointPlacement::CancelSelection();
-        if (!Panel_HydraulicsController::IsOpen() && !CampaignTutorial::BlockGroupSelect())
+        if (!PhaseChoice::IsOpen() && !CampaignTutorial::BlockGroupSelect())
             GroupSelect::Start(GameInput::GetMousePosition());
     }
     if (!GameInput::JustReleased(Draw)) {
@@ -234,7 +236,7 @@ void ProcessSelectTool() {
     if (std::exchange(GameStateBuild::m_ignoreNextSelection, false)) return;
     if (engine::Input::IsCutShort()) return GroupSelect::Cancel();
     if (GroupSelect::IsActive())
-        GameToolMode::ApplyGroupSelect(GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE);
+        GameToolMode::ApplyGroupSelect(GameLook::GetPointerMode() == PointerMode::SELECT_TOGGLE);
     else
         Bridge::ProcessSelectAction();
     GroupSelect::Cancel();
@@ -245,7 +247,7 @@ void ProcessSelectTool() {
 void GameStateBuild::ProcessInput() {
     const GameUI& ui = *GameUI::m_Instance;
     if (GameStateCommonInput::IgnoreKeyboardInput() || ui.m_PauseMenu->Object().IsActiveInTree())
-        return GameUI::SetPointerMode(PointerMode::NORMAL);
+        return GameLook::SetPointerMode(PointerMode::NORMAL);
     ProcessEraser();
     if (!BridgeSelectionSet::IsEmpty()) ProcessSelectionSetInput(*ui.m_Selection);
     if (ClipboardManager::ReadyToPaste()) ProcessClipboardInput(*ui.m_Clipboard);
@@ -269,5 +271,5 @@ void GameStateBuild::EndLostStroke() {
 bool GameStateBuild::CanProcessBuildAction() {
     const bool isOverTwoSliders =
         Pistons::MouseIsOverPistonSlider() && BridgeSprings::MouseIsOverSpringSlider();
-    return !GameUI::IsPointerOverGameObject() && !isOverTwoSliders;
+    return !engine::IsPointerOverInterface() && !isOverTwoSliders;
 }

@@ -11,7 +11,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "view/audio/InterfaceAudio.h"

@@ -1,18 +1,13 @@
 #pragma once
 
-#include <cstdint>
+#include "bridge/tools/CurrentTool.h"
 
-enum class GameToolModeType : int32_t { BUILD = 0, SELECT = 1, MOVE = 2, ERASE = 3 };
-
-// The tool that the pointer uses while the player builds. Leaving a mode completes what the player was doing
-// in it.
-class GameToolMode {
+// Changes the tool that the pointer uses while the player builds. Leaving a mode completes what the player
+// was doing in it.
+class GameToolMode : public CurrentTool {
   public:
-    static inline GameToolModeType m_Mode = GameToolModeType::BUILD;
-
     static void Init() { m_Mode = GameToolModeType::BUILD; }
     static void UpdateManual() {}
-    static GameToolModeType GetMode() { return m_Mode; }
     static void SetMode(GameToolModeType mode);
     static void SetModeWithoutSelectionCancel(GameToolModeType mode);
     static void EnterNonBuildMode(GameToolModeType mode, bool cancelSelection);

@@ -1,30 +1,4 @@
 #pragma once
 
-#include "engine/math/Vector2.h"
-#include "engine/platform/Input.h"
-#include "game/input/BindingType.h"
-
-// The game reads mouse buttons and the player's keys only through this class. While Control is held, the left
-// mouse button counts as the right one.
-class GameInput {
-  public:
-    static bool ControlIsDown();
-    static bool GetMouseButton(int button);
-    static bool GetMouseButtonDown(int button);
-    static bool GetMouseButtonUp(int button);
-
-    static bool JustPressed(BindingType type);
-    // Also over the interface, and even if a tutorial blocks the action.
-    static bool JustPressedRaw(BindingType type);
-    static bool JustReleased(BindingType type);
-    static bool IsDown(BindingType type);
-    static bool IsDownRaw(BindingType type);    // also if the press began on the interface
-    static engine::Vector2 GetMousePosition();  // of the first finger, if there is one
-    static int GetNumFingers();                 // doesn't count a held mouse button
-    static bool IsMouseButton(engine::KeyCode keyCode);
-    static bool MultiSelectIsDown() { return true; }  // always, because a finger can't hold a key
-
-    // The movements of this frame, in the units that the game's speeds are tuned for.
-    static float GetScrollWheel();              // at the default speed, one notch zooms by a twelfth
-    static engine::Vector2 GetMouseMovement();  // 0.1 for each pixel
-};
+// Moved; tests still include it from here.
+#include "input/GameInput.h"

@@ -6,19 +6,20 @@
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
-#include "dev/DeveloperConsole.h"
 #include "engine/core/Log.h"
 #include "engine/platform/HeldKeys.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/PressOwner.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/Bindings.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/Bindings.h"
+#include "input/DeveloperConsole.h"
+#include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "progress/Campaign.h"
@@ -75,7 +76,7 @@ const char* ReasonNotToPan(bool withMouse) {
 
     if (CampaignTutorial::IsRunning()) return "Tutorial Active";
     if (GameManager::IsPaused()) return "Pause Menu active";
-    if (withMouse && GameUI::IsPointerOverGameObject()) return "Pointer over UI";
+    if (withMouse && engine::IsPointerOverInterface()) return "Pointer over UI";
     if (withMouse && GameStateCommonInput::m_PanDisabledWaitingForButtonUp) return "Waiting for button up";
     if (const char* reason = ReasonOfEditorNotToPan(ui)) return reason;
     if (Pistons::m_SliderFollowingMouse) return "moving piston slider";

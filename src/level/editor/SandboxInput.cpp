@@ -1,27 +1,29 @@
 #include "level/editor/SandboxInput.h"
 
-#include <algorithm>
 #include <optional>
 #include <utility>
 #include <vector>
 
+#include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/selection/GroupSelect.h"
-#include "engine/core/Time.h"
 #include "engine/platform/Fingers.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/PressOwner.h"
 #include "foundation/Localize.h"
 #include "game/GameStateSandbox.h"
-#include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "game/input/PointerEvents.h"
+#include "input/GameInput.h"
+#include "input/HoldRepeat.h"
+#include "input/PointerEvents.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
+#include "level/terrain/TerrainIsland.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/help/Tips.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/PopUpMessage.h"
@@ -30,6 +32,7 @@
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 #include "ui/widgets/ClickTime.h"
+#include "view/GameLook.h"
 
 using engine::Vector2;
 
@@ -39,20 +42,21 @@ using Selection = SandboxSelectionSet;
 
 OfEditorVisit<ClickTime> LastPress{};
 OfEditorVisit<bool> IsDoublePress{false};
+// The selection before the current press, to be restored if the press turns out to be half of a pinch.
 OfEditorVisit<std::optional<std::vector<engine::Ref<SandboxItem>>>> SelectedBeforePress{};
 
 bool IsToggling() {
-    return GameUI::GetPointerMode() == PointerMode::SELECT_TOGGLE;
+    return GameLook::GetPointerMode() == PointerMode::SELECT_TOGGLE;
 }
 
-// Then the pointer belongs to the handles of one ramp or shape.
+// While this is true, the pointer only moves the handles of the selected ramp or custom shape.
 bool IsEditingHandles() {
     return SandboxInput::EditingRampSpline() || SandboxInput::EditingCustomShape();
 }
 
 bool IsClickInLevel() {
     return engine::IsLevelPressed() && !SandboxInput::m_ignoreNextSelection && !engine::Input::IsCutShort() &&
-           !GameUI::IsPointerOverGameObject();
+           !engine::IsPointerOverInterface();
 }
 
 bool ReleaseMaySelect() {
@@ -63,7 +67,7 @@ void EndPress(Vector2 pointer) {
     const bool mayBeHidden =
         SandboxItems::m_NewUnPlacedItem || (engine::Input::IsFinger() && engine::IsLevelPressed());
     const bool hasDragged = Selection::SelectionFollowsMouse() && Selection::SelectionSetHasMoved();
-    // A click on what is selected already, and a later one than that which has selected it.
+    // The press was on an item that is already selected, and isn't the second half of a double click.
     const bool clicksAgain = Selection::SelectionFollowsMouse() && !IsDoublePress;
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     if (SandboxItems::m_NewUnPlacedItem) {
@@ -75,6 +79,7 @@ void EndPress(Vector2 pointer) {
     }
     Selection::CancelSelectionFollowingMouse();
     Sandbox::m_AllowedToPanCamera = false;
+    // If the interface covers the item, move the camera until the item can be seen.
     const SandboxItem* selected = Selection::GetSelectedItem();
     if (selected && mayBeHidden) GameStateSandbox::GlideTo(*selected);
 }
@@ -83,6 +88,8 @@ void EndBox(Vector2 pointer) {
     if (GroupSelect::IsActive() && !engine::Input::IsCutShort()) {
         if (!IsToggling()) Selection::CancelSelection();
         Selection::SelectAllInRect(GroupSelect::GetRect(), IsToggling());
+        if (Selection::MultipleItemsSelected() && Selection::ContainsType<TerrainIsland>())
+            Tips::SayOnce("UI_GROUND_IN_FRAME");
     } else if (ReleaseMaySelect()) {
         SandboxInput::ProcessSelectAction(pointer);
     }
@@ -93,7 +100,8 @@ void EndBox(Vector2 pointer) {
 
 void ProcessPointer() {
     const Vector2 pointer = GameInput::GetMousePosition();
-    const auto drawsBox = Panel_TopBar::IsInSandboxSelectionMode;  // a release may end the mode
+    // A function, because EndBox may end the mode.
+    const auto drawsBox = Panel_TopBar::IsInSandboxSelectionMode;
     if (GameInput::GetMouseButtonUp(0)) {
         if (drawsBox())
             EndBox(pointer);
@@ -108,7 +116,7 @@ void ProcessPointer() {
     if (GameInput::GetMouseButton(0) && !drawsBox()) Selection::MaybeMoveSelectionWithPointer();
 }
 
-// Two fingers choose nothing, whatever the first has seemed to.
+// A pinch selects nothing. Undoes what the first finger has selected before the second one landed.
 void TakeBackChoice() {
     const auto before = std::exchange(SelectedBeforePress, {});
     if (!before || *before == Selection::m_Items) return;
@@ -116,8 +124,8 @@ void TakeBackChoice() {
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
 }
 
-// What is in the hand goes back to where it came from. Only with an empty hand does Escape close the tray, or
-// open the menu.
+// Cancels the current drag, if there is one: selected items and timeline icons go back, a new item is
+// discarded. Returns false if nothing is being dragged; only then does Escape close a tray or open the menu.
 bool LetGo() {
     if (Selection::SelectionFollowsMouse()) {
         Selection::TakeBackMovement();
@@ -149,11 +157,12 @@ void SandboxInput::UpdateManual() {
         TakeBackChoice();
     else if (!engine::Input::IsMouseHeld(0))
         SelectedBeforePress = Selection::m_Items;
-    // Let go below a window, or with Control held, a new object would stay with the pointer.
+    // Place a new item here if EndPress can't, because a window is open or Control is held. Otherwise the
+    // item would follow the pointer although no button is pressed.
     if (!engine::Input::IsMouseHeld(0) && (isIgnored || !GameInput::GetMouseButtonUp(0)))
         SandboxItems::PlaceNewItem();
     if (isIgnored) {
-        if (GameInput::GetMouseButtonUp(0)) Reset();  // of the press on the button that has opened the window
+        if (GameInput::GetMouseButtonUp(0)) Reset();  // this press was on the button that opened the window
         return;
     }
     ProcessInput();
@@ -184,8 +193,8 @@ void SandboxInput::ProcessInput() {
     if (ui.m_PauseMenu->IsOn()) return;
 
     m_ForceIgnoreGrid = GameInput::IsDown(MOVE_OFF_GRID);
-    GameUI::SetPointerMode(GameInput::IsDown(MULTI_SELECT) ? PointerMode::SELECT_TOGGLE
-                                                           : PointerMode::NORMAL);
+    GameLook::SetPointerMode(GameInput::IsDown(MULTI_SELECT) ? PointerMode::SELECT_TOGGLE
+                                                             : PointerMode::NORMAL);
     if (GameInput::JustPressed(DELETE_SELECTION) && !EditingCustomShape()) ProcessDelete();
     ProcessPointer();
     if (GameInput::JustPressed(START_SIM)) ui.m_TopBar->OnSim();
@@ -203,7 +212,7 @@ void SandboxInput::ProcessLeftClick(Vector2 screenPos) {
     }
     Panel_SandboxMenu& menu = *GameUI::m_Instance->m_SandboxMenu;
     const bool isOverMenu = menu.m_PointerEvents->m_IsHovering;
-    const bool picks = item && !GameUI::IsPointerOverGameObject() && !IsEditingHandles();
+    const bool picks = item && !engine::IsPointerOverInterface() && !IsEditingHandles();
     if (picks && !Selection::SelectionFollowsMouse()) {
         if (Selection::IsSelected(item)) {
             menu.MaybeActivateEditSubmenu();
@@ -221,8 +230,8 @@ void SandboxInput::ProcessLeftClick(Vector2 screenPos) {
 
 void SandboxInput::ProcessRightClick(Vector2 screenPos) {
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
-    if (!GameUI::IsPointerOverGameObject() && !GameUI::m_Instance->m_HydraulicsController->IsOn() &&
-        GameToolMode::GetMode() != GameToolModeType::ERASE)
+    if (!engine::IsPointerOverInterface() && !GameUI::m_Instance->m_HydraulicsController->IsOn() &&
+        CurrentTool::GetMode() != GameToolModeType::ERASE)
         GroupSelect::Start(screenPos);
     if (!IsToggling() && !Selection::IsSelected(SandboxItems::GetItemUnderPos(screenPos)))
         Selection::CancelSelection();
@@ -234,7 +243,7 @@ void SandboxInput::ProcessSelectAction(Vector2 screenPos) {
 
 void SandboxInput::ProcessDelete() {
     if (EditingRampSpline()) return GameUI::m_Instance->m_SandboxEditRampSpline->ProcessDelete();
-    if (Selection::IsEmpty()) return;  // or it would be a step of undo, and an unsaved change
+    if (Selection::IsEmpty()) return;
     const int numShapes = Selection::GetNumberOfType<CustomShape>();
     if (numShapes > 1)
         return PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_DELETE_SHAPES_CONFIRM"), ConfirmOnDelete);
@@ -251,12 +260,7 @@ void SandboxInput::ConfirmOnDelete() {
 }
 
 void SandboxInput::AddDeltaContinuous(float delta, const AddDeltaDelegate& addDeltaDelegate) {
-    constexpr float FirstRepeatSeconds = 0.3f, RepeatSeconds = 0.05f;
-    m_ContinuousHoldTime += engine::Time::UnscaledFrameTime();
-    m_NextTickTime += engine::Time::UnscaledFrameTime();
-    if (m_ContinuousHoldTime <= FirstRepeatSeconds || m_NextTickTime <= RepeatSeconds) return;
-    addDeltaDelegate(delta);
-    m_NextTickTime = std::min(m_NextTickTime - RepeatSeconds, RepeatSeconds);
+    if (IsRepeatDue(m_ContinuousHoldTime, m_NextTickTime)) addDeltaDelegate(delta);
 }
 
 void SandboxInput::UpdateContinuousHold() {

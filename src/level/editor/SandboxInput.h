@@ -5,13 +5,14 @@
 #include "engine/math/Vector2.h"
 #include "foundation/Lives.h"
 
-// The pointer and the keys in the level editor: what a press, a drag and a release do.
+// Handles the pointer and the keys in the level editor: selecting, dragging, deleting, and drawing a
+// selection box.
 class SandboxInput {
   public:
     using AddDeltaDelegate = std::function<void(float)>;
 
-    static inline OfEditorVisit<bool> m_ForceIgnoreGrid{false};
-    // The press has been used: its release selects nothing.
+    static inline OfEditorVisit<bool> m_ForceIgnoreGrid{false};  // while the key MOVE_OFF_GRID is held
+    // Set when the current press has done something already, so that its release doesn't select anything.
     static inline OfEditorVisit<bool> m_ignoreNextSelection{false};
     static inline OfEditorVisit<float> m_ContinuousHoldTime{0.0f};
     static inline OfEditorVisit<float> m_NextTickTime{0.0f};
@@ -19,20 +20,23 @@ class SandboxInput {
     static void UpdateManual();
     static void Reset() { m_ignoreNextSelection = false; }
     static void IgnoreNextSelection() { m_ignoreNextSelection = true; }
-    static void InterruptDrag();  // its release won't be seen: what was moved stays where it is
+    // Ends a drag whose release won't reach the editor. The dragged items stay where they are.
+    static void InterruptDrag();
     static bool EditingRampSpline();
     static bool EditingCustomShape();
 
     static void ProcessInput();
-    static void ProcessLeftClick(engine::Vector2 screenPos);  // picks and drags
-    // Begins a box, in the top bar's selection mode.
+    // Selects the item under the pointer and starts to drag the selection.
+    static void ProcessLeftClick(engine::Vector2 screenPos);
+    // Starts a selection box. Called when the left button goes down in the top bar's selection mode.
     static void ProcessRightClick(engine::Vector2 screenPos);
     static void ProcessSelectAction(engine::Vector2 screenPos);
     static void ProcessDelete();
-    static void OnDelete();  // asks whether the one shape shall go
+    static void OnDelete();  // asks the player before the selected custom shape is deleted
     static void ConfirmOnDelete();
 
-    // Once a frame while a button is held: after a while it repeats.
+    // Repeats a change while a button is held. To be called in every frame of the press: after a short delay
+    // it calls `addDeltaDelegate` at regular intervals.
     static void AddDeltaContinuous(float delta, const AddDeltaDelegate& addDeltaDelegate);
     static void UpdateContinuousHold();
 };

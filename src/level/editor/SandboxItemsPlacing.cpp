@@ -8,8 +8,9 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Interface.h"
 #include "foundation/Prefabs.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
@@ -25,6 +26,7 @@
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/EventEditor.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -36,22 +38,24 @@ Vector3 ScreenCenterInWorld() {
     return Utils::GetWorldPointFromScreenPos(engine::Screen::Size() * 0.5f);
 }
 
-// A bank without one stands in for its spawn point.
+// Where vehicles start or flags stand by default. Falls back to the bank's own position.
 const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_view warning) {
     if (bank.m_SpawnPoint) return bank.m_SpawnPoint->GetTransform();
     engine::LogWarning(warning);
     return bank.GetTransform();
 }
 
-// A second click on the same picture must not hide one behind the other.
+// Two clicks on the same picture in a tray create two objects in the same place. Moves `item` sideways until
+// it no longer covers another object of its kind.
 void StepAsideOfTwins(SandboxItem& item) {
     const auto isTwin = [&](const SandboxItem* other) {
         return other != &item && other->m_Type == item.m_Type &&
                Distance(other->GetTransform().Position(), item.GetTransform().Position()) < 0.01f;
     };
-    constexpr int FarthestSteps = 50;  // a pond may be full of boats
+    constexpr int FarthestSteps = 50;  // then gives up, for example if the water is full of boats
     const Vector3 start = item.GetTransform().Position();
-    for (int steps = 0; steps<FarthestSteps; steps = steps> 0 ? -steps : 1 - steps) {  // 0, 1, -1, 2 …
+    for (int attempt = 0; attempt < 2 * FarthestSteps; attempt++) {
+        const int steps = attempt % 2 == 1 ? (attempt + 1) / 2 : -attempt / 2;  // 0, 1, -1, 2, -2 ...
         item.GetTransform().SetPosition(start +
                                         SandboxSelectionSet::m_DuplicateOffset * static_cast<float>(steps));
         item.FindRoom();
@@ -69,18 +73,19 @@ void SandboxItems::SetNewUnPlacedItem(SandboxItem& item) {
 
 bool SandboxItems::NewUnPlacedItemHasMoved() {
     if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
-    const engine::Vector2 way = GameInput::GetMousePosition() - m_NewUplacedItemStartMousePos;
+    const engine::Vector2 way = GameInput::GetMousePosition() - m_NewUplacedItemStartMousePos;  // in pixels
     return std::fabs(way.x) > 1.0f || std::fabs(way.y) > 1.1f;
 }
 
 bool SandboxItems::IsNewItemOverInterface(const SandboxItem* item) {
-    return IsNewUnplacedItem(item) && GameUI::IsPointerOverGameObject();
+    return IsNewUnplacedItem(item) && engine::IsPointerOverInterface();
 }
 
 void SandboxItems::MoveUnplacedItemWithPointer(SandboxItem& item) {
     using enum SandboxItemType;
     const engine::Vector2 pointer = GameInput::GetMousePosition();
-    // Its top follows the pointer, but a mere click doesn't raise it up to the tray.
+    // The top of a new island follows the pointer. After a click without a drag it keeps its height;
+    // otherwise it would reach up to the tray.
     if (auto* terrain = item.Object().Get<TerrainIsland>(); terrain && NewUnPlacedItemHasMoved())
         terrain->UpdateVerticalStretch(Utils::GetWorldPointFromScreenPos(pointer).y -
                                        TerrainIslands::DEFAULT_HEIGHT);
@@ -103,7 +108,7 @@ void SandboxItems::PlaceNewItem() {
     if (!item) return;
     engine::SceneObject& object = item->Object();
     object.SetActive(true);
-    const bool useDefaultStartPos = !NewUnPlacedItemHasMoved() || GameUI::IsPointerOverGameObject();
+    const bool useDefaultStartPos = !NewUnPlacedItemHasMoved() || engine::IsPointerOverInterface();
     if (useDefaultStartPos) MaybePositionAtCenterOfScreen(*item);
     if (auto* vehicle = object.Get<Vehicle>(); vehicle && !PlaceNewVehicle(*vehicle, useDefaultStartPos))
         return DropUnplacedItem();
@@ -117,13 +122,13 @@ void SandboxItems::PlaceNewItem() {
     if (item->m_Label) ResolveOverlappingFloatingText();
     item->FinalizeMovement();
 
-    // An anchor that was dropped on a joint of the bridge has given way to it.
+    // If the item was an anchor and has been replaced by a joint of the bridge, there is nothing to select.
     if (!std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
         SandboxSelectionSet::SelectItem(item);
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
     m_NewUnPlacedItem = nullptr;
-    if (engine::Device::IsPhone()) GameUI::CloseSandboxDropdownPanels();  // they cover half of the level
-    EventEditor::EndDrag();  // of its icon, which is a part of the same step
+    if (engine::Device::IsPhone()) GameUI::CloseSandboxDropdownPanels();  // they cover half of the screen
+    EventEditor::EndDrag();  // drops the item's icon in the timelines, so that the undo step includes it
     SandboxUndo::SnapShotIfChanged();
 }
 
@@ -140,12 +145,12 @@ void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {
     if (type == TERRAIN || type == VEHICLE || type == ROCK || type == ZED_AXIS_VEHICLE) return;
     const auto* anchor = item.Object().Get<BridgeJoint>();
     Vector3 pos = anchor ? GetValidPositionForAnchor(*anchor) : ScreenCenterInWorld();
-    if (type == SUPPORT_PILLAR) pos.y = item.GetTransform().Position().y;  // it stands on the ground
+    if (type == SUPPORT_PILLAR) pos.y = item.GetTransform().Position().y;  // its foot stays on the ground
     item.GetTransform().SetPosition(pos);
 }
 
 Vector3 SandboxItems::GetValidPositionForAnchor(const BridgeJoint& anchor) {
-    const float step = GameUI::m_Instance->m_GridSpacing;
+    const float step = GameLook::m_Instance->m_GridSpacing;
     Vector3 pos = ScreenCenterInWorld();
     while (BridgeJoints::AnchorOverlapsPosition(pos, &anchor, 2.0f * step)) pos.x += step;
     return pos;
@@ -174,7 +179,7 @@ bool SandboxItems::PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos) {
     if (useDefaultStartPos) {
         PlaceVehicleAtDefaultStart(vehicle);
         vehicle.UpdatePolygonShapes();
-        // It starts after the others, so it must not stand in their way.
+        // The new vehicle starts after the others, so it must not block them.
         if (!vehicle.ResolveOverlap()) return false;
     }
     CreateGoalTriggerForVehicle(vehicle);

@@ -6,7 +6,7 @@
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/SandboxSubMenus.h"
 
-// What dragging and undo tell the panels.
+// Functions of SandboxSelectionSet and SandboxUndo that update open panels after a drag, undo or redo.
 
 namespace {
 
@@ -29,7 +29,7 @@ void SandboxSelectionSet::UpdateSandboxPositionUI(const SandboxItem& item) {
 void SandboxUndo::RefreshEditInfoForSelectedItem() {
     const SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
     if (!item || !item->Object().IsActive()) return;
-    // A panel that is closed refreshes itself when it opens.
+    // Only open panels need this; the others refresh when they open.
     WithEditPanelOf(*item, [](auto& panel, auto& object) { RefreshIfOpen(panel, object); });
     const GameUI& ui = *GameUI::m_Instance;
     if (Vehicle* vehicle = SandboxSelectionSet::GetSelectedVehicle()) {

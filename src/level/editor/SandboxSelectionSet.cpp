@@ -26,6 +26,7 @@
 #include "sim/water/WaterBlock.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "view/GameLook.h"
 
 namespace {
 
@@ -35,7 +36,7 @@ Kind* SelectedOfType(SandboxItemType type) {
     return item && item->m_Type == type ? item->Object().Get<Kind>() : nullptr;
 }
 
-// Anchors apart: those go together.
+// Destroys an object of any kind except anchors. Delete destroys all anchors in a single call.
 void DestroyThroughManager(const SandboxItem& item) {
     const engine::SceneObject& object = item.Object();
     if (auto* terrain = object.Get<TerrainIsland>(); terrain && !terrain->IsBookend())
@@ -165,7 +166,7 @@ engine::Vector2 SandboxSelectionSet::CalculateSelectSetCenter() {
     engine::Vector2 sum;
     for (const SandboxItem* item : m_Items) sum += item->GetTransform().Position().XY();
     const engine::Vector2 center = sum / static_cast<float>(m_Items.size());
-    return GameUI::m_Grid->IsActiveInTree() ? GameUI::SnapPosToGrid(center).XY() : center;
+    return GameLook::m_Grid->IsActiveInTree() ? GameLook::SnapPosToGrid(center).XY() : center;
 }
 
 void SandboxSelectionSet::Delete() {
@@ -173,7 +174,7 @@ void SandboxSelectionSet::Delete() {
     std::vector<BridgeJoint*> anchors;
     bool hadLabel = false;
     for (const SandboxItem* item : std::vector(m_Items)) {
-        // A checkpoint may have gone with its vehicle by now.
+        // Deleting a vehicle also deletes its checkpoints, which may be selected, too.
         if (!item || !item->Object().IsActive()) continue;
         hadLabel |=
             item->m_Type == VEHICLE || item->m_Type == VEHICLE_STOP_TRIGGER || item->m_Type == CHECKPOINT;

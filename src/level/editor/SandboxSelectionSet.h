@@ -26,19 +26,21 @@ class VehicleStopTrigger;
 class WaterBlock;
 class ZedAxisVehicle;
 
-enum class MovementConstraint { NONE, X_AXIS, Y_AXIS };  // the axis along which a drag may go
+enum class MovementConstraint { NONE, X_AXIS, Y_AXIS };  // the only axis along which items can be dragged
 
-// What is selected in the level editor, and how it is dragged and deleted.
+// The selected items of the level editor. Also drags and deletes them.
 class SandboxSelectionSet {
   public:
     static constexpr engine::Vector3 m_DuplicateOffset{2.0f, 0.0f, 0.0f};
 
-    static inline OfLevel<std::vector<engine::Ref<SandboxItem>>> m_Items{};  // in the order of selecting
+    static inline OfLevel<std::vector<engine::Ref<SandboxItem>>> m_Items{};  // in order of their selection
+    // Set when a joint of the bridge has replaced the moved anchor (see MaybeReplaceJointWithAnchor).
     static inline OfEditorVisit<bool> m_CancelSelectionAfterFinalizeMovement{false};
     static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
     static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
-    static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};  // who is new here presses long
+    // Decides when a press becomes a drag. With a mouse, beginners press long: up to a second is a click.
+    static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};
 
     static void Init() {}
     static bool IsEmpty() { return m_Items.empty(); }
@@ -51,11 +53,11 @@ class SandboxSelectionSet {
     static void DeSelectItem(const SandboxItem* item);
     static void ForceSelection(SandboxItem* pendingSelection);
     static void CancelSelection();
-    // The editor has no clipboard: it duplicates in place.
+    // The editor has no clipboard. To copy objects, Panel_SandboxMenu duplicates the selection.
     static void CopySelectionSet() {}
     static void CutSelectionSet() { CancelSelection(); }
 
-    // All of these are none unless exactly one item is selected.
+    // These functions return null unless exactly one item is selected.
     static SandboxItem* GetSelectedItem() { return m_Items.size() == 1 ? m_Items[0].Get() : nullptr; }
     static engine::SceneObject* GetSelectedGameObject();
     template <class Kind>
@@ -89,26 +91,26 @@ class SandboxSelectionSet {
     static bool ContainsType() {
         return GetNumberOfType<Kind>() > 0;
     }
-    static engine::Vector2 CalculateSelectSetCenter();  // of one item or more
+    static engine::Vector2 CalculateSelectSetCenter();  // at least one item has to be selected
 
-    // A drag, from the press to the release.
+    // Dragging the selection, from the press to the release.
     static void StartMoving();
     static void SetMovementConstraint(MovementConstraint constraint) {
         m_SelectionMovementConstraint = constraint;
     }
     static void MaybeMoveSelectionWithPointer();
-    static void FinalizeMovement();  // one step of undo, if it has moved
-    static void TakeBackMovement();  // to where it was
+    static void FinalizeMovement();  // ends the drag and records an undo step if anything has changed
+    static void TakeBackMovement();  // cancels the drag: the items go back to where they were
     static void CancelSelectionFollowingMouse() { m_SelectionFollowsMouse = false; }
     static bool SelectionFollowsMouse() { return m_SelectionFollowsMouse; }
-    static bool SelectionSetHasMoved() { return m_Grip.Drags(); }  // also if it is back by now
+    static bool SelectionSetHasMoved() { return m_Grip.Drags(); }  // stays true if the pointer returns
     static engine::Vector3 ConstrainTargetPos(const SandboxItem& item, engine::Vector3 currentPos,
                                               engine::Vector3 targetPos);
-    // The banks neither pass each other nor part further than the world is wide.
+    // Keeps a bank from passing the other one, and from moving further away than MAX_BOOKEND_SEPARATION.
     static engine::Vector3 ClampTerrainTargetPosToValidValue(const TerrainIsland& terrain,
                                                              engine::Vector3 targetPos);
-    static void UpdateSandboxPositionUI(const SandboxItem& item);  // SandboxPanelRefresh.cpp
+    static void UpdateSandboxPositionUI(const SandboxItem& item);  // see SandboxPanelRefresh.cpp
 
-    // Banks, water, flags and restart phases stay. One step of undo.
+    // Deletes the selected items in one undo step. Banks, water, flags and restart phases can't be deleted.
     static void Delete();
 };

@@ -5,8 +5,8 @@
 #include "bridge/joints/CarriedJoints.h"
 #include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
-#include "game/GameSettings.h"
-#include "game/input/GameInput.h"
+#include "foundation/GameSettings.h"
+#include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
 #include "level/editor/SandboxInput.h"
@@ -16,7 +16,6 @@
 #include "level/terrain/TerrainIslands.h"
 #include "level/terrain/TerrainLoad.h"
 #include "sim/water/WaterBlock.h"
-#include "ui/GameUI.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;
@@ -24,7 +23,7 @@ using engine::Vector3;
 
 namespace {
 
-// Land and water don't leave the ground: they grow towards the pointer.
+// Terrain and water can't be lifted. Dragging them up or down changes their height instead.
 void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     const float y = Utils::GetWorldPointFromScreenPos(pointer).y;
     auto* terrain = item.Object().Get<TerrainIsland>();
@@ -33,7 +32,8 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
 }
 
-// What a bridge may hang on goes by whole squares: the bridge comes along only if all go alike.
+// In a group, anchors and custom shapes move by whole squares of the grid, all by the same distance.
+// Otherwise the bridge between them couldn't move along (see CarriedJoints).
 Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
     const bool carries =
         item.m_Type == SandboxItemType::ANCHOR || item.m_Type == SandboxItemType::CUSTOM_SHAPE;
@@ -41,9 +41,10 @@ Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
     return item.m_PlaceBeforeDrag + item.SnapPosToGrid(target - item.m_PlaceBeforeDrag);
 }
 
-// What has stood between the grid's lines stays there, either way, until another line is nearer.
+// An item may have been placed between two lines of the grid. For each axis, it keeps its old coordinate
+// until the target is closer to a line than to that coordinate.
 Vector3 KeepToStart(Vector3 snapped, Vector3 target, Vector3 start) {
-    constexpr float Drift = 0.001f;  // of the way through the camera
+    constexpr float Drift = 0.001f;  // rounding error of the conversion between screen and world
     const auto isNear = [&](float Vector3::*axis) {
         return std::fabs(target.*axis - start.*axis) <
                std::max(Drift, std::fabs(target.*axis - snapped.*axis));
@@ -57,7 +58,8 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
     const Vector3 position = item.GetTransform().Position();
     const Vector3 target = SandboxSelectionSet::ConstrainTargetPos(
         item, position, Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
-    // Wheels and flags stand almost half a square above the grid: the next pixel must not be the next square.
+    // SnapPosToGrid puts vehicles and flags almost half a square above a line. Without subtracting that
+    // first, they would jump to the next line after a single pixel.
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
     const Vector3 snapped = SnapInGroup(item, target - aboveGrid);
     const Vector3 start = SandboxSelectionSet::ConstrainTargetPos(item, position, item.m_PlaceBeforeDrag);
@@ -95,7 +97,7 @@ void SandboxSelectionSet::StartMoving() {
     SandboxUndo::NoteDrag();
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
-    m_Grip.Take({});  // each item knows how far it is from the pointer
+    m_Grip.Take({});  // no position needed: each item has its own m_OffsetFromPointer
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }
 
@@ -130,7 +132,7 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
 void SandboxSelectionSet::TakeBackMovement() {
     m_SelectionFollowsMouse = false;
     if (!SelectionSetHasMoved()) return;
-    for (const SandboxItem* item : m_Items)  // undo knows no places of support pillars
+    for (const SandboxItem* item : m_Items)  // needed for support pillars, which TakeBackDrag doesn't move
         if (item) item->GetTransform().SetPosition(item->m_PlaceBeforeDrag);
     SandboxUndo::TakeBackDrag();
     for (SandboxItem* item : m_Items)
@@ -138,12 +140,12 @@ void SandboxSelectionSet::TakeBackMovement() {
 }
 
 void SandboxSelectionSet::FinalizeMovement() {
-    // A click must not lift a vehicle that was typed into the ground.
+    // A mere click must not move anything, such as a vehicle whose typed position is below the ground.
     if (!SelectionSetHasMoved()) return;
     if (engine::Input::IsPinch()) return TakeBackMovement();
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
-        if (item) item->UpdatePolygonShapes();  // none is in the way where it was
+        if (item) item->UpdatePolygonShapes();  // so that no item avoids the old place of another one
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
     SandboxUndo::SnapShotIfChanged();

@@ -13,11 +13,11 @@
 #include "saves/SandboxLayout.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/GameUI.h"
+#include "view/ScreenMessage.h"
 
 namespace {
 
-// -1 after Clear.
+// Index of m_CurrentState in m_States, or -1 after Clear.
 ptrdiff_t UndoPosition() {
     const auto& states = SandboxUndo::m_States;
     const auto found = std::ranges::find(states, SandboxUndo::m_CurrentState);
@@ -28,20 +28,22 @@ void ForgetRedo() {
     SandboxUndo::m_States.resize(static_cast<size_t>(UndoPosition() + 1));
 }
 
-// What follows from an edit at once.
+// Updates everything that depends on the objects of the level, before a snapshot is taken.
 void SettleLevel() {
-    EventTimelines::UpdateManual();  // it may have emptied a stage
-    WaterBlocks::UpdateManual();     // or opened or closed a gap
-    Bridge::Sanitize();              // or moved an anchor, by whatever carries it
+    EventTimelines::UpdateManual();  // removes stages that have become empty
+    WaterBlocks::UpdateManual();     // fits the water to the gaps in the terrain
+    Bridge::Sanitize();              // removes edges that are too long, because their anchor has moved
 }
 
-// Without the bridge, which belongs to the player who builds.
+// The part of a level that undo restores from a snapshot. Bridge and support pillars are handled separately.
 engine::Bytes WhatUndoRestores(SandboxLayoutData level) {
     level.m_SupportPillars.clear();
     level.m_Workshop = {};
     return level.SerializeWithoutBridgeBinary();
 }
 
+// Support pillars that are in `before` but no longer in `level`. Empty if none was deleted: a moved pillar
+// isn't a deleted one.
 std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
                                                const SandboxLayoutData& before) {
     if (level.m_SupportPillars.size() >= before.m_SupportPillars.size()) return {};
@@ -51,14 +53,19 @@ std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
     return deleted;
 }
 
-// Who has placed or moved a support pillar may press Undo, only to read that it stays. The step that this
-// takes changes nothing, and lies below all others: the last real edit is still the first to be taken back.
+// Placing or moving a support pillar can't be undone. But the player may press Undo and then has to be told
+// so, which takes a step. It is added below all others, so Undo still starts with the last real edit.
 void AddEmptyStep() {
     ForgetRedo();
     auto& states = SandboxUndo::m_States;
     const auto first = std::make_shared<SandboxUndoState>();
     first->m_State = states.front()->m_State;
     states.insert(states.begin(), first);
+}
+
+void SayIfPiecesCameOff() {
+    if (SandboxUndoBridge::HasShedPieces())
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
 }
 
 }  // namespace
@@ -76,8 +83,7 @@ void SandboxUndo::SnapShot() {
     SettleLevel();
     ForgetRedo();
     const auto state = std::make_shared<SandboxUndoState>();
-    if (SandboxUndoBridge::HasShedPieces())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
+    SayIfPiecesCameOff();
     auto bridge = SandboxUndoBridge::FinishEdit();
     if (!m_States.empty()) {
         Sandbox::m_UnsavedChanges = true;
@@ -99,7 +105,7 @@ void SandboxUndo::SnapShotIfChanged() {
         AddEmptyStep();
         AmendSnapShot();
     } else if (wasNoted) {
-        Sandbox::OnUndoOrRedo();  // it led out and back
+        Sandbox::OnUndoOrRedo();  // the edit has ended where it began, so the level may be as saved again
     }
 }
 
@@ -113,9 +119,15 @@ void SandboxUndo::FinishEdit() {
 
 void SandboxUndo::AmendSnapShot() {
     Sandbox::m_UnsavedChanges = true;
-    if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step takes it along
+    if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step will include the change
+    SayIfPiecesCameOff();
     SandboxUndoBridge::NoteLoss();
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
+}
+
+void SandboxUndo::SnapShotOfClosedTools(const std::string& undoGuidOfShape) {
+    const bool wasEditedInTools = m_CurrentState && m_CurrentState->m_ShapeInTools == undoGuidOfShape;
+    wasEditedInTools ? AmendSnapShot() : SnapShotIfChanged();
 }
 
 bool SandboxUndo::CanUndo() {

@@ -10,47 +10,55 @@
 
 struct SandboxLayoutData;
 
-// The whole level as records, taken when this is made, and what else the step that led here has done.
+// One undo step: the level after it, and what undo needs to know besides. The constructor takes the snapshot
+// of the current level.
 struct SandboxUndoState {
     SandboxUndoState();
     std::shared_ptr<SandboxLayoutData> m_State;
-    std::string m_ShapeInTools;  // its undo id
-    std::unique_ptr<SandboxUndoBridge::Change> m_Bridge;
+    // The undo id of the custom shape that was open in the shape tools; empty if they were closed.
+    std::string m_ShapeInTools;
+    std::unique_ptr<SandboxUndoBridge::Change> m_Bridge;  // null if the step has left the bridge alone
     std::vector<SupportPillarProxy> m_DeletedPillars;
 };
 
-// Undo in the level editor. One edit that has changed something is one step. Undo and redo give each object
-// of the level the record that it had before the step or after it. To the bridge they do what the step has
-// done to it, piece by piece, so what was built since stays. A piece that finds no place in the level as it
-// is by then waits, and is back as soon as there is one. Of support pillars only a deletion is taken back.
+// Undo and redo in the level editor. Each edit that changes something is one step. Undo and redo restore the
+// record that each object had before or after the step. The bridge is not restored as a whole: only the
+// step's own changes to it are reversed, so pieces that were built later stay. A piece that has no valid
+// place in the restored level is kept aside and returns as soon as it has one. Of the changes to support
+// pillars, only deletions can be undone.
 class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;
 
     static inline OfLevel<std::vector<State>> m_States{};  // oldest first
-    static inline OfLevel<State> m_CurrentState{};         // what the level is now
+    static inline OfLevel<State> m_CurrentState{};         // the entry of m_States that matches the level
 
     static void Clear();
-    static void SnapShot();           // a step in any case
-    static void SnapShotIfChanged();  // what every edit ends with
-    // After an edit that goes on, or is no step of its own. The next step takes it along; if none comes, undo
-    // begins with it.
+    static void SnapShot();           // records a step, even if nothing has changed
+    static void SnapShotIfChanged();  // has to be called at the end of every edit
+    // Notes a change that is no step of its own yet, for example because a button is still held. The next
+    // step will include it. If the player undoes first, it becomes a step before that.
     static void NoteEditWithoutSnapShot();
-    static void FinishEdit();  // no other will take it along
-    // After a change that belongs to the last step, such as what a shape loses when its tools close.
+    static void FinishEdit();  // records noted changes as a step now
+    // Adds a change to the last step, so that undo takes back both together.
     static void AmendSnapShot();
-    // Whatever is dragged in the editor can be given back, as it was to the last bit.
+    // To be called when the shape tools have closed and removed pins and anchors outside the outline. That
+    // belongs to the last step if this was made in the tools, and is a step of its own otherwise.
+    static void SnapShotOfClosedTools(const std::string& undoGuidOfShape);
+    // NoteDrag records the level when a drag starts. TakeBackDrag restores exactly that level.
     static void NoteDrag();
     static void TakeBackDrag();
     static bool CanUndo();
     static bool CanRedo();
-    static void PrevSnapShot();
-    static void NextSnapShot();
+    static void PrevSnapShot();  // undo
+    static void NextSnapShot();  // redo
     static void LoadState(State state);
+    // Makes all objects match the record, except support pillars and the bridge.
     static void ApplyState(const SandboxLayoutData& state);
-    static void RefreshEditInfoForSelectedItem();  // both: SandboxPanelRefresh.cpp
-    static void RefreshSandboxPanels();
+    static void RefreshEditInfoForSelectedItem();  // see SandboxPanelRefresh.cpp
+    static void RefreshSandboxPanels();            // see SandboxPanelRefresh.cpp
 
+    // Replaces the bridge in the current snapshot and drops the steps that could be redone.
     static void SetBridgeForCurrentState(const BridgeSaveData& bridgeSaveData, const std::string& bridgeHash);
     static std::string GetBridgeHashForCurrentState() { return {}; }
 

@@ -7,8 +7,8 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "foundation/GameSettings.h"
 #include "foundation/Localize.h"
-#include "game/GameSettings.h"
 #include "game/GameStateSandbox.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
@@ -44,11 +44,10 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/GameUI.h"
-#include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
+#include "view/ScreenMessage.h"
 
-// How the live level is made to match a snapshot.
+// The part of SandboxUndo that makes the live level match a snapshot. Objects that are in both keep living
+// and only take over their record.
 
 namespace {
 
@@ -57,7 +56,8 @@ SandboxItem& ItemOf(const Kind& object) {
     return *object.Object().template Get<SandboxItem>();
 }
 
-// What was made anew stands last in its list, whose order is that of saving and of the physics.
+// Sorts `objects` like `records`. Undo appends the objects that it creates to the end of their list, but the
+// order matters for saving and for the physics. Objects without a record keep their places in the list.
 template <class Kind, class Records, class IdOfRecord, class IdOfObject>
 void OrderLikeRecords(std::vector<Kind*>& objects, const Records& records, IdOfRecord idOfRecord,
                       IdOfObject idOfObject) {
@@ -72,8 +72,8 @@ void OrderLikeRecords(std::vector<Kind*>& objects, const Records& records, IdOfR
         if (std::ranges::count(ordered, object)) object = ordered[next++];
 }
 
-// One kind of object, matched by undo id: those without a record go, the others take theirs, and the records
-// that are left over become objects.
+// Makes all objects of one kind match `records`, by their undo ids. Objects without a record are destroyed,
+// the others are updated, and a new object is created for each record that is left over.
 template <class Kind, class Proxy, class Destroy, class Update, class Create>
 void ApplyKind(std::vector<Kind*>& objects, const std::vector<Proxy>& records, Destroy destroy, Update update,
                Create create) {
@@ -107,13 +107,16 @@ void ApplyAnchor(const BridgeJointProxy& record) {
         BridgeJoints::CreateJointFromProxy(record);
         return;
     }
-    if (!anchor->m_IsAnchor) anchor->MakeAnchor();  // of a joint that an anchor was dropped on
-    anchor->Object().SetActive(true);               // that anchor was only switched off
+    // When an anchor is dropped on a joint, the joint becomes an anchor and the dropped one is switched off.
+    // Redo needs the first line for that, undo the second.
+    if (!anchor->m_IsAnchor) anchor->MakeAnchor();
+    anchor->Object().SetActive(true);
     anchor->GetTransform().SetPosition(record.m_Pos);
     anchor->m_BuildPos = record.m_Pos;
 }
 
-// Those that stay come first: with the surplus go all joints that hang on nothing from the records.
+// Updates the anchors that stay before it destroys the others: DestroyAnchors also destroys joints that are
+// no longer connected to anything.
 void ApplyAnchors(const std::vector<BridgeJointProxy>& records) {
     for (const BridgeJointProxy& record : records) ApplyAnchor(record);
     BridgeEdges::UpdateManual();
@@ -128,7 +131,7 @@ void ApplyAnchors(const std::vector<BridgeJointProxy>& records) {
                      [](const BridgeJoint& joint) { return joint.m_Guid; });
 }
 
-// All that the timelines name, and then these.
+// Restores everything that the timelines refer to, and then the timelines.
 void ApplyEvents(const SandboxLayoutData& state) {
     constexpr int32_t Version = SandboxLayoutData::CURRENT_VERSION;
     ApplyKind(HydraulicsPhases::m_Phases, state.m_HydraulicsPhases, HydraulicsPhases::DestroyPhase,
@@ -159,14 +162,16 @@ void ApplyEvents(const SandboxLayoutData& state) {
 }
 
 void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
-    // A spare block would be handed the next gap in place of the one that is made for it here.
+    // WaterBlocks keeps unused blocks in its list and fills the gaps in the order of the list. Destroy them,
+    // so that only the blocks with a record are left.
     for (WaterBlock* block : std::vector(WaterBlocks::m_WaterBlocks))
         if (!block->Object().IsActive()) WaterBlocks::DestroyWaterBlock(block);
     ApplyKind(WaterBlocks::m_WaterBlocks, records, WaterBlocks::DestroyWaterBlock,
               WaterBlocks::ApplyProxyToWaterBlock, WaterBlocks::CreateWaterBlockFromProxy);
 }
 
-// In their order, and also those outside the outline, which a file has no use for.
+// Gives the shape the pins and anchors of its record, in the same order. Unlike loading from a file, undo
+// also restores those outside the shape's outline.
 void AttachPinsAndAnchors(CustomShape& shape, const CustomShapeProxy& record) {
     CustomShapes::UnParentDynamicAnchors(record.m_DynamicAnchorGuids);
     shape.DestroyPins();
@@ -176,7 +181,8 @@ void AttachPinsAndAnchors(CustomShape& shape, const CustomShapeProxy& record) {
 }
 
 void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
-    // The anchors are in their places already, and must not ride along with a shape that is put into its own.
+    // ApplyAnchors has already moved the anchors. Detach them from their shapes, so that they don't move once
+    // more with the shapes.
     for (const CustomShapeProxy& record : records)
         CustomShapes::UnParentDynamicAnchors(record.m_DynamicAnchorGuids);
     ApplyKind(CustomShapes::m_Shapes, records, CustomShapes::DestroyCustomShape,
@@ -189,12 +195,13 @@ void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
 void ApplyRamps(const std::vector<RampProxy>& records) {
     ApplyKind(Ramps::m_Ramps, records, Ramps::DestroyRamp, Ramps::ApplyProxyToRamp,
               Ramps::CreateRampFromProxy);
-    for (const RampProxy& record : records)  // a file counts them anew
+    // ApplyProxyToRamp derives the number of segments from the length, but the player may have changed it.
+    for (const RampProxy& record : records)
         if (const SandboxItem* item = SandboxItems::FindByGuid(record.m_UndoGuid))
             item->Object().Get<Ramp>()->SetNumSegments(record.m_NumSegments);
 }
 
-// What has the theme's shapes and colors is made anew by then.
+// Destroys the objects whose mesh or color depends on the theme. ApplyScenery then creates them again.
 void ChangeTheme(const std::string& name) {
     Theme::m_Instance->m_ThemeStub = ThemeStubs::GetStub(name);
     TerrainIslands::DestroyAll();
@@ -220,7 +227,8 @@ void ApplyScenery(const SandboxLayoutData& state) {
     if (isInOtherTheme) Theme::OnLayoutLoaded();
 }
 
-// The selection passes from an object that undo has replaced to the one that stands in its place.
+// If undo has destroyed the selected object and created a new one of the same kind in the same place, this
+// selects the new one.
 void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
     for (SandboxItem* item : SandboxItems::m_Items) {
         if (item->m_Type != replaced.m_Type) continue;
@@ -230,8 +238,8 @@ void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
     }
 }
 
-// A step that was made in the shape's tools may have pins and anchors outside the outline. They are there for
-// as long as the tools are open, and go with them.
+// A step that was recorded while the shape tools were open may have pins and anchors outside the shape's
+// outline. Removes them, unless the tools are open for this shape now.
 void SettleShape(const std::string& undoGuid) {
     const SandboxItem* item = undoGuid.empty() ? nullptr : SandboxItems::FindByGuid(undoGuid);
     if (!item || (SandboxInput::EditingCustomShape() && item == SandboxSelectionSet::GetSelectedItem()))
@@ -240,7 +248,7 @@ void SettleShape(const std::string& undoGuid) {
     item->Object().Get<CustomShape>()->RemoveAnchorsOutsideShape();
 }
 
-// The steps' own part. Of support pillars that is only what they have deleted.
+// Undoes what ApplyState doesn't restore: the step's changes to the bridge, and deleted support pillars.
 void TakeBack(const SandboxUndoState& step, const SandboxLayoutData& before) {
     if (step.m_Bridge) SandboxUndoBridge::Undo(*step.m_Bridge);
     if (step.m_DeletedPillars.empty()) return;
@@ -249,6 +257,7 @@ void TakeBack(const SandboxUndoState& step, const SandboxLayoutData& before) {
                      SupportPillars::MakeProxy);
 }
 
+// Redoes what TakeBack undoes.
 void DoAgain(const SandboxUndoState& step) {
     if (step.m_Bridge) SandboxUndoBridge::Redo(*step.m_Bridge);
     for (const SupportPillarProxy& record : step.m_DeletedPillars) {
@@ -260,24 +269,26 @@ void DoAgain(const SandboxUndoState& step) {
     }
 }
 
+// Undoes or redoes all steps between the two states, one after the other.
 void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next) {
     const auto& states = SandboxUndo::m_States;
     const auto from = std::ranges::find(states, current), to = std::ranges::find(states, next);
-    if (from == states.end() || to == states.end()) return;  // after Clear
+    if (from == states.end() || to == states.end()) return;  // not in the list after Clear
     for (auto step = from; step > to; --step) TakeBack(**step, *(*std::prev(step))->m_State);
     for (auto step = from; step < to; ++step) DoAgain(**std::next(step));
 }
 
+// Hides messages about the edit that was just undone.
 void TakeBackWords() {
     for (const char* key : {"UI_PIECES_CAME_OFF", "UI_ANCHOR_STAYED"})
-        GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(Localize::Get(key));
+        ScreenMessage::m_TopCenter->TakeBack(Localize::Get(key));
 }
 
-// Nothing else tells the player why a pillar stays where he has put it.
+// Tells the player that undo leaves support pillars alone, if this step has placed or moved one.
 void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
     if (from.m_SupportPillars == to.m_SupportPillars) return;
     if (SupportPillars::Serialize() == to.m_SupportPillars) return;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"), 6.0f);
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"), 6.0f);
 }
 
 }  // namespace
@@ -296,7 +307,8 @@ void SandboxUndo::LoadState(State state) {
     TakeBackWords();
     MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
     m_CurrentState = std::move(state);
-    m_CurrentState->m_State = SandboxLayout::SerializeToProxies();  // pillars may stand elsewhere by now
+    // The level may differ from the snapshot, because support pillars aren't restored.
+    m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 
     if (selected && !selected->Object().IsActive()) SelectSuccessor(*selected, position);
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();

@@ -13,6 +13,8 @@
 #include "bridge/joints/CarriedJoints.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "records/bridge/BridgeChange.h"
 
 struct BridgeHistory {
@@ -29,7 +31,8 @@ std::shared_ptr<const BridgeHistory> CopyHistory() {
     return HasHistory() ? std::make_shared<BridgeHistory>(BridgeUndo::m_Stack, BridgeRedo::m_Stack) : nullptr;
 }
 
-// What was built since hangs on anchors that may go one way, and then goes with them.
+// Joints that were built after the step may be connected to anchors that the step moves. If all their anchors
+// move alike, the joints move with them. This updates their positions in `bridge`.
 void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const BridgeSaveData& to) {
     for (const BridgeJointProxy& anchor : to.m_Anchors)
         if (const BridgeJoint* own = BridgeJoints::FindByGuid(anchor.m_Guid); own && own->m_IsAnchor)
@@ -42,7 +45,8 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
     }
 }
 
-// What has come back may lie where something was built since, or too far from it. The newer one gives way.
+// Restored pieces may overlap pieces that were built later, or be too long now. Destroys the later one of two
+// joints or edges in the same place, and edges that are too long.
 void LeaveOutMisfits() {
     const std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints;
     for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint) {
@@ -74,12 +78,10 @@ void SandboxUndoBridge::NoteLoss() {
 }
 
 bool SandboxUndoBridge::HasShedPieces() {
-    const BridgeSaveData& before = m_Standing;
-    return BridgeEdges::GetNumActiveEdges() < std::ssize(before.m_BridgeEdges) &&
-           BridgeJoints::GetNumActiveAnchorJoints() >= std::ssize(before.m_Anchors);
+    return BridgeEdges::GetNumActiveEdges() < std::ssize(m_Standing.m_BridgeEdges);
 }
 
-// The editor adds nothing to the history, but may empty it.
+// An edit never adds to the build mode's undo steps, but it may have cleared them.
 std::unique_ptr<SandboxUndoBridge::Change> SandboxUndoBridge::FinishEdit() {
     NoteLoss();
     const State now{m_Standing, HasHistory() ? m_Whole.history : nullptr};
@@ -101,10 +103,11 @@ void SandboxUndoBridge::Pass(State& from, State& to) {
 }
 
 void SandboxUndoBridge::Rebuild() {
-    if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {  // to the last digit
+    // Compares bytes, because == ignores differences between positions that are below 1e-5.
+    if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {
         Bridge::Rebuild(m_Whole.bridge);
         if (m_Whole.isMixed) LeaveOutMisfits();
-        BridgeJoints::DestroyOrphanedJoints();  // of edges whose anchor has gone
+        BridgeJoints::DestroyOrphanedJoints();  // joints left over from edges without an anchor
     }
     Bridge::Sanitize();
     NoteLoss();

@@ -6,7 +6,7 @@ namespace engine {
 class SplineCurve;
 }
 
-// An obstacle that hangs in the air. No joint may stand in it.
+// An obstacle that floats in the air, such as a balloon. No joint may be built inside it.
 class FlyingObject : public SolidObject {
     FIELDS(FlyingObject)
     static constexpr float MAX_NORMALIZED_SCALE_FLYING_OBJECT = 1.5f;

@@ -4,6 +4,7 @@
 #include "level/objects/SolidObjects.h"
 #include "records/level/FlyingObjectProxy.h"
 
+// All flying objects of the level. Creates them and converts them to records and back.
 class FlyingObjects : public SolidObjects<FlyingObject> {
   public:
     static inline std::vector<FlyingObject*>& m_FlyingObjects = m_All;

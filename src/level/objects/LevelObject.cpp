@@ -2,10 +2,10 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/render/Line.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameState.h"
 #include "level/Blueprint.h"
 #include "level/SandboxItem.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 
 FIELDS_OF(LevelObject)
 
@@ -14,21 +14,21 @@ void LevelObject::Created() {
 }
 
 bool LevelObject::IsEditing() {
-    return GameStateManager::GetState() == GameState::SANDBOX;
+    return CurrentState::GetState() == GameState::SANDBOX;
 }
 
 bool LevelObject::IsBuilding() {
-    return GameStateManager::GetState() == GameState::BUILD;
+    return CurrentState::GetState() == GameState::BUILD;
 }
 
 void LevelObject::SetOutlineTexture(engine::Line& outline,
                                     const std::shared_ptr<const engine::Texture>& texture) {
-    const bool isDashed = texture == GameUI::m_Instance->m_LineDashed;
+    const bool isDashed = texture == GameLook::m_Instance->m_LineDashed;
     outline.m_Texture = texture;
     outline.m_TextureScale = Blueprint::DEFAULT_BLUEPRINT_LINE_TEXTURE_SCALE * (isDashed ? 2.0f : 1.0f);
 }
 
 void LevelObject::DashWhileBuilding(engine::Line& outline) {
-    const GameUI& ui = *GameUI::m_Instance;
-    SetOutlineTexture(outline, IsBuilding() ? ui.m_LineDashed : ui.m_ChalkLine);
+    const GameLook& look = *GameLook::m_Instance;
+    SetOutlineTexture(outline, IsBuilding() ? look.m_LineDashed : look.m_ChalkLine);
 }

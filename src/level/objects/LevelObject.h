@@ -10,8 +10,8 @@ class Line;
 class Texture;
 }  // namespace engine
 
-// What rocks, ramps, pillars and their kin have in common: the editor holds them by their sandbox item, and
-// it draws them as chalk lines in place of their meshes.
+// Base class of the scenery and obstacles that the level's author places: rocks, ramps, pillars and others.
+// The editor shows them as chalk outlines instead of their meshes.
 class LevelObject : public engine::Component {
     FIELDS(LevelObject)
     engine::Ref<SandboxItem> m_SandboxItem;
@@ -23,5 +23,5 @@ class LevelObject : public engine::Component {
     static bool IsBuilding();
     static void SetOutlineTexture(engine::Line& outline,
                                   const std::shared_ptr<const engine::Texture>& texture);
-    static void DashWhileBuilding(engine::Line& outline);
+    static void DashWhileBuilding(engine::Line& outline);  // dashed in the build mode, chalk in the editor
 };

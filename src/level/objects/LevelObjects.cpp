@@ -27,7 +27,7 @@ bool AcceptRecord(bool isSound, std::string_view kind) {
 }
 
 bool IsSane(float value) {
-    constexpr float FarBeyondAnyLevel = 1e6f;
+    constexpr float FarBeyondAnyLevel = 1e6f;  // the comparison is also false for NaN
     return std::fabs(value) <= FarBeyondAnyLevel;
 }
 

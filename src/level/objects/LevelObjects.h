@@ -8,12 +8,12 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/Lives.h"
 
-// The template that a record names. None, with a warning, for a name that the game doesn't know.
+// Finds the template with this name. Logs a warning and returns null if the game doesn't have it.
 engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName);
 // Starts loading the object's meshes on other threads. Without a window it does nothing, because most meshes
 // are then never used.
 void PrepareMeshes(const engine::SceneObject& object);
-// A copy of the template. None for one of another kind, which a level from outside may well name.
+// Copies a template. Returns null if it is of another kind: a level from the web may name any template.
 template <class Kind>
 Kind* MakeOfKind(const engine::SceneObject* prefab, engine::Vector3 position,
                  engine::Quaternion rotation = {}, engine::SceneObject* parent = nullptr) {
@@ -23,20 +23,21 @@ Kind* MakeOfKind(const engine::SceneObject* prefab, engine::Vector3 position,
     return made.template Get<Kind>();
 }
 
-// Passes `isSound` on, with a warning when it is false.
+// Returns `isSound`. Logs a warning that a damaged record of this kind is skipped if it is false.
 bool AcceptRecord(bool isSound, std::string_view kind);
-// Files can hold any bits. These are numbers, and small enough to calculate with.
+// Whether all numbers are finite and small enough to calculate with. Damaged files may contain anything.
 bool IsSane(float value);
 bool IsSane(engine::Vector3 value);
 bool IsSane(const std::vector<engine::Vector2>& points);
 
-// A record of twenty bytes can ask for thousands of planks. Those of a usual size are always built; what
-// goes beyond that comes out of a reserve that all records of the kind share, and no real level uses up.
+// Protects the game from levels that ask for enormous objects: a record of twenty bytes can ask for thousands
+// of planks. Objects up to the usual size are always built. What exceeds that size is taken from a reserve,
+// which all objects of the kind share and which no real level uses up.
 class SizeReserve {
   public:
     SizeReserve(std::string_view kind, float usualSize, float reserve)
         : m_Kind(kind), m_UsualSize(usualSize), m_Left(reserve) {}
-    [[nodiscard]] bool Admits(float size);  // with a warning at the first refusal
+    [[nodiscard]] bool Admits(float size);  // logs a warning when it returns false for the first time
 
   private:
     std::string_view m_Kind;
@@ -45,8 +46,9 @@ class SizeReserve {
     bool m_HasWarned = false;
 };
 
-// The live objects of one kind in the order of their creation, which is also that of saving and of the
-// physics. A deleted one is switched off at once, and listed until the end of the frame.
+// Base class of the lists of objects (Rocks, Ramps ...). `m_All` has the objects in the order of their
+// creation, in which they are also saved and added to the physics. A deleted object is switched off at once,
+// but stays in the list until the end of the frame.
 template <class Kind>
 class LevelObjects {
   public:
@@ -65,7 +67,7 @@ class LevelObjects {
   protected:
     static inline OfLevel<std::vector<Kind*>> m_All{};
 
-    // It bears the name of its template, by which its record finds that again.
+    // The object gets the name of its template. Its record stores that name, to find the template again.
     static Kind* Create(const engine::SceneObject* prefab, engine::Vector3 pos, engine::Quaternion rot) {
         Kind* object = MakeOfKind<Kind>(prefab, pos, rot);
         if (object) Enlist(object);

@@ -42,7 +42,8 @@ void Pillar::SetHeight(float height) {
     RefreshCollider();
 }
 
-// All three are modelled where they stand at the default height.
+// The three meshes fit together at the default height, all with their origin at the pillar's foot. For
+// another height, the top moves and the shaft is stretched.
 void Pillar::RefreshMeshes() {
     SetLocalY(m_MeshRendererTop->GetTransform(), m_Height - DEFAULT_HEIGHT);
     const float stretch = (m_Height - (DEFAULT_HEIGHT - m_DefaultMiddleHeight)) / m_DefaultMiddleHeight;
@@ -74,7 +75,7 @@ Pillar* Pillar::Duplicate(const engine::SceneObject* prefab, engine::Vector3 off
     record.m_Pos += offset;
     Pillar* copy = Pillars::CreatePillar(prefab, record.m_Pos, {});
     if (!copy) return nullptr;
-    copy->GetTransform().SetLocalScale(GetTransform().LocalScale());  // which no file keeps
+    copy->GetTransform().SetLocalScale(GetTransform().LocalScale());  // not part of the record
     Pillars::ApplyProxyToPillar(*copy, record);
     return copy;
 }

@@ -9,10 +9,11 @@ class BoxCollider;
 class MeshRenderer;
 }  // namespace engine
 
-// A column of the scenery: a shaft that stretches between two caps. Nothing bumps into it.
+// A column that is only scenery: vehicles and bridges pass through it. Its middle part is stretched between
+// two caps to get the chosen height.
 class Pillar : public LevelObject {
     FIELDS(Pillar)
-    static constexpr float DEFAULT_HEIGHT = 4.0f;  // as it is modelled
+    static constexpr float DEFAULT_HEIGHT = 4.0f;  // the height of the meshes before stretching
 
     engine::Ref<engine::SceneObject> m_AllMeshes;
     engine::Ref<engine::MeshRenderer> m_MeshRendererTop, m_MeshRendererMiddle, m_MeshRendererBottom;
@@ -24,9 +25,9 @@ class Pillar : public LevelObject {
     void Destroyed() override;
 
     void SetHeight(float height);
-    void RefreshMeshes();  // this and the next, once the height has changed
+    void RefreshMeshes();  // has to be called after m_Height has changed, as has RefreshCollider
     void RefreshCollider();
-    void OverrideColor(engine::Color topColor, engine::Color middleColor);  // the first is for both caps
+    void OverrideColor(engine::Color topColor, engine::Color middleColor);  // `topColor` is for both caps
     void RemoveOverrideColor();
     Pillar* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
     void UpdateOutline();

@@ -1,7 +1,7 @@
 #include "level/objects/Pillars.h"
 
 #include "engine/render/MeshRenderer.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/SandboxItem.h"
 
 float Pillars::MAX_HEIGHT() {

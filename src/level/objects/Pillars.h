@@ -4,6 +4,7 @@
 #include "level/objects/Pillar.h"
 #include "records/level/PillarProxy.h"
 
+// All pillars of the level. Creates them and converts them to records and back.
 class Pillars : public LevelObjects<Pillar> {
   public:
     static constexpr float MIN_HEIGHT = 1.0f;

@@ -46,7 +46,7 @@ void Platform::RefreshMesh() {
     RefreshCollider();
 }
 
-// A whole number of them, stretched to fill the width.
+// Uses a whole number of planks and stretches them to fill the width.
 void Platform::PositionPlanks() {
     const auto count = static_cast<size_t>(std::max(engine::RoundToInt(m_Width / PLANK_WIDTH), 0));
     UseFromPool(m_Planks, count, *m_PlankPrefab, *m_PlanksParent);
@@ -74,7 +74,7 @@ void Platform::PositionPoles() {
     }
 }
 
-// The box's parent stands on its head: up is towards the stilts of a platform that is not flipped.
+// The collider's parent is upside down, so a positive local y is below the deck.
 void Platform::RefreshCollider() {
     constexpr float Margin = 0.2f;
     const bool hasBody = m_Solid && !engine::Approximately(m_Height, 0.0f);
@@ -98,7 +98,7 @@ void Platform::UpdateOutline() {
     if (m_Height > 0.0f && IsEditing()) UpdateStiltsOutline();
 }
 
-// Each ends at the deck's outline.
+// The outline of each pole ends at the deck's outline.
 void Platform::UpdateStiltsOutline() {
     constexpr float Half = Platforms::THICKNESS / 2.0f;
     for (size_t i = 0; i < m_Poles.size() && m_Poles[i]->IsActive(); i++) {
@@ -113,7 +113,8 @@ void Platform::DisableOutline() {
     m_SandboxItem->DisableOutline();
 }
 
-// Edges are as thick as the deck, with round ends: they stop short of its measures by half of that.
+// Adds the deck to the physics and, for a solid platform, a frame around the poles. Physics edges are as
+// thick as the deck and have round ends, so they are shorter than the deck by half its thickness at each end.
 void Platform::AddToSimulation() const {
     const Vector3 reach((m_Width - Platforms::THICKNESS) * 0.5f, 0.0f);
     const Vector3 left = GetTransform().Position() - reach, right = GetTransform().Position() + reach;

@@ -6,17 +6,17 @@ namespace engine {
 class Collider;
 }
 
-// A level deck of planks on stilts. Who changes one of its fields calls RefreshMesh.
+// A horizontal deck of planks on poles, which vehicles drive on. Call RefreshMesh after changing a field.
 class Platform : public StiltedObject {
     FIELDS(Platform)
-    static constexpr float PLANK_WIDTH = 0.5f;  // as it is modelled
+    static constexpr float PLANK_WIDTH = 0.5f;  // width of the plank's mesh
 
-    engine::Ref<engine::Collider> m_Collider;  // a unit box
+    engine::Ref<engine::Collider> m_Collider;  // a box of size 1, scaled to fit the platform
     engine::Ref<engine::SceneObject> m_PlankPrefab, m_PlanksParent;
     float m_Width = 0.0f;
-    float m_Height = 0.0f;   // of the stilts
-    bool m_Flipped = false;  // they point up
-    bool m_Solid = false;    // nothing passes between them
+    float m_Height = 0.0f;   // length of the poles
+    bool m_Flipped = false;  // the poles point up
+    bool m_Solid = false;    // nothing can pass between the poles
     std::vector<engine::Ref<engine::SceneObject>> m_Planks;
 
     void Created() override;

@@ -4,6 +4,7 @@
 #include "level/objects/Platform.h"
 #include "records/level/PlatformProxy.h"
 
+// All platforms of the level. Creates them and converts them to records and back.
 class Platforms : public LevelObjects<Platform> {
   public:
     static constexpr float THICKNESS = 0.2f;
@@ -19,7 +20,8 @@ class Platforms : public LevelObjects<Platform> {
     static Platform* CreatePlatform(engine::Vector3 pos, engine::Quaternion rot);
     static void DestroyPlatform(Platform* platform) { Destroy(platform); }
     static void AddToSimulation() { ForEachActive(&Platform::AddToSimulation); }
-    static engine::SceneObject& GetPlatformNodesContainerTransform();  // those of ramps stand there, too
+    // The parent of the physics nodes of platforms and ramps.
+    static engine::SceneObject& GetPlatformNodesContainerTransform();
 
     static PlatformProxy MakeProxy(const Platform& platform);
     static Platform* CreatePlatformFromProxy(const PlatformProxy& proxy);

@@ -6,7 +6,7 @@ namespace engine {
 class SplineCurve;
 }
 
-// A boulder. No joint may stand in it.
+// A rock on the ground. No joint may be built inside it.
 class Rock : public SolidObject {
     FIELDS(Rock)
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;

@@ -4,6 +4,7 @@
 #include "level/objects/SolidObjects.h"
 #include "records/level/RockProxy.h"
 
+// All rocks of the level. Creates them and converts them to records and back.
 class Rocks : public SolidObjects<Rock> {
   public:
     static inline std::vector<Rock*>& m_Rocks = m_All;
@@ -12,7 +13,7 @@ class Rocks : public SolidObjects<Rock> {
         return Create(prefab, pos, rot);
     }
     static void DestroyRock(Rock* rock) { Destroy(rock); }
-    static void Hide(bool hidden);  // they stay solid
+    static void Hide(bool hidden);  // hidden rocks stay solid
 
     static RockProxy MakeProxy(const Rock& rock);
     static Rock* CreateRockFromProxy(const RockProxy& proxy);

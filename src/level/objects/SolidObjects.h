@@ -3,7 +3,7 @@
 #include "level/objects/LevelObjects.h"
 #include "level/objects/SolidObject.h"
 
-// The registry of one kind of SolidObject.
+// Base class of the lists of solid objects: Rocks, FlyingObjects and SupportPillars.
 template <class Kind>
 class SolidObjects : public LevelObjects<Kind> {
     using Base = LevelObjects<Kind>;
@@ -16,7 +16,7 @@ class SolidObjects : public LevelObjects<Kind> {
         return Base::FirstActive([&](const Kind& object) { return object.OverlapsPolygonShape(shape); });
     }
 
-    // The first among equals.
+    // Returns the object closest to `pos` among those that overlap `shape`, or null.
     static Kind* GetClosestThatOverlapPolygonShape(engine::Vector2 pos,
                                                    const KeloPhysics::PolygonShape& shape) {
         const auto distanceTo = [&](const Kind& object) {
@@ -31,7 +31,7 @@ class SolidObjects : public LevelObjects<Kind> {
     }
 
   protected:
-    // Not placed yet: that is left to the caller, who applies the record.
+    // Creates the object from its template. The caller then applies the rest of the record.
     template <class Proxy>
     static Kind* CreateForProxy(const Proxy& proxy) {
         if (!AcceptRecord(IsSane(proxy.m_Pos) && IsSane(proxy.m_Scale), proxy.m_PrefabName)) return nullptr;

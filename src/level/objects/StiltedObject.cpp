@@ -16,7 +16,7 @@ FIELDS_OF(StiltedObject, m_PolePrefab, m_PolesParent)
 
 namespace {
 
-constexpr size_t FirstStiltOutline = 1;  // after the deck's
+constexpr size_t FirstStiltOutline = 1;  // the outline with index 0 is the deck's
 
 }  // namespace
 
@@ -36,7 +36,7 @@ void StiltedObject::UsePolesFor(float span) {
     UseFromPool(m_Poles, static_cast<size_t>(middlePoles) + 2, *m_PolePrefab, *m_PolesParent);
 }
 
-// A little less deep than the deck, so that their faces don't flicker where they meet.
+// Poles are slightly less deep than the deck, because coinciding faces would flicker.
 void StiltedObject::PlacePole(size_t number, float x, float footY, float length) {
     engine::Transform& pole = m_Poles[number]->transform;
     pole.SetPosition({x, footY});
@@ -50,7 +50,7 @@ engine::Line& StiltedObject::DeckOutline() const {
 void StiltedObject::UpdateStiltOutline(size_t number, float bottom, float top, OpenSide open) {
     const Vector3 foot = m_Poles[number]->transform.Position();
     const float half = PoleThickness / 2.0f;
-    // From the left end of the open side all the way round.
+    // The points start and end at the left of the open side, which is left out by dropping the last point.
     const float near = open == OpenSide::Bottom ? bottom : top;
     const float far = open == OpenSide::Bottom ? top : bottom;
     const std::array points{foot + Vector3(-half, near), foot + Vector3(-half, far),

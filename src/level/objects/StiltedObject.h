@@ -6,14 +6,16 @@
 #include "engine/math/Vector3.h"
 #include "level/objects/LevelObject.h"
 
-// A deck on poles, as platforms and ramps are. Poles that are not needed any more wait to be used again.
+// Base class of platforms and ramps: a deck on poles. Poles and planks that are no longer needed are switched
+// off and reused later.
 class StiltedObject : public LevelObject {
     FIELDS(StiltedObject)
-    static constexpr float POLE_WIDTH = 0.25f;  // as it is modelled, one unit tall above its foot
+    static constexpr float POLE_WIDTH = 0.25f;  // width of the pole's mesh, which is one unit high
     static constexpr float POLE_SCALE_X = 0.7f;
 
     engine::Ref<engine::SceneObject> m_PolePrefab, m_PolesParent;
-    std::vector<engine::Ref<engine::SceneObject>> m_Poles;  // the left one, the right one, those between
+    // First the left and the right pole, then those between them.
+    std::vector<engine::Ref<engine::SceneObject>> m_Poles;
 
     int GetNumMiddlePoles() const;
 
@@ -21,14 +23,16 @@ class StiltedObject : public LevelObject {
     static constexpr float PoleThickness = POLE_WIDTH * POLE_SCALE_X;
     using Pool = std::vector<engine::Ref<engine::SceneObject>>;
 
-    // Leaves exactly the first `count` switched on.
+    // Switches on the first `count` objects of the pool and switches off the others. Adds copies of `prefab`
+    // if the pool is too small.
     static void UseFromPool(Pool& pool, size_t count, const engine::SceneObject& prefab,
                             engine::SceneObject& parent);
     void UsePolesFor(float span);
     void PlacePole(size_t number, float x, float footY, float length);
 
     engine::Line& DeckOutline() const;
-    // Three or four sides of a pole, from `bottom` to `top` above its foot.
+    // Draws the outline of pole `number` between `bottom` and `top`, which are measured up from its foot. The
+    // side `open` is left out.
     enum class OpenSide { None, Top, Bottom };
     void UpdateStiltOutline(size_t number, float bottom, float top, OpenSide open);
     void DisableStiltOutline();

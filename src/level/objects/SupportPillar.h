@@ -6,7 +6,7 @@ namespace engine {
 class SplineCurve;
 }
 
-// A solid column for a bridge to rest on. No road may lead through it.
+// A solid column that supports the bridge. No road may be built through it.
 class SupportPillar : public SolidObject {
     FIELDS(SupportPillar)
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;

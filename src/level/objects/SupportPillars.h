@@ -4,7 +4,9 @@
 #include "level/objects/SupportPillar.h"
 #include "records/level/SupportPillarProxy.h"
 
-// The editor's undo leaves these alone, so no record is ever applied to one that stands.
+// All support pillars of the level. Creates them and converts them to records and back. Unlike the other
+// lists, it has no function that applies a record to an existing object, because the editor's undo doesn't
+// change support pillars.
 class SupportPillars : public SolidObjects<SupportPillar> {
   public:
     static inline std::vector<SupportPillar*>& m_SupportPillars = m_All;

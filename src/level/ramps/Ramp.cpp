@@ -7,7 +7,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/SandboxItem.h"
 #include "level/objects/Platforms.h"
 #include "level/ramps/Ramps.h"
@@ -24,7 +24,8 @@ FIELDS_OF_DERIVED(Ramp, StiltedObject, m_SplineComputer, m_MeshRenderer, m_Splin
 
 namespace {
 
-// The deck is measured at 101 places, the last of them just short of its end.
+// To find its bounds and heights, the deck is measured at 101 places. MeasuringPlace returns their positions
+// along the curve, from 0 to 1.
 constexpr int MeasuringPlaces = 101;
 float MeasuringPlace(int number) {
     return static_cast<float>(number * static_cast<double>(0.01f));
@@ -162,7 +163,7 @@ void Ramp::UpdateOutline() {
     m_MeshRenderer->SetEnabled(IsBuilding());
 }
 
-// Along the underside, and back along the top.
+// The outline runs along the underside of the deck and back along its top.
 void Ramp::UpdateDeckOutline() {
     const auto corners = static_cast<size_t>(m_NumSegments) + 1;
     m_OutlinePoints.resize(2 * corners + 1);

@@ -12,8 +12,8 @@ class BoxCollider;
 class MeshRenderer;
 }  // namespace engine
 
-// A curved deck on legs that reach down to one line. Who changes one of its fields or moves a handle calls
-// RefreshMesh.
+// A curved deck on legs, which vehicles drive on. All legs end at the same height. Call RefreshMesh after
+// changing a field or moving a control point.
 class Ramp : public StiltedObject {
     FIELDS(Ramp)
     static constexpr int MostSegments = 1000;
@@ -22,48 +22,48 @@ class Ramp : public StiltedObject {
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
     engine::Ref<SplineMesh> m_SplineMesh;
     engine::Ref<engine::BoxCollider> m_BoxCollider;
-    float m_Height = 0.0f;  // of the legs, below the lowest point of the deck
+    float m_Height = 0.0f;  // length of the legs below the lowest point of the deck
     bool m_FlippedVertical = false;
     bool m_FlippedHorizontal = false;
     bool m_HideLegs = false;
-    bool m_Solid = false;  // only kept for the file
+    bool m_Solid = false;  // saved with the level, but has no effect
     int m_NumSegments = 0;
     engine::SplineKind m_SplineType{};
-    std::vector<engine::Ref<SplineControlPoint>> m_ControlPoints;  // its children, from left to right
+    std::vector<engine::Ref<SplineControlPoint>> m_ControlPoints;  // child objects, from left to right
     engine::Box m_Bounds;
 
     void Created() override;
     void Update() override;
     void Destroyed() override;
 
-    // Points are measured from the ramp's position.
+    // Control points. Their positions are relative to the ramp's.
     std::vector<engine::Vector2> GetControlPointPositions() const;
     void SetControlPoints(const std::vector<engine::Vector2>& points);
     void SetSplineComputerControlPoints(const std::vector<engine::Vector2>& points);
     void SetRampControlPoints(const std::vector<engine::Vector2>& points);
-    void SyncControlPoints();  // the curve follows the handles
+    void SyncControlPoints();  // copies the handles' positions to the curve
     void ActivateControlPoints();
     void DeActivateControlPoints();
-    void FlipHorizontal();  // both leave the flags to the caller
-    void FlipVertical();
+    void FlipHorizontal();  // the caller has to set m_FlippedHorizontal
+    void FlipVertical();    // the caller has to set m_FlippedVertical
     void SetPivotToCenter();
     Ramp* Duplicate(engine::Vector3 offset) const;
 
     void SetHeight(float height);
     void SetSplineType(engine::SplineKind kind);
-    void SetNumSegments(int count);  // until the next recount
+    void SetNumSegments(int count);  // until RecalulateNumSegments is called
     static int SegmentsFor(float length);
     void RecalulateNumSegments();
     void RefreshMesh();
     void PositionPoles();
     void RefreshCollider();
 
-    engine::SplineSample EvaluateSpline(float t) const;  // its normal points to the underside of the deck
+    engine::SplineSample EvaluateSpline(float t) const;  // the normal points down, out of the deck
     float GetSplineY(float x) const;
     float CalulateLowestY() const;
     bool PointOnRampSurface(engine::Vector3 point) const;
     bool OverlapsRect(const engine::Rect& rect) const;
-    std::vector<engine::Vector2> GetLinePoints() const;  // where its segments meet, in the world
+    std::vector<engine::Vector2> GetLinePoints() const;  // the ends of all segments, in world coordinates
 
     void UpdateOutline();
     void DisableOutline();

@@ -48,7 +48,8 @@ void Ramp::SetRampControlPoints(const std::vector<Vector2>& points) {
     }
 }
 
-// From their local positions: the way through the world would round them a little at every load.
+// Uses the local positions, because converting to world coordinates and back would add a rounding error each
+// time the level is loaded.
 void Ramp::SyncControlPoints() {
     std::vector<Vector2> points;
     for (const SplineControlPoint* handle : m_ControlPoints)
@@ -87,6 +88,6 @@ Ramp* Ramp::Duplicate(Vector3 offset) const {
     Ramp* copy = Ramps::CreateRamp(GetTransform().Position() + offset, GetTransform().Rotation());
     if (!copy) return nullptr;
     Ramps::ApplyProxyToRamp(*copy, Ramps::MakeProxy(*this));
-    copy->SetNumSegments(m_NumSegments);  // which a file counts anew
+    copy->SetNumSegments(m_NumSegments);  // ApplyProxyToRamp derives it from the length
     return copy;
 }

@@ -12,7 +12,7 @@ bool IsSound(const RampProxy& proxy) {
            IsSane(engine::Vector3(proxy.m_Pos, 0.0f)) && IsSane(proxy.m_Height) && isKnownKind;
 }
 
-// A curve is about as long as the straight way through its points.
+// Estimates the number of segments of a ramp from the straight lines between its control points.
 float GuessSegments(const std::vector<engine::Vector2>& points) {
     float length = 0.0f;
     for (size_t i = 1; i < points.size(); i++) length += Distance(points[i - 1], points[i]);
@@ -53,7 +53,7 @@ Ramp* Ramps::CreateRampFromProxy(const RampProxy& proxy) {
     return ramp;
 }
 
-// The stored count of segments is not used: it follows from the length.
+// Ignores the record's number of segments and derives it from the length.
 void Ramps::ApplyProxyToRamp(Ramp& ramp, const RampProxy& proxy) {
     std::vector<engine::Vector2> points = proxy.m_ControlPoints;
     if (!points.empty() && points.front().x > points.back().x) std::ranges::reverse(points);

@@ -4,6 +4,7 @@
 #include "level/ramps/Ramp.h"
 #include "records/level/RampProxy.h"
 
+// All ramps of the level. Creates them and converts them to records and back.
 class Ramps : public LevelObjects<Ramp> {
   public:
     static constexpr float THICKNESS = 0.2f;
@@ -13,12 +14,12 @@ class Ramps : public LevelObjects<Ramp> {
 
     static inline std::vector<Ramp*>& m_Ramps = m_All;
 
-    static Ramp* CreateRamp(engine::Vector3 pos, engine::Quaternion rot);  // without handles yet
+    static Ramp* CreateRamp(engine::Vector3 pos, engine::Quaternion rot);  // without control points
     static void DestroyRamp(Ramp* ramp) { Destroy(ramp); }
     static void AddToSimulation() { ForEachActive(&Ramp::AddToSimulation); }
 
     static RampProxy MakeProxy(const Ramp& ramp);
-    // From the ramp that the record was made of, if that still stands.
+    // Updates the record's m_LinePoints if the ramp that it was made from still exists.
     static void MaybeUpdateLinePoints(RampProxy& proxy);
     static Ramp* CreateRampFromProxy(const RampProxy& proxy);
     static void ApplyProxyToRamp(Ramp& ramp, const RampProxy& proxy);

@@ -9,13 +9,15 @@ class Edge;
 class Node;
 }  // namespace KeloPhysics
 
-// The kinds of curve that the editor offers, and what makes the deck of a ramp or platform solid.
+// The kinds of curve that the editor offers for ramps, and the functions that make the decks of ramps and
+// platforms solid.
 class Spline {
   public:
-    static inline std::map<int, engine::SplineKind> m_SplineTypeDict;  // by the entry of the editor's list
+    // The key is the index in the editor's dropdown.
+    static inline std::map<int, engine::SplineKind> m_SplineTypeDict;
 
     static void Init();
-    // A fixed point that nothing touches, and a surface to drive on between two of them.
+    // Creates a fixed node without collisions. AddPhysicsEdge connects two of them by a surface to drive on.
     static KeloPhysics::Node* AddPhysicsNode(engine::Vector3 position);
     static KeloPhysics::Edge* AddPhysicsEdge(KeloPhysics::Node* a, KeloPhysics::Node* b);
 };

@@ -6,7 +6,7 @@ namespace engine {
 class SpriteRenderer;
 }
 
-// The handle by which one point of a ramp is dragged.
+// The handle of one control point of a ramp, which the player can drag in the editor.
 class SplineControlPoint : public engine::Component {
     FIELDS(SplineControlPoint)
     engine::Ref<engine::SpriteRenderer> m_SpriteRenderer;

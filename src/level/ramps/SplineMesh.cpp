@@ -15,7 +15,7 @@ namespace {
 
 using Quad = std::array<Vector3, 4>;
 
-// With corners of its own, so that it is lit as a flat face.
+// Quads don't share vertices, so that each is lit as a flat face.
 void AddQuad(engine::Mesh& mesh, const Quad& corners, engine::Color color) {
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
     mesh.vertices.insert(mesh.vertices.end(), corners.begin(), corners.end());
@@ -23,7 +23,7 @@ void AddQuad(engine::Mesh& mesh, const Quad& corners, engine::Color color) {
     for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.triangles.push_back(first + corner);
 }
 
-// From the lower front corner up, clockwise for who looks at the start of the bar.
+// The corners start at the lower front and run clockwise, seen from the start of the bar.
 Quad CrossSection(const SplineMeshBar& bar, Vector3 center, Vector3 up) {
     const Vector3 low = center + up * bar.bottom, high = center + up * bar.top;
     const Vector3 front(0.0f, 0.0f, bar.front), back(0.0f, 0.0f, bar.back);

@@ -84,7 +84,7 @@ void CustomShape::UpdateSpawnTransform() {
     m_SpawnRot = RotationWithoutDrift();
 }
 
-// The anchors come along at once: after a run the bridge is built anew between them.
+// Also puts the anchors back, because the bridge will next be rebuilt between them.
 void CustomShape::Restore() {
     GetTransform().SetPositionAndRotation(m_SpawnPos, m_SpawnRot);
     for (const CustomShapeAnchor* anchor : m_Anchors) anchor->AttachBridgeJoint();
@@ -111,7 +111,8 @@ void CustomShape::UpdateManual() {
     if (!m_PhysicsBodyIfDynamic) return;
     const Kelo::Math::Transform3 pose = m_PhysicsBodyIfDynamic->interpolatedTransform();
     GetTransform().SetPositionAndRotation(pose.position, pose.rotation);
-    // The joints have followed their nodes already, and must not be carried the same way once more.
+    // The joints are children of the shape's anchors, so moving the shape has moved them, too. Their real
+    // positions are those of their physics nodes.
     for (const CustomShapeAnchor* anchor : m_Anchors) {
         const BridgeJoint* joint = anchor->FindBridgeJoint();
         if (!joint || !joint->m_PhysicsNode || !joint->m_PhysicsNode->isAddedToWorld()) continue;

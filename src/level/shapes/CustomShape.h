@@ -22,8 +22,9 @@ class CustomShapeCollisionInfo;
 }
 }  // namespace KeloPhysics
 
-// A body whose outline the level's author drew. It falls freely, turns about one pin, or is held by two.
-// The collider holds the outline; the corner handles are a copy of it for the editor to move.
+// A solid object with an outline of up to 100 corners, which the level's author draws in the editor. Without
+// a pin it falls freely, with one pin it turns around it, with two pins it is fixed. The collider has the
+// outline; the handles in m_Verts are a copy of its corners, which the editor moves.
 class CustomShape : public LevelObject {
     FIELDS(CustomShape)
     static constexpr int MAX_VERTS = 100;
@@ -31,29 +32,31 @@ class CustomShape : public LevelObject {
     static constexpr float MAX_NORMALIZED_SCALE_CUSTOM_SHAPE = 10.0f;
 
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
-    engine::Ref<engine::MeshRenderer> m_DrawingRenderer;  // on it while the player builds, in its own color
+    engine::Ref<engine::MeshRenderer> m_DrawingRenderer;  // draws the shape on the build mode's paper
     engine::Ref<engine::PolygonCollider2D> m_PolygonCollider2D;
-    engine::Ref<engine::SceneObject> m_VertsParent, m_PinsParent, m_AnchorsParent;  // at its origin
+    // The parents of the handles. All three are at the shape's origin.
+    engine::Ref<engine::SceneObject> m_VertsParent, m_PinsParent, m_AnchorsParent;
     engine::Ref<KeloPhysics::Scene::CustomShapeCollisionInfo> m_CollisionInfo;
     bool m_CollidesWithRoad = true;
     bool m_CollidesWithNodes = true;
     bool m_CollidesWithSplitNodes = false;
     engine::Color m_Color = engine::Color::White();
-    engine::Color m_OriginalColor = engine::Color::White();  // its own, while another is shown
-    float m_RotationDegrees = 0.0f;                          // as typed in
+    engine::Color m_OriginalColor = engine::Color::White();  // chosen by the author; see OverrideColor
+    float m_RotationDegrees = 0.0f;                          // as shown in the shape's panel
     float m_Mass = 0.0f;
-    float m_Bounciness = 0.0f;  // only kept for the file
+    float m_Bounciness = 0.0f;  // saved with the level, but not used by the physics
     float m_PinMotorStrength = 0.0f;
-    float m_PinTargetVelocity = 0.0f;  // degrees per second
-    engine::Ref<KeloPhysics::Rigidbody> m_PhysicsBodyIfDynamic;
+    float m_PinTargetVelocity = 0.0f;                            // degrees per second
+    engine::Ref<KeloPhysics::Rigidbody> m_PhysicsBodyIfDynamic;  // null except during a run
+    // The pose to which Restore returns after a run.
     engine::Vector3 m_SpawnPos;
     engine::Quaternion m_SpawnRot;
     std::vector<engine::Ref<CustomShapeVert>> m_Verts;
     std::vector<CustomShapeEdge> m_Edges;
     std::vector<engine::Ref<CustomShapePin>> m_Pins;
     std::vector<engine::Ref<CustomShapeAnchor>> m_Anchors;
-    bool m_Dirty = false;                                    // the mesh lags behind the outline
-    std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;  // in the world, as of the last update
+    bool m_Dirty = false;                                    // the outline has changed: call RebuildMesh
+    std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;  // see UpdatePolygonShapes
 
     void Created() override;
     void Destroyed() override;
@@ -68,16 +71,17 @@ class CustomShape : public LevelObject {
     CustomShapeVert* InsertVertOnEdge(CustomShapeEdge edge, engine::Vector2 worldPos);
     void DestroyVert(CustomShapeVert* vert);
     const CustomShapeEdge* GetNearestEdge(engine::Vector3 worldPos) const;
-    void RecalculatePivot();  // to be followed by RebuildCollider
-    void RebuildCollider();   // from the handles
+    void RecalculatePivot();  // moves the origin to the center; call RebuildCollider afterwards
+    void RebuildCollider();   // copies the outline from the corner handles to the collider
     std::vector<engine::Vector2> GetVerticesInWorldSpace() const;
     bool OverlapsPoint(engine::Vector3 pos) const;
-    void UpdatePolygonShapes();
+    void UpdatePolygonShapes();  // computes the collision polygons in world coordinates
     bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape) const;
 
     // Looks.
     void RebuildMesh();
-    [[nodiscard]] bool MakeMeshFromPolygonCollider();  // a flat one; false leaves the mesh as it is
+    // Makes a flat mesh of the outline. Returns false and keeps the old mesh if the outline crosses itself.
+    [[nodiscard]] bool MakeMeshFromPolygonCollider();
     void ExtrudeMesh(float distance);
     void MovePinsToFrontOfMesh();
     void SetColor(engine::Color color);
@@ -87,27 +91,29 @@ class CustomShape : public LevelObject {
     void HidePins();
     void ShowAnchors();
     void HideAnchors();
-    void ShowPinMeshes(bool show);  // or else their handles
+    // Show what players see of pins and anchors. If `show` is false, the editor's handles appear instead.
+    void ShowPinMeshes(bool show);
     void ShowAnchorMeshes(bool show);
     void ShowDrawing(bool show);
-    void ShowStaticPins();
+    void ShowStaticPins();  // only affects shapes with two pins, as does HideStaticPins
     void HideStaticPins();
     void UpdateOutline();
     void DisableOutline();
     std::shared_ptr<const engine::Texture> GetOutlineTextureForBuildMode() const;
 
-    // Each keeps its limits.
+    // These setters clamp the value to its limits.
     void SetMass(float mass);
     void SetBounciness(float bounciness);
     void SetPinMotorStrength(float strength);
     void SetPinTargetVelocity(float velocity);
-    void SetScale(float scale);  // a mirrored shape stays so
+    void SetScale(float scale);  // a flipped shape stays flipped
 
     // Pose and copies.
-    void UpdateVisualScale();
+    void UpdateVisualScale();  // keeps the size of the handles when the shape is scaled
     void Flip(bool flipped);
-    void UpdateAfterRotation();
-    engine::Quaternion RotationWithoutDrift() const;  // that of the spawn pose, unless it was really turned
+    void UpdateAfterRotation();  // keeps the anchors upright
+    // Returns the exact rotation of the spawn pose if the current one differs only by rounding errors.
+    engine::Quaternion RotationWithoutDrift() const;
     void UpdateSpawnTransform();
     void Restore();
     CustomShape* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
@@ -118,16 +124,17 @@ class CustomShape : public LevelObject {
     void DestroyPin(CustomShapePin* pin);
     void DestroyPins();
     void RemovePinsOutsideShape();
-    CustomShapeAnchor* AddAnchor(engine::Vector3 worldPos);  // with a new joint
+    CustomShapeAnchor* AddAnchor(engine::Vector3 worldPos);  // also creates the bridge's joint on it
     static BridgeJoint* CreateStaticJoint(engine::Vector3 pos, engine::SceneObject& parent);
-    void DestroyAnchor(CustomShapeAnchor* anchor);  // with its joint, and what hangs on that alone
-    void DestroyAnchors();                          // the handles, with the joints that are still below them
+    // Destroys the anchor, its joint, and the pieces of the bridge that were connected only to it.
+    void DestroyAnchor(CustomShapeAnchor* anchor);
+    void DestroyAnchors();  // destroys all handles and the joints that are still their children
     void RemoveAnchorsOutsideShape();
     bool ContainsAnchorGuid(std::string_view guid) const;
     bool IsStatic() const;
     bool IsDynamic() const { return !IsStatic(); }
 
-    // A run.
+    // During a run.
     void UpdateManual();
     void EndSimulation();
 

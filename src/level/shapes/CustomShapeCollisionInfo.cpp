@@ -32,7 +32,7 @@ Layer LayerOf(const CustomShape& shape, bool isDynamic) {
     struct Choice {
         Layer dynamic, fixed;
     };
-    // By what it collides with: nodes, roads, and the parts of joints that hydraulics split.
+    // Indexed by what the shape collides with: nodes, roads, split joints.
     static constexpr Choice choices[2][2][2] = {
         {{{CustomShape, Fixed_CustomShape}, {CustomShape, Fixed_CustomShape}},
          {{CustomShape_vsRoad, Fixed_CustomShape_vsRoad},

@@ -10,18 +10,20 @@ class CustomShape;
 
 namespace KeloPhysics::Scene {
 
-// Makes the custom shape on its object solid: it falls freely, turns about one pin, or is held by more.
+// Creates the physics body of the CustomShape on the same object. With no pin the body falls freely, with one
+// pin it turns around it, with more it is fixed.
 class CustomShapeCollisionInfo : public engine::Component {
     FIELDS(CustomShapeCollisionInfo)
-    // The new body's object. None here and below when the outline crosses itself.
+    // Returns the object of the new body. Like the other functions that create a body, it returns null if the
+    // outline crosses itself.
     engine::SceneObject* OnAddedToWorld();
-    std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode();  // in the world
+    std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode();  // in world coordinates
 
     engine::SceneObject* CreateRigidBodyInPhysics(bool isDynamic);
     static engine::SceneObject* CreateRigidBodyWithShape(const engine::SceneObject& owner,
                                                          std::vector<Vec2> pointsInWorld,
                                                          Layer collisionLayer);
-    // Turns the outline round where it runs counter-clockwise.
+    // Makes the points run clockwise. Returns false if the outline is not a valid polygon.
     static bool VerifyAndFixVerts(std::vector<Vec2>& pointsInWorld);
 
   private:

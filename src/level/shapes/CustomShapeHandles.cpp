@@ -5,7 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/SpriteRenderer.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 
 using engine::Vector3;
 
@@ -15,7 +15,7 @@ FIELDS_OF_DERIVED(CustomShapePin, CustomShapeHandle, m_FrontMesh, m_BackMesh)
 FIELDS_OF_DERIVED(CustomShapeAnchor, CustomShapeHandle, m_BridgeJointGuid)
 
 void CustomShapeHandle::Select() {
-    m_SpriteRenderer->m_Color = GameUI::YellowHighlight();
+    m_SpriteRenderer->m_Color = GameLook::YellowHighlight();
 }
 
 void CustomShapeHandle::DeSelect() {
@@ -40,7 +40,7 @@ void CustomShapeAnchor::SetBridgeJointGuid(std::string_view guid) {
     m_BridgeJoint = guid.empty() ? nullptr : BridgeJoints::FindByGuid(guid);
 }
 
-// Asked in every frame, and a search by guid is not free.
+// Called in every frame, so it avoids the slow search by guid.
 BridgeJoint* CustomShapeAnchor::FindBridgeJoint() const {
     if (m_BridgeJoint && !m_BridgeJoint->Object().IsDestroyed()) return m_BridgeJoint;
     return m_BridgeJointGuid.empty() ? nullptr : BridgeJoints::FindByGuid(m_BridgeJointGuid);

@@ -12,7 +12,7 @@ class BoxCollider;
 class SpriteRenderer;
 }  // namespace engine
 
-// A point of a custom shape that the editor can grab.
+// Base class of the parts of a custom shape that can be dragged in the editor: corners, pins and anchors.
 class CustomShapeHandle : public engine::Component {
     FIELDS(CustomShapeHandle)
     engine::Ref<engine::SpriteRenderer> m_SpriteRenderer;
@@ -20,11 +20,12 @@ class CustomShapeHandle : public engine::Component {
 
     void Select();
     void DeSelect();
-    void InverseScale(engine::Vector3 shapeScale);  // so that it keeps its size
+    void InverseScale(engine::Vector3 shapeScale);  // keeps the handle's size when the shape is scaled
     engine::Vector3 Position() const;
 
-    // The way into a turned or scaled shape and back rounds a position. What has not really moved is saved
-    // as it came, or a level would change a little with every load.
+    // Returns `placedAt` if `position` differs from it only by rounding errors, which come from converting to
+    // the coordinates of a rotated or scaled shape and back. Without this, a level would change a little each
+    // time it is loaded and saved.
     static engine::Vector3 WithoutDrift(engine::Vector3 position, engine::Vector3 placedAt);
 };
 
@@ -33,14 +34,15 @@ class CustomShapeVert : public CustomShapeHandle {
     FIELDS(CustomShapeVert)
 };
 
-// A hinge between the shape and the world.
+// Attaches the shape to the world. Around a single pin the shape can turn.
 class CustomShapePin : public CustomShapeHandle {
     FIELDS(CustomShapePin)
     engine::Ref<engine::SceneObject> m_FrontMesh, m_BackMesh;
-    engine::Vector3 m_PlacedAt;  // in the world
+    engine::Vector3 m_PlacedAt;  // the world position that the pin was created with
 };
 
-// Carries an anchor of the bridge, which is its child.
+// A point where the player can connect the bridge to the shape. The bridge's anchor joint is a child of this
+// object, so it moves along with the shape.
 class CustomShapeAnchor : public CustomShapeHandle {
     FIELDS(CustomShapeAnchor)
     std::string m_BridgeJointGuid;
@@ -48,10 +50,10 @@ class CustomShapeAnchor : public CustomShapeHandle {
 
     void SetBridgeJointGuid(std::string_view guid);
     BridgeJoint* FindBridgeJoint() const;
-    void AttachBridgeJoint() const;  // right at the handle, wherever it was
+    void AttachBridgeJoint() const;  // moves the joint to this handle
 };
 
-// A side of the outline, in the direction of the ring.
+// A side of the outline. m_VertB is the corner after m_VertA.
 struct CustomShapeEdge {
     engine::Ref<CustomShapeVert> m_VertA, m_VertB;
 

@@ -6,14 +6,14 @@
 #include "engine/render/Line.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/GameSettings.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameSettings.h"
 #include "level/SandboxItem.h"
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/MeshExtrusion.h"
 #include "physics/math/shapes/TriangulatorBridges.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 
 using engine::Vector3;
 
@@ -31,7 +31,7 @@ void CustomShape::RebuildMesh() {
     m_Dirty = false;
 }
 
-// The triangulator gives up on an outline that crosses itself, and leaves triangles out or turned away.
+// For an outline that crosses itself, the triangulator returns no triangles or some that face the wrong way.
 bool CustomShape::MakeMeshFromPolygonCollider() {
     const std::vector<engine::Vector2>& points = m_PolygonCollider2D->m_Points;
     const std::vector<int> triangles = TriangulatorBridges(points).Triangulate();
@@ -62,7 +62,7 @@ void CustomShape::MovePinsToFrontOfMesh() {
 
 void CustomShape::SetColor(engine::Color color) {
     m_Color = color;
-    // Files of the oldest kind have no color, not even an alpha.
+    // Levels in the oldest format have no colors, so the alpha may be 0.
     m_MeshRenderer->OwnMaterial().m_Color = color.WithAlpha(1.0f);
 }
 
@@ -85,7 +85,8 @@ void CustomShape::HideAnchors() {
     m_AnchorsParent->SetActive(false);
 }
 
-// A pin's own depth is that of its record. What is seen of it sits on the shape, however thin that is.
+// The z coordinate of a pin comes from the level's file, whatever the shape's thickness. So the visible parts
+// are placed on the front and the back of the shape.
 void CustomShape::ShowPinMeshes(bool show) {
     const engine::Box solid = m_MeshRenderer->WorldBounds();
     for (const CustomShapePin* pin : m_Pins) {
@@ -106,7 +107,8 @@ void CustomShape::ShowAnchorMeshes(bool show) {
     }
 }
 
-// Over the paper, so that it keeps its color, and below the bridge.
+// In the build mode, draws the shape in a lighter version of its own color. OUTLINE_LAYER is drawn above the
+// paper, which would tint the color, and below the bridge.
 void CustomShape::ShowDrawing(bool show) {
     if (!m_DrawingRenderer) return;
     m_DrawingRenderer->Object().SetActive(show);
@@ -114,7 +116,7 @@ void CustomShape::ShowDrawing(bool show) {
         pin->m_FrontMesh->layer = show ? Utils::OUTLINE_LAYER : Utils::SCENEGEO_LAYER;
     if (!show) return;
     m_DrawingRenderer->m_Mesh = m_MeshRenderer->m_Mesh;
-    constexpr float Paleness = 0.45f;  // its material adds the rest
+    constexpr float Paleness = 0.45f;  // darkens the color; the material's emission then makes it pale
     m_DrawingRenderer->OwnMaterial().m_Color =
         engine::Lerp(m_OriginalColor, engine::Color::Black(), Paleness).WithAlpha(1.0f);
 }
@@ -126,7 +128,7 @@ void CustomShape::HideStaticPins() {
     SetStaticPinsActive(false);
 }
 
-// A single pin is an axle, and stays in sight.
+// Only hides the pins of fixed shapes. A single pin is the axle of a turning shape, and stays visible.
 void CustomShape::SetStaticPinsActive(bool active) {
     if (m_Pins.size() < 2) return;
     for (const CustomShapePin* pin : m_Pins) pin->Object().SetActive(active);
@@ -134,7 +136,8 @@ void CustomShape::SetStaticPinsActive(bool active) {
 
 void CustomShape::ShowMeshes(bool shown) {
     m_MeshRenderer->SetEnabled(shown);
-    // What is fixed may stand on the ground, below the water.
+    // A fixed shape may stand on the river bed, which is drawn deeper than it is. Shapes on
+    // SCENEGEOSTATIC_LAYER are extended down to it (see Sky::m_Grounded).
     m_MeshRenderer->Object().layer = IsStatic() ? Utils::SCENEGEOSTATIC_LAYER : Utils::SCENEGEO_LAYER;
     ShowPinMeshes(shown);
     ShowAnchorMeshes(shown);
@@ -145,12 +148,12 @@ void CustomShape::UpdateOutline() {
     ShowDrawing(IsBuilding());
     engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::OUTLINE_LAYER);
     m_SandboxItem->UpdateOutlinePointsFromPolygonCollider2D(outline, *m_PolygonCollider2D);
-    if (!IsEditing()) {  // just before the face, which would hide half of the line
+    if (!IsEditing()) {  // move the line in front of the mesh, which would hide half of it
         const float front = -std::fabs(m_MeshRenderer->GetTransform().Position().z) - 0.05f;
         for (Vector3& point : outline.m_Points) point.z = front;
     }
     SetOutlineTexture(outline,
-                      IsBuilding() ? GetOutlineTextureForBuildMode() : GameUI::m_Instance->m_ChalkLine);
+                      IsBuilding() ? GetOutlineTextureForBuildMode() : GameLook::m_Instance->m_ChalkLine);
 }
 
 void CustomShape::DisableOutline() {
@@ -159,10 +162,10 @@ void CustomShape::DisableOutline() {
     ShowDrawing(false);
 }
 
-// The line tells the player what the shape will stop.
+// The style of the line tells the player whether the shape collides with roads, joints, both or neither.
 std::shared_ptr<const engine::Texture> CustomShape::GetOutlineTextureForBuildMode() const {
-    const GameUI& ui = *GameUI::m_Instance;
+    const GameLook& look = *GameLook::m_Instance;
     const bool stopsJoints = m_CollidesWithNodes || m_CollidesWithSplitNodes;
-    if (m_CollidesWithRoad) return stopsJoints ? ui.m_ChalkLine : ui.m_LineDashDotted;
-    return stopsJoints ? ui.m_LineDotted : ui.m_LineDashed;
+    if (m_CollidesWithRoad) return stopsJoints ? look.m_ChalkLine : look.m_LineDashDotted;
+    return stopsJoints ? look.m_LineDotted : look.m_LineDashed;
 }

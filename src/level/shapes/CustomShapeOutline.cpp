@@ -14,7 +14,8 @@ using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;
 
-// It stands on one of its sides.
+// Makes a regular polygon that stands on one of its sides. The depth isn't used, because all shapes are as
+// deep as the bridge is wide.
 void CustomShape::InitializeFromParameters(int edgeCount, float radius, float, engine::Color color) {
     std::vector<Vector2> points;
     for (int i = 0; i < edgeCount; i++) {
@@ -132,7 +133,7 @@ std::vector<Vector2> CustomShape::GetVerticesInWorldSpace() const {
     return vertices;
 }
 
-// What lies on the line of its outline belongs to it, on every side.
+// Also true for points on the drawn outline, which is 0.1 wide.
 bool CustomShape::OverlapsPoint(Vector3 pos) const {
     constexpr float HalfOfLine = 0.05f;
     if (m_PolygonCollider2D->Contains(pos.XY())) return true;

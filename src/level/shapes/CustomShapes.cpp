@@ -19,7 +19,8 @@ Handle* CreateHandle(const SceneObject* prefab, Vector3 pos, SceneObject* parent
 
 }  // namespace
 
-// It takes its pose below its parent, as it will after a run, so that every run starts from the same bits.
+// Restore sets the pose once more, now below the shape's parent, as it does after each run. So the first run
+// and all later ones start from exactly the same numbers.
 CustomShape* CustomShapes::CreateCustomShape(const SceneObject* prefab, Vector3 pos, engine::Quaternion rot) {
     CustomShape* shape = Create(prefab, pos, rot);
     if (!shape) return nullptr;

@@ -7,6 +7,7 @@
 #include "level/shapes/CustomShape.h"
 #include "records/level/CustomShapeProxy.h"
 
+// All custom shapes of the level. Creates them, their pins and anchors, and converts shapes to records.
 class CustomShapes : public LevelObjects<CustomShape> {
   public:
     static constexpr float DEFAULT_MASS = CustomShapeProxy::DEFAULT_MASS;
@@ -25,7 +26,7 @@ class CustomShapes : public LevelObjects<CustomShape> {
 
     static CustomShape* CreateCustomShape(const engine::SceneObject* prefab, engine::Vector3 pos,
                                           engine::Quaternion rot);
-    static void DestroyCustomShape(CustomShape* shape);  // with the bridge's anchors on it
+    static void DestroyCustomShape(CustomShape* shape);  // also destroys the bridge's anchors on it
     static void DestroyAll();
     static CustomShapePin* CreatePin(engine::Vector3 pos, engine::SceneObject* parent,
                                      engine::Vector3 shapeScale);
@@ -45,20 +46,21 @@ class CustomShapes : public LevelObjects<CustomShape> {
     static void UpdateSpawnTransform() { ForEachActive(&CustomShape::UpdateSpawnTransform); }
     static void AddToSimulation();
     static void UpdateManual() { ForEachActive(&CustomShape::UpdateManual); }
-    static void FixedUpdateManual() {}  // the physics world does all that a step asks of a shape
+    static void FixedUpdateManual() {}  // nothing to do: the physics world moves the shapes
     static void Restore();
     static void ReattachAnchorsToCustomShapes();
 
     static CustomShapeProxy MakeProxy(const CustomShape& shape);
     static CustomShape* CreateCustomShapeFromProxy(const CustomShapeProxy& proxy);
-    // Leaves the rotation to the caller. Joints that are to stay must be taken off the shape first.
+    // Doesn't set the rotation. Destroys the shape's old anchors and the joints that are their children; call
+    // UnParentDynamicAnchors first for joints that have to survive.
     static void ApplyProxyToCustomShape(CustomShape& shape, const CustomShapeProxy& proxy);
-    // Lets a joint ride on the shape from where it stands, also from outside the outline.
+    // Attaches an existing joint to the shape, so that it moves along. The joint may be outside the outline.
     static void AdoptAnchor(CustomShape& shape, const std::string& guid);
     static void UnParentDynamicAnchors(const std::vector<std::string>& guids);
     static std::vector<CustomShapeProxy> Serialize() { return MakeProxies(MakeProxy); }
     static void Deserialize(const std::vector<CustomShapeProxy>& proxies);
-    // One shape as a text file in the player's folder.
+    // Write and read a single shape as a JSON file in the player's folder.
     static void Export(const CustomShape& shape, std::string_view filename);
     static void Import(std::string_view filename);
 };

@@ -4,10 +4,10 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
 #include "engine/picking/PolygonCollider2D.h"
+#include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
 #include "foundation/Serialize.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/shapes/CustomShapes.h"
 #include "records/RecordArchive.h"
@@ -57,8 +57,8 @@ CustomShapeProxy CustomShapes::MakeProxy(const CustomShape& shape) {
     proxy.m_CollidesWithNodes = shape.m_CollidesWithNodes;
     proxy.m_CollidesWithSplitNodes = shape.m_CollidesWithSplitNodes;
     proxy.m_RotationDegrees = shape.m_RotationDegrees;
-    // While the player builds, all shapes are painted alike.
-    proxy.m_Color = GameStateManager::GetState() == GameState::BUILD ? shape.m_OriginalColor : shape.m_Color;
+    // In the build mode, m_Color is the same for all shapes (see OverrideColor).
+    proxy.m_Color = CurrentState::GetState() == GameState::BUILD ? shape.m_OriginalColor : shape.m_Color;
     proxy.m_Mass = shape.m_Mass;
     proxy.m_Bounciness = shape.m_Bounciness;
     proxy.m_PinMotorStrength = shape.m_PinMotorStrength;
@@ -102,7 +102,7 @@ void CustomShapes::ApplyProxyToCustomShape(CustomShape& shape, const CustomShape
 
 void CustomShapes::AdoptAnchor(CustomShape& shape, const std::string& guid) {
     const BridgeJoint* joint = BridgeJoints::FindByGuid(guid);
-    // A joint rides on one handle only, whatever a file says.
+    // A damaged file may attach a joint twice, but a joint can have only one handle.
     if (!joint || AnchorUsedByShape(guid)) return;
     auto* anchor = CreateAnchor(joint->Position(), shape.m_AnchorsParent, shape.GetTransform().LocalScale());
     if (!anchor) return;

@@ -22,7 +22,7 @@ Vector2 TexturePlaceOf(const Mesh& mesh, size_t vertex) {
     return vertex < mesh.texturePlaces.size() ? mesh.texturePlaces[vertex] : Vector2();
 }
 
-// Every edge has two vertices of its own in each place, so that the walls are lit as flat faces.
+// Neighbouring walls don't share vertices, so that each wall is lit as a flat face.
 void AddWalls(const Mesh& face, Mesh& solid, std::span<const WorldMatrix> places,
               std::span<const MeshExtrusion::Edge> edges) {
     const auto perPlace = static_cast<uint32_t>(2 * edges.size());
@@ -52,7 +52,7 @@ void AddLid(const Mesh& face, Mesh& solid, const WorldMatrix& place, std::array<
         for (const size_t corner : cornerOrder) solid.triangles.push_back(first + face.triangles[i + corner]);
 }
 
-// With the triangle's number, for each of its sides in its direction.
+// Calls `visit(from, to, triangle)` for each side of each triangle, in the triangle's direction.
 template <class Visit>
 void ForEachSide(std::span<const uint32_t> triangles, Visit visit) {
     for (uint32_t face = 0; face < triangles.size() / 3; face++) {
@@ -94,8 +94,9 @@ std::vector<MeshExtrusion::Edge> MeshExtrusion::BuildManifoldEdges(const Mesh& m
     return edges;
 }
 
-// Two triangles run along the edge between them in opposite directions. So all sides that lead to a higher
-// vertex are edges, and the others only if they find no partner among those.
+// Two neighbouring triangles list their common side in opposite directions. So the first pass creates an edge
+// for each side that leads to a higher vertex. The second pass matches the other sides with these edges, and
+// creates edges for those without a match.
 std::vector<MeshExtrusion::Edge> MeshExtrusion::BuildEdges(size_t vertexCount,
                                                            std::span<const uint32_t> triangles) {
     std::vector<Edge> edges;

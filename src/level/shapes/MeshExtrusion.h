@@ -12,20 +12,23 @@ namespace engine {
 class Mesh;
 }
 
-// Makes a solid of a flat mesh: walls along its outline, and the mesh itself as a lid on both ends.
+// Turns a flat mesh into a solid one: adds walls along its outline, and copies of the flat mesh at both ends.
+// Used for custom shapes.
 class MeshExtrusion {
   public:
     struct Edge {
-        std::array<uint32_t, 2> vertexIndex{};  // in the direction of its first triangle
-        std::array<uint32_t, 2> faceIndex{};    // the same twice where only one triangle has it
+        std::array<uint32_t, 2> vertexIndex{};  // in the order in which the first triangle lists them
+        std::array<uint32_t, 2> faceIndex{};    // the triangles on both sides; equal if there is only one
     };
 
-    static void ExtrudeMesh(const engine::Mesh& srcMesh, engine::Mesh& extrudedMesh, float distance);  // in z
-    // The walls lead from each place of the outline to the next. Normals are calculated, bounds are not.
+    // Extrudes by `distance` along the z axis.
+    static void ExtrudeMesh(const engine::Mesh& srcMesh, engine::Mesh& extrudedMesh, float distance);
+    // Extrudes along any path: walls connect the outline at each pose of `extrusion` with the outline at the
+    // next. Calculates the normals, but not the bounds.
     static void ExtrudeMesh(const engine::Mesh& srcMesh, engine::Mesh& extrudedMesh,
                             std::span<const engine::WorldMatrix> extrusion, std::span<const Edge> edges,
                             bool invertFaces);
 
-    static std::vector<Edge> BuildManifoldEdges(const engine::Mesh& mesh);  // its outline
+    static std::vector<Edge> BuildManifoldEdges(const engine::Mesh& mesh);  // the edges of its outline
     static std::vector<Edge> BuildEdges(size_t vertexCount, std::span<const uint32_t> triangles);
 };

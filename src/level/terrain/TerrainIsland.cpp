@@ -12,16 +12,16 @@
 #include "engine/render/Line.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/terrain/TerrainLoad.h"
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 
 using engine::Vector3;
 using KeloPhysics::PolygonShape;
@@ -32,6 +32,7 @@ FIELDS_OF(TerrainIsland, m_TerrainIslandType, m_SpawnPoint, m_MeshRenderer, m_Me
 
 namespace {
 
+// The indices of all points at the lowest height.
 template <class Point, class Height>
 std::vector<size_t> LowestOf(const std::vector<Point>& points, Height heightOf) {
     float lowest = std::numeric_limits<float>::max();
@@ -91,7 +92,7 @@ void TerrainIsland::SetHeightAdded(float height) {
 
 void TerrainIsland::RiseTo(float height) {
     const float target = engine::Clamp(height, 0.0f, TerrainIslands::MAX_HEIGHT());
-    AddHeight(GameUI::RoundToNearestGridSquare(target) - m_HeightAdded);
+    AddHeight(GameLook::RoundToNearestGridSquare(target) - m_HeightAdded);
 }
 
 void TerrainIsland::RefreshAfterHeightChange() {
@@ -126,7 +127,7 @@ void TerrainIsland::StretchOutline() {
 
 void TerrainIsland::UpdateVerticalStretch(float mouseWorldY) {
     RiseTo(Utils::RoundToNearestMultipleOf(m_HeightAddedRelativeToMouse + mouseWorldY,
-                                           GameUI::m_Instance->m_GridSpacing));
+                                           GameLook::m_Instance->m_GridSpacing));
 }
 
 void TerrainIsland::Flip() {
@@ -159,24 +160,26 @@ TerrainIsland* TerrainIsland::Duplicate(const engine::SceneObject* prefab, Vecto
 }
 
 void TerrainIsland::UpdateOutline() {
-    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
+    const bool isBuilding = CurrentState::GetState() == GameState::BUILD;
     if (m_SandboxItem && m_OutlineSplineComputer) {
         AlignOutline();
         engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER);
         m_SandboxItem->UpdateOutlinePointsFromSpline(outline, *m_OutlineSplineComputer);
-        if (isBuilding) outline.m_Points.pop_back();  // the ground fades into the paper: it has no lower edge
+        if (isBuilding) outline.m_Points.pop_back();  // no lower edge: the ground fades into the paper
     }
     m_DisplayVariantSeconds -= engine::Time::UnscaledFrameTime();
     ShowMesh(m_DisplayVariantSeconds > 0.0f || isBuilding);
 }
 
-// The turf hangs a little over the edge. The editor shows where the ground really ends.
+// The grass hangs slightly over the edge of the ground. The build mode draws the outline around the grass,
+// the editor around the solid ground.
 void TerrainIsland::AlignOutline() {
+    // Width of an island's solid ground, relative to its mesh.
     constexpr float IslandWithoutOverhang = 0.9643202f;
-    const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
+    const bool isEditing = CurrentState::GetState() == GameState::SANDBOX;
     engine::Transform& outline = m_OutlineSplineComputer->GetTransform();
     if (!IsBookend()) return outline.SetLocalScale({isEditing ? IslandWithoutOverhang : 1.0f, 1.0f, 1.0f});
-    // The outline is mirrored with the mesh that it stands below.
+    // The outline is a child of the mesh, so it may be mirrored.
     const float meshScale = m_MeshRenderer ? m_MeshRenderer->GetTransform().LocalScale().x : 1.0f;
     const float inwards = (m_Flipped ? meshScale <= 0.0f : meshScale >= 0.0f) ? -1.0f : 1.0f;
     outline.SetLocalPosition({isEditing ? inwards * GameSettings::TerrainOverhang() : 0.0f, 0.0f});

@@ -21,31 +21,33 @@ namespace KeloPhysics::Scene {
 class TerrainCollisionInfo;
 }
 
-// Where a new vehicle starts on the left bank, and where its flag stands on the right one.
+// Marks the default place of new vehicles on the left bank, and of their flags on the right bank.
 class TerrainIslandSpawnPoint : public engine::Component {
     FIELDS(TerrainIslandSpawnPoint)
 };
 
-// A piece of ground: a bank at one end of the level, or an island between the two. It can be raised; its
-// origin rises with it, and its foot is stretched to stay at the world's height 0.
+// A piece of ground: a bank at one end of the level, or an island between the two banks. When it is raised,
+// its origin moves up, and the lowest points of its mesh are stretched down to stay at y = 0.
 class TerrainIsland : public engine::Component {
     FIELDS(TerrainIsland)
     TerrainIslandType m_TerrainIslandType = TerrainIslandType::Bookend;
     engine::Ref<TerrainIslandSpawnPoint> m_SpawnPoint;
-    bool m_Flipped = false;                            // which makes a bank the right one
-    engine::Ref<engine::MeshRenderer> m_MeshRenderer;  // the ground and all that stands on it
-    std::string m_MeshName;  // it is made when first needed: a level uses few of all the themes' meshes
+    bool m_Flipped = false;  // a flipped bank is the right one
+    engine::Ref<engine::MeshRenderer> m_MeshRenderer;
+    // Name of the mesh, which is created at its first use: a level needs only a few of all meshes.
+    std::string m_MeshName;
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;
     engine::Ref<engine::BoxCollider> m_BoxCollider;
     engine::Ref<KeloPhysics::Scene::TerrainCollisionInfo> m_CollisionInfo;
-    std::vector<engine::Ref<engine::SceneObject>> m_Lights;  // what shines during a run
+    std::vector<engine::Ref<engine::SceneObject>> m_Lights;  // only switched on during a run
     engine::Ref<SandboxItem> m_SandboxItem;
     float m_HeightAdded = 0.0f;
-    float m_HeightAddedRelativeToMouse = 0.0f;  // during a drag
-    float m_DisplayVariantSeconds = 0.0f;       // for so long the editor shows the ground itself
-    float m_RightEdgeWaterHeight = 0.0f;
+    float m_HeightAddedRelativeToMouse = 0.0f;  // difference to the pointer's height when a drag starts
+    // The editor shows the mesh for this long, not only the outline.
+    float m_DisplayVariantSeconds = 0.0f;
+    float m_RightEdgeWaterHeight = 0.0f;  // height of the water to the right of this piece
     bool m_LockPosition = false;
-    std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;  // in the world
+    std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;  // in world coordinates
 
     void Created() override;
     void Destroyed() override;
@@ -53,10 +55,10 @@ class TerrainIsland : public engine::Component {
     bool IsBookend() const { return m_TerrainIslandType == TerrainIslandType::Bookend; }
     bool WouldPassOtherBank(float x) const;
     void AddHeight(float delta);
-    void SetHeightAdded(float height);  // on the grid; takes along what stands on it
+    void SetHeightAdded(float height);  // rounds to the grid; objects on the ground move along
     void RefreshAfterHeightChange();
     void UpdateVerticalStretch(float mouseWorldY);
-    void Flip();  // once: there is no way back
+    void Flip();  // can't be reversed
     TerrainIsland* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
 
     void UpdateOutline();
@@ -76,7 +78,7 @@ class TerrainIsland : public engine::Component {
     void AlignOutline();
     void ShowMesh(bool shown);
 
-    std::shared_ptr<engine::Mesh> m_Mesh;  // its own copy, once it has been raised
+    std::shared_ptr<engine::Mesh> m_Mesh;  // a copy for this piece only, made when it is first raised
     float m_BoxColliderOriginalY = 0.0f;
     float m_BoxColliderOriginalCenterY = 0.0f;
     std::vector<size_t> m_OutlineBottomVertIndicies, m_MeshBottomVertIndicies;

@@ -7,11 +7,11 @@ namespace engine {
 class SceneObject;
 }
 
-// The ground that a run drives on.
+// Adds the surface of the terrain to the physics world for a run.
 class TerrainIslandSimulate {
   public:
     static void AddToSimulation(const TerrainIsland& terrain);
-    static void Clear();  // what the last run has left
+    static void Clear();  // removes the surfaces of the last run
 
   private:
     static inline engine::Ref<engine::SceneObject> m_TerrainNodesContainer;

@@ -7,7 +7,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Drawable.h"
 #include "engine/scene/SceneObject.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/SandboxItem.h"
 #include "level/objects/LevelObjects.h"
 #include "level/terrain/TerrainIsland.h"
@@ -110,7 +110,7 @@ const std::vector<TerrainIsland*>& TerrainIslands::GetTerrainsThatOverlapPolygon
 }
 
 TerrainIsland* TerrainIslands::FindBelow(float x) {
-    constexpr float AboveBed = 0.5f;  // every piece of ground reaches down to the bed of the river
+    constexpr float AboveBed = 0.5f;  // all terrain reaches down to the river bed at y = 0
     const auto& terrains = GetTerrainsThatOverlapPolygonShape(PolygonShape::FromCircle({x, AboveBed}, 0.01f));
     return terrains.empty() ? nullptr : terrains.front();
 }
@@ -170,6 +170,7 @@ std::vector<TerrainIslandProxy> TerrainIslands::Serialize() {
 
 void TerrainIslands::Deserialize(const std::vector<TerrainIslandProxy>& proxies) {
     DestroyBookends();
+    // Each raised piece needs a mesh of its own.
     SizeReserve ownMeshes("raised pieces of terrain", 0.0f, 250.0f);
     for (const TerrainIslandProxy& proxy : proxies)
         if (ownMeshes.Admits(proxy.m_HeightAdded > 0.0f ? 1.0f : 0.0f)) CreateTerrainFromProxy(proxy);

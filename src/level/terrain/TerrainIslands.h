@@ -15,17 +15,18 @@ namespace KeloPhysics {
 struct PolygonShape;
 }
 
-// All pieces of ground, in the order in which they came.
+// All banks and islands of the level, in the order of their creation. Creates them and converts them to
+// records and back.
 class TerrainIslands {
   public:
-    static constexpr float DEFAULT_HEIGHT = 5.0f;  // the top of one that was not raised
+    static constexpr float DEFAULT_HEIGHT = 5.0f;  // height of the surface of terrain that was not raised
     static constexpr float MIN_X = -125.0f;
     static constexpr float MAX_X = 125.0f;
-    static float MAX_HEIGHT();  // of what can be added
+    static float MAX_HEIGHT();  // limit of TerrainIsland::m_HeightAdded
     static float MAX_BOOKEND_SEPARATION();
 
     static inline OfLevel<std::vector<TerrainIsland*>> m_Terrains{};
-    static inline bool m_Hide = false;  // a run then shows the bridge alone
+    static inline bool m_Hide = false;  // hides the terrain during runs
 
     static TerrainIsland* CreateTerrain(const engine::SceneObject* prefab, engine::Vector3 position,
                                         engine::Quaternion rotation = {});
@@ -36,15 +37,15 @@ class TerrainIslands {
 
     static TerrainIsland* GetLeftTerrain();
     static TerrainIsland* GetRightTerrain();
-    static float DistanceBetweenBookends();  // the largest float unless both are there
+    static float DistanceBetweenBookends();  // the largest float if a bank is missing
     static engine::Vector3 GetAveragePositionOfBookendSpawnPoints();
     static int GetNumMiddleIslands();
 
     static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape);
-    // Islands before banks. Good until the next call.
+    // Lists islands before banks. The result is valid until the next call.
     static const std::vector<TerrainIsland*>& GetTerrainsThatOverlapPolygonShape(
         const KeloPhysics::PolygonShape& shape);
-    static TerrainIsland* FindBelow(float x);  // however high above it
+    static TerrainIsland* FindBelow(float x);  // the ground at `x`, or null
     static void UpdatePolygonShapes();
     static void UpdateOutlines();
     static void DisableOutlines();

@@ -16,7 +16,7 @@
 #include "level/terrain/TerrainIslands.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlocks.h"
-#include "ui/GameUI.h"
+#include "view/ScreenMessage.h"
 
 using engine::Vector3;
 
@@ -26,13 +26,14 @@ bool IsSolidAt(const TerrainIsland& ground, float x, float y) {
     return ground.OverlapsPolygonShape(KeloPhysics::PolygonShape::FromCircle({x, y}, 0.01f));
 }
 
-// If it is there.
+// Whether `item` would stand on `ground` if it were at `place`.
 bool StandsOn(const TerrainIsland& ground, const SandboxItem& item, Vector3 place) {
     if (const auto* anchor = item.Object().Get<BridgeJoint>())
-        // One on the cliff below the edge stays where it is.
+        // Only anchors at the surface count, not those further down at the side of the ground.
         return !anchor->IsDynamicAnchor() && IsSolidAt(ground, place.x, place.y - 0.1f) &&
                !IsSolidAt(ground, place.x, place.y + 0.2f);
-    const float reach = item.m_Type == SandboxItemType::CHECKPOINT ? 2.0f : 0.5f;  // signs hang in the air
+    // The signs of checkpoints hang above the ground.
+    const float reach = item.m_Type == SandboxItemType::CHECKPOINT ? 2.0f : 0.5f;
     return item.StandsOnGround() && IsSolidAt(ground, place.x, place.y - reach);
 }
 
@@ -48,7 +49,8 @@ bool Floats(const SandboxItem& item) {
     return water && engine::Approximately(water->m_Height, place.y);
 }
 
-// A piece would tear, or one of its joints is there already, and would take the anchor's place.
+// Whether the anchor can't stay at its new position, because an edge would be too long or another joint is
+// already there. In the latter case the anchor would replace that joint.
 bool IsHeldBack(const BridgeJoint& anchor) {
     const auto isThere = [&](const BridgeJoint* joint) {
         return joint != &anchor && joint->IsActive() && BridgeJoints::AtSameLocation(*joint, anchor);
@@ -70,7 +72,7 @@ void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
             Load load{item, ground, item->GetTransform().Position()};
             load.isBuried = (item->StandsOnGround() || IsBoat(*item)) && item->IsIn(*ground);
             load.height = HeightBelow(load);
-            // What is selected is dragged along anyway.
+            // Selected items are already being dragged together with the ground.
             const bool comesAlong = (StandsOn(*ground, *item, load.place) || Floats(*item)) &&
                                     !SandboxSelectionSet::IsSelected(item);
             if (load.isBuried || comesAlong) m_Loads.push_back(load);
@@ -85,10 +87,10 @@ float TerrainLoad::HeightBelow(const Load& load) {
 }
 
 void TerrainLoad::Follow() {
-    if (!m_Loads.empty()) WaterBlocks::UpdateManual();  // it stays below the lower bank
+    if (!m_Loads.empty()) WaterBlocks::UpdateManual();  // the height of the water depends on the terrain
     for (const Load& load : m_Loads) {
         if (!load.item || !load.ground || load.isBuried) continue;
-        load.ground->UpdatePolygonShapes();  // it may have moved sideways, too
+        load.ground->UpdatePolygonShapes();  // the ground may also have moved sideways
         const Vector3 risen = load.place + Vector3(0.0f, HeightBelow(load) - load.height);
         const bool isBorne = IsBoat(*load.item) || StandsOn(*load.ground, *load.item, risen);
         const Vector3 target = isBorne ? risen : load.place;
@@ -98,7 +100,7 @@ void TerrainLoad::Follow() {
     bool leaves = false;
     for (; LeaveBehindWhatIsHeld(); leaves = true) CarriedJoints::Follow();
     if (leaves && !m_LeavesAnchors)
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_ANCHOR_STAYED"), 6.0f);
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_ANCHOR_STAYED"), 6.0f);
     m_LeavesAnchors = leaves;
 }
 
@@ -129,7 +131,7 @@ void TerrainLoad::Settle(const TerrainIsland& ground) {
     };
     for (SandboxItem* item : SandboxItems::m_Items) {
         if (!item->StandsOnGround() && !IsBoat(*item)) continue;
-        item->UpdatePolygonShapes();  // it may have been carried along
+        item->UpdatePolygonShapes();  // the item may have moved with the ground
         if (item->IsIn(ground) && !wasBuried(item) && !isInAnother(item)) item->FindRoom();
     }
 }

@@ -9,23 +9,24 @@
 class SandboxItem;
 class TerrainIsland;
 
-// What stands on the ground that the level editor changes: it goes up and down with it, as boats do with the
-// water beside it. What the ground only meets on its way stays, and so does what was buried before.
+// While the editor raises, lowers or moves terrain, TerrainLoad moves the vehicles, flags, checkpoints and
+// anchors that stand on it up and down. Boats follow the water beside it. Objects that were already below the
+// surface stay, and so do those that the ground only reaches on its way.
 class TerrainLoad {
   public:
-    static void Note(const std::vector<TerrainIsland*>& grounds);  // before they change
-    // As far as the bridge allows: where a piece of it would tear, its anchor stays.
+    static void Note(const std::vector<TerrainIsland*>& grounds);  // to be called before a change
+    // To be called after each change. An anchor stays behind if the bridge holds it back.
     static void Follow();
-    static void Settle(
-        const TerrainIsland& ground);  // it has arrived, and takes up what it has newly covered
+    // To be called when the player has finished. Lifts objects that the ground now covers.
+    static void Settle(const TerrainIsland& ground);
 
   private:
     struct Load {
         engine::Ref<SandboxItem> item;
         engine::Ref<TerrainIsland> ground;
-        engine::Vector3 place;  // before all that
-        float height = 0.0f;    // of what bore it there
-        bool isBuried = false;
+        engine::Vector3 place;  // the item's position before the change
+        float height = 0.0f;    // height of the ground or water below it before the change
+        bool isBuried = false;  // was already below the surface
     };
     static float HeightBelow(const Load& load);
     static bool LeaveBehindWhatIsHeld();

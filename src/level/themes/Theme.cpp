@@ -9,14 +9,15 @@
 #include "engine/render/Light.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/render/Sky.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/GameStateManager.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/ThemeAudio.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/audio/AudioMixerManager.h"
 
 using engine::SceneObject;
@@ -26,7 +27,8 @@ FIELDS_OF(Theme, m_ThemeStub, m_CurrentLevel, m_PrevLevel, m_NextLevel, m_SunLig
 
 namespace {
 
-// Levels of one place lie before different mountains, each always before the same.
+// A theme may have several skies, with different mountains. The variant of the level's left bank decides
+// which of them is used, so a level always has the same sky.
 const engine::SkyLook& SkyOfLevel() {
     const ThemeStub& theme = Theme::Stub();
     if (TerrainIslands::m_Terrains.empty()) return theme.m_GameSkyMaterial;
@@ -44,8 +46,9 @@ std::span<const engine::Ref<SceneObject>> PrefabsOf(TerrainIslandType type) {
 }
 
 void ShowSky(bool shown) {
-    if (Cameras::m_Instance && Cameras::m_Instance->m_GradientSky)
-        Cameras::m_Instance->m_GradientSky->m_IsDrawn = shown;
+    if (!Cameras::m_Instance || !Cameras::m_Instance->m_GradientSky) return;
+    Cameras::m_Instance->m_GradientSky->m_IsDrawn = shown;
+    Cameras::m_Instance->m_GradientSky->m_SketchScale = 0.0f;
 }
 
 void SwitchLight(engine::Light* light, bool on) {
@@ -113,7 +116,7 @@ int Theme::GetRandomBookendVariantWithExclusion(int excluded) {
 }
 
 void Theme::OnLayoutLoaded() {
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     if (engine::Sky* sky = Cameras::m_Instance->m_GradientSky) sky->m_Look = SkyOfLevel();
     if (state != GameState::BUILD) {
         m_Instance->RefreshLights();
@@ -132,7 +135,7 @@ void Theme::OnLayoutLoaded() {
         BridgeJoints::MakeDefaultColor();
 }
 
-// Leaves both switched off.
+// Takes over the theme's lights. Leaves sun and bridge light switched off.
 void Theme::RefreshLights() {
     const ThemeStub& stub = Stub();
     if (m_SunLight) {
@@ -176,7 +179,7 @@ void Theme::GreenScreenOn() {
 
 void Theme::GreenScreenOff() {
     ShowSky(true);
-    Cameras::MainCamera()->m_BackgroundColor = GameUI::m_Instance->m_BuildModeBackgroundColor;
+    Cameras::MainCamera()->m_BackgroundColor = GameLook::m_Instance->m_BuildModeBackgroundColor;
 }
 
 void Theme::PlayAmbientAudio() {

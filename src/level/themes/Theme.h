@@ -14,7 +14,7 @@ namespace engine {
 class Light;
 }
 
-// The theme in use: it hands out its pieces of ground, and sets the sky and the lights.
+// The theme of the loaded level: has the templates of its terrain, and sets up sky, lights and ambient sound.
 class Theme : public engine::Component {
     FIELDS(Theme)
     static inline engine::Ref<Theme> m_Instance;
@@ -25,18 +25,20 @@ class Theme : public engine::Component {
     engine::Ref<engine::SceneObject> m_CurrentLevel, m_PrevLevel, m_NextLevel;  // for ThemeTransition
     engine::Ref<engine::Light> m_SunLight, m_BridgeLight, m_BuildModeLight;
     std::shared_ptr<const engine::PostProcessingProfile> m_BuildModePostProcessingProfile;
-    // Behind and in front of the level: ships and aircraft are seen only between the two.
+    // Planes behind and in front of the level. Ships and aircraft are only drawn between them.
     engine::Ref<engine::SceneObject> m_CuttingPlaneNorth, m_CuttingPlaneSouth;
 
     void Created() override;
     void Started() override;
 
-    static const ThemeStub& Stub();  // a plain one while no level was loaded
+    static const ThemeStub& Stub();  // an empty theme if no level was loaded yet
 
     static int GetNumTerrainIslandPrefabs(TerrainIslandType type);
     static engine::SceneObject* GetTerrainIslandPrefab(TerrainIslandType type, int index);
-    static int GetTerrainPrefabIndex(TerrainIslandType type, std::string_view name);  // or -1, as below
+    static int GetTerrainPrefabIndex(TerrainIslandType type, std::string_view name);  // -1 if there is none
+    // Falls back to the first template if `index` is out of range.
     static engine::SceneObject* GetBestTerrainIslandPrefabMatch(TerrainIslandType type, int index);
+    // The two GetRandomBookendVariant functions return -1 if there is no such bank.
     static int GetRandomBookendVariant();
     static int GetRandomBookendVariantWithExclusion(int excluded);
 

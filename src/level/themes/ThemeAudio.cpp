@@ -23,7 +23,7 @@ void ThemeAudio::Stop() {
 }
 
 void ThemeAudio::PlayWaterSounds() {
-    StopWaterSounds();  // a loop whose voice is forgotten would play for ever
+    StopWaterSounds();  // without their voices, the old loops could never be stopped
     const engine::Vector3 origin = GetAmbientAudioOrigin();
     m_WaterInstances = {engine::Sound::PlayAt("amb_spot_water_close_lp", origin),
                         engine::Sound::PlayAt("amb_spot_water_medium_lp", origin),

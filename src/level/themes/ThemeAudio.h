@@ -8,7 +8,7 @@
 
 enum class ThemeAudioClip;
 
-// What is heard of a place during a run: its wind and birds, and the water from near and far.
+// The ambient sounds of the theme during a run: wind, birds and water.
 class ThemeAudio {
   public:
     static constexpr float FADE_OUT_SECONDS = 0.5f;

@@ -26,22 +26,22 @@ struct ThemeLight {
     FIELDS(ThemeLight)
     engine::Color m_Color = engine::Color::White();
     float m_Intensity = 1.0f;
-    engine::Quaternion m_Rotation;  // of the sun; the bridge's light always comes from the front
+    engine::Quaternion m_Rotation;  // only used for the sun; the bridge's light always comes from the front
 };
 
-// The pieces of ground of a place. Levels store their places in these two lists: they may grow at the end,
-// but never change their order.
+// The templates of a theme's terrain. Levels store indices into these lists: add new templates only at the
+// end, and never change the order.
 struct ThemeGround {
     FIELDS(ThemeGround)
     std::vector<engine::Ref<engine::SceneObject>> m_BookendPrefabs;
     std::vector<engine::Ref<engine::SceneObject>> m_MiddleIslandPrefabs;
 };
 
-// How one of the game's places looks and sounds: content/themes/<place>/theme.json.
+// How a theme looks and sounds, as stored in content/themes/<theme>/theme.json.
 struct ThemeStub {
     FIELDS(ThemeStub)
     engine::TextKey m_DisplayNameLocID;
-    std::string m_ThemeName;  // what levels call it
+    std::string m_ThemeName;  // the name that levels store
     std::shared_ptr<const engine::Picture> m_ThemeSprite;
     engine::Late<ThemeGround> m_Ground;
     engine::Color m_CustomShapeDefaultColor;
@@ -51,7 +51,7 @@ struct ThemeStub {
     std::optional<ThemeLight> m_BridgeLight;  // keeps the bridge readable where the sun is weak
     ThemeTimeOfDay m_ThemeTimeOfDay = ThemeTimeOfDay::DAY;
     engine::SkyLook m_GameSkyMaterial;
-    std::vector<engine::SkyLook> m_OtherSkies;  // the left bank of a level decides which it has
+    std::vector<engine::SkyLook> m_OtherSkies;  // alternatives to m_GameSkyMaterial; the left bank decides
     float m_VehicleNightSpotLightsScale = 1.0f;
     float m_VehicleNightPointLightsScale = 1.0f;
     engine::Color m_WaterColor;

@@ -9,7 +9,7 @@ using engine::SceneObject;
 
 namespace {
 
-// Last child first: done there and back, that restores their order.
+// Moves the last child first, which reverses the order. Each transition calls this twice, which restores it.
 void HandOverChildren(SceneObject& from, SceneObject& to) {
     while (!from.Children().empty()) from.Children().back()->SetParent(&to);
 }

@@ -8,7 +8,7 @@ namespace engine {
 class SceneObject;
 }
 
-// Scenery on its way from one parent to another.
+// Moves all children of the object `start` to the object `end`, and slides them to its position meanwhile.
 class TransitionGroup {
   public:
     TransitionGroup(engine::SceneObject& start, engine::SceneObject& end);
@@ -17,10 +17,10 @@ class TransitionGroup {
 
   private:
     engine::Ref<engine::SceneObject> m_Start, m_End;
-    engine::Ref<engine::SceneObject> m_Moving;  // carries the scenery meanwhile
+    engine::Ref<engine::SceneObject> m_Moving;  // the children's parent during the transition
 };
 
-// Slides the theme's scenery aside, and that of the next or previous level into its place.
+// Slides the scenery of the current level away, and that of the next or previous level into its place.
 class ThemeTransition {
   public:
     static constexpr float TRANSITION_TIME_SECONDS = 0.5f;

@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
-#include "game/GameManager.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameState.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
@@ -23,7 +22,7 @@ PersistentWorkshopCampaign* PlayedRecord() {
 }  // namespace
 
 bool CampaignWorkshop::IsPlayingACampaign() {
-    return GameManager::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedCampaign;
+    return CurrentMode::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedCampaign;
 }
 
 bool CampaignWorkshop::IsPlayingAClassicCampaignLevel() {
@@ -120,5 +119,5 @@ bool CampaignWorkshop::StartLevel(const std::shared_ptr<ResponseData::Item>& ite
 }
 
 void CampaignWorkshop::PostLoadStateTransition() {
-    GameStateManager::SwitchToState(GameState::BUILD);
+    CurrentState::SwitchToState(GameState::BUILD);
 }

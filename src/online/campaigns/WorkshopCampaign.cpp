@@ -5,7 +5,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/core/Utf8.h"
-#include "game/GameManager.h"
 #include "online/client/TnManager.h"
 #include "online/workshop/BackEndSync.h"
 #include "online/workshop/PersistentWorkshopItems.h"
@@ -38,7 +37,7 @@ void RequestCampaignPage(const WorkshopFilterParameters& parameters,
 }
 
 void ShowStoredCampaignsIfOffline(const WorkshopCampaignSlotGrid& grid) {
-    if (GameManager::IsOffline() && !Panel_WorkshopCampaign::m_ShowClassicCampaigns)
+    if (TnManager::IsOffline() && !Panel_WorkshopCampaign::m_ShowClassicCampaigns)
         grid.Tab().SwitchToOfflineAndPopulate();
 }
 

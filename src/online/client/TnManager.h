@@ -39,6 +39,7 @@ class TnManager : public engine::Component {
     // code 0.
     static bool IsSignedIn() { return m_Instance && m_Instance->IsAuthenticated(); }
     static void Send(Command command);
+    static bool IsOffline() { return !IsSignedIn() || m_ForceOffline; }
 
     bool IsAuthenticated() const { return m_State == State::Ready; }
     // This edition has no sign-in that could be started from here.

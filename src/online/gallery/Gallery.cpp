@@ -5,8 +5,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/net/Url.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/GameManager.h"
 #include "online/client/Command.h"
 #include "online/client/TnManager.h"
 #include "online/client/WebAddresses.h"
@@ -181,7 +181,7 @@ std::string Gallery::FormatURL(const std::string& id) {
 
 void Gallery::LaunchForCurrentLevel(const std::string& itemToOpen) {
     Panel_Gallery& window = *GalleryWindow();
-    const GameMode mode = GameManager::GetGameMode();
+    const GameMode mode = CurrentMode::GetGameMode();
     if (mode == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
         window.OpenWorkshopItem(Workshop::m_LastPlayedWorkshopItem);
     else if (mode == GameMode::CAMPAIGN)

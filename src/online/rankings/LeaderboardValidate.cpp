@@ -19,6 +19,7 @@
 #include "engine/net/Http.h"
 #include "engine/platform/Quality.h"
 #include "engine/platform/Window.h"
+#include "foundation/GameState.h"
 #include "foundation/ParseNumber.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
@@ -69,8 +70,8 @@ void EndValidationInError(const std::string& reason, void (*log)(const std::stri
 
 void EnterLevelToValidate(GameMode mode) {
     LeaderboardValidate::m_State = LeaderboardValidateState::READY_FOR_SIMULATION;
-    GameManager::SetGameMode(mode);
-    GameStateManager::SwitchToState(GameState::BUILD);
+    CurrentMode::SetGameMode(mode);
+    CurrentState::SwitchToState(GameState::BUILD);
 }
 
 }  // namespace
@@ -203,7 +204,7 @@ void LeaderboardValidate::ProcessBuildMode() {
     engine::Window::SetFrameRate(10000);
     engine::Quality::SetVerticalSyncCount(0);
     engine::Time::SetLongestFrame(100.0f);
-    GameStateManager::SwitchToState(GameState::SIM);
+    CurrentState::SwitchToState(GameState::SIM);
     m_State = LeaderboardValidateState::SIMULATING;
 }
 

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "engine/core/Log.h"
+#include "foundation/GamePersistentPath.h"
 #include "foundation/utils/Utils.h"
-#include "game/GamePersistentPath.h"
 #include "online/workshop/WorkshopPreview.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"

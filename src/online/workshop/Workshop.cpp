@@ -6,11 +6,11 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameManager.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "level/Sandbox.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/BackEndSync.h"
@@ -21,6 +21,7 @@
 #include "records/level/SandboxLayoutData.h"
 #include "ui/GameUI.h"
 #include "ui/online/workshop/Panel_Workshop.h"
+#include "view/GameLook.h"
 
 namespace {
 
@@ -90,7 +91,7 @@ std::string Workshop::FormatNumEndorsements(int count) {
 }
 
 engine::Color Workshop::GetEndorsementIconColor(bool endorsedByPlayer) {
-    return endorsedByPlayer ? GameUI::BudgetTextGreen() : engine::Color::White();
+    return endorsedByPlayer ? GameLook::BudgetTextGreen() : engine::Color::White();
 }
 
 std::shared_ptr<const engine::Picture> Workshop::GetSpriteForWinRate(float winRate) {
@@ -122,14 +123,14 @@ int Workshop::GetNumSolvedLevelsInList(const std::vector<Item>& items) {
 bool Workshop::PlayLevel(Item item) {
     // The workshop's window can be open over another level. Then the game stays in the state BUILD, and no
     // change of state saves the bridge and closes the panels, so that is done here.
-    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
+    const bool isBuilding = CurrentState::GetState() == GameState::BUILD;
     if (isBuilding) GameManager::AutoSave();
     if (!LoadLevel(*item, item->autoplay)) return false;
     if (isBuilding) GameUI::ClosePanelsWhenSwitchingModes();
     m_LastPlayedWorkshopItem = item;
     m_LastPlayedCampaign = PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*item);
-    GameManager::SetGameMode(GameMode::WORKSHOP);
-    GameStateManager::SwitchToState(GameState::BUILD);
+    CurrentMode::SetGameMode(GameMode::WORKSHOP);
+    CurrentState::SwitchToState(GameState::BUILD);
     return true;
 }
 
@@ -146,6 +147,6 @@ bool Workshop::LoadLevel(const ResponseData::Item& item, bool loadBridge) {
 void Workshop::EditLevel(Item item) {
     if (!LoadLevel(*item, true)) return;
     m_LastPlayedWorkshopItem = item;
-    GameManager::SetGameMode(GameMode::SANDBOX);
-    GameStateManager::SwitchToState(GameState::SANDBOX);
+    CurrentMode::SetGameMode(GameMode::SANDBOX);
+    CurrentState::SwitchToState(GameState::SANDBOX);
 }

@@ -6,7 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/net/Url.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "online/workshop/Workshop.h"
 
 WorkshopFilterParameters::WorkshopFilterParameters(int pageNum, int perPage,

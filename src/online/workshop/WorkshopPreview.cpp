@@ -7,7 +7,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/Blueprint.h"
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"

@@ -1,6 +1,5 @@
 // The workshop's requests to the web service.
 
-#include "game/GameManager.h"
 #include "online/client/TnManager.h"
 #include "online/workshop/BackEndSync.h"
 #include "online/workshop/Workshop.h"
@@ -58,7 +57,7 @@ void ReadItem(Command::Action action, const std::string& itemId, Workshop::OnRea
 }
 
 void ListDownloadedLevelsIfOffline() {
-    if (GameManager::IsOffline())
+    if (TnManager::IsOffline())
         GameUI::m_Instance->m_Workshop->m_WorkshopBrowsePanel->SwitchToOfflineAndPopulate();
 }
 
@@ -93,7 +92,7 @@ void Workshop::ProcessItemList(const ResponseData::ItemList& list, WorkshopSlotG
         grid.DownloadCompleted(list.meta->last_page, list.meta->total, list.meta->per_page);
     else
         grid.DownloadCompleted(1, count, count);
-    if (!GameManager::IsOffline()) GameUI::m_Instance->m_Workshop->m_WorkshopBrowsePanel->SwitchToOnline();
+    if (!TnManager::IsOffline()) GameUI::m_Instance->m_Workshop->m_WorkshopBrowsePanel->SwitchToOnline();
 }
 
 void Workshop::ProcessExtraItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid) {

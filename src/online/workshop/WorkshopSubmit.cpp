@@ -1,23 +1,18 @@
 #include "online/workshop/WorkshopSubmit.h"
 
 #include <algorithm>
-#include <limits>
 
-#include "bridge/BridgeMaterial.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "bridge/joints/BridgeJoint.h"
-#include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
 #include "foundation/FileTrouble.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
-#include "game/GameManager.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
+#include "online/client/TnManager.h"
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopPreview.h"
 #include "online/workshop/WorkshopUpload.h"
@@ -29,25 +24,6 @@
 #include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpWarning.h"
-
-namespace {
-
-constexpr float Nowhere = std::numeric_limits<float>::max();
-
-bool StandsIllegally(const BridgeJoint& joint) {
-    return joint.IsActive() && !joint.m_IsAnchor &&
-           (BridgeJoints::JointOverlapsOtherJoints(joint, GameSettings::NodeDiameter()) ||
-            BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(joint.Position()));
-}
-
-bool LiesIllegally(const BridgeEdge& edge) {
-    if (!edge.IsActive() || !edge.m_Material || !edge.m_Material->m_EdgeMaterial) return false;
-    return BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(
-        edge.m_JointA->Position(), edge.m_JointB->Position(), edge.m_Material->m_MaterialType,
-        edge.m_Material->m_EdgeMaterial->collisionRadius);
-}
-
-}  // namespace
 
 void WorkshopSubmit::Init() {
     WorkshopPreview::Init();
@@ -102,9 +78,9 @@ void WorkshopSubmit::Submit(const engine::Bytes& previewBytes, const SandboxLayo
 void WorkshopSubmit::OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,
                                       const std::string& failureMessage) {
     Panel_Status& status = *GameUI::m_Instance->m_Status;
-    if (itemId.empty() || GameStateManager::GetState() != GameState::SANDBOX) {
-        status.Complete(Localize::Get(GameManager::IsOffline() ? "UI_STATUS_SUBMIT_WORKSHOP_NETWORK ERROR"
-                                                               : "UI_STATUS_SUBMIT_WORKSHOP_FAILED"));
+    if (itemId.empty() || CurrentState::GetState() != GameState::SANDBOX) {
+        status.Complete(Localize::Get(TnManager::IsOffline() ? "UI_STATUS_SUBMIT_WORKSHOP_NETWORK ERROR"
+                                                             : "UI_STATUS_SUBMIT_WORKSHOP_FAILED"));
         return engine::LogWarning("Submit To Workshop Failure: " + failureMessage);
     }
     status.Complete(Localize::Get("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS"));
@@ -132,16 +108,4 @@ bool WorkshopSubmit::VehiclesInLevel() {
 bool WorkshopSubmit::BridgeInLevel() {
     const auto& edges = BridgeEdges::m_Edges;
     return std::ranges::any_of(edges, [](const BridgeEdge* edge) { return edge->IsActive(); });
-}
-
-bool WorkshopSubmit::BridgeHasIllegalNodePlacement() {
-    return GetFirstIllegalNodeOrEdgePosition().x != Nowhere;
-}
-
-engine::Vector3 WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition() {
-    for (const BridgeJoint* joint : BridgeJoints::m_Joints)
-        if (StandsIllegally(*joint)) return joint->Position();
-    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-        if (LiesIllegally(*edge)) return (edge->m_JointA->Position() + edge->m_JointB->Position()) / 2.0f;
-    return {Nowhere, Nowhere, Nowhere};
 }

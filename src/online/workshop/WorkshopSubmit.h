@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "bridge/NodePlacement.h"
 #include "engine/core/Files.h"
-#include "engine/math/Vector3.h"
 #include "foundation/Lives.h"
 #include "records/level/WorkshopProxy.h"
 
@@ -49,9 +49,8 @@ class WorkshopSubmit {
 
     static bool VehiclesInLevel();
     static bool BridgeInLevel();
-    // True if a joint lies inside the ground, an object or another joint, or if an edge passes through
-    // something that blocks it.
-    static bool BridgeHasIllegalNodePlacement();
-    // All three coordinates are the largest float if there is no such place.
-    static engine::Vector3 GetFirstIllegalNodeOrEdgePosition();
+    static bool BridgeHasIllegalNodePlacement() { return NodePlacement::IsIllegal(); }
+    static engine::Vector3 GetFirstIllegalNodeOrEdgePosition() {
+        return NodePlacement::FirstIllegalPosition();
+    }
 };

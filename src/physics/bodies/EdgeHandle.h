@@ -14,8 +14,8 @@ struct EdgeMaterial;
 
 namespace Kelo::Physics {
 
-// A beam, rope, spring or piston of the bridge in the physics engine. Its numbers stand in the world's arrays
-// while it is in a world, and in the fields at the end of this class otherwise.
+// A beam, rope, spring or piston of the bridge in the physics engine. Its numbers are stored in the world's
+// arrays while it is in a world, and in the fields at the end of this class otherwise.
 class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_this<EdgeHandle> {
   public:
     engine::Ref<KeloPhysics::Edge> sceneEdgeComponent;
@@ -26,13 +26,14 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
     // How much of the edge's mass EdgeMassManager has added to each node.
     float massGivenToNode0 = 0.0f;
     float massGivenToNode1 = 0.0f;
-    int16_t segmentIdx = -1;  // its place in the world's edgesWithMotions; only edges that collide have one
+    int16_t segmentIdx = -1;  // the place in the world's edgesWithMotions; -1 for edges that don't collide
 
     EdgeHandle(NodePtr node0, NodePtr node1);
 
     Solver::SolverEdge& solverEdge();
     const Solver::SolverEdge& solverEdge() const;
-    // The motion on which contacts act, and its tie to the nodes. Only for edges that collide.
+    // The motion on which contacts act, and what ties this motion to the nodes. Only for edges that collide,
+    // and only while they are in a world.
     Solver::Motion& optional_motion();
     Solver::SegmentMotionRef& segmentMotionRef();
 
@@ -46,11 +47,12 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
 
     // What two nodes weigh against an impulse that pulls them together: 1 / (invMass0 + invMass1).
     static float VirtualMassBetween(const NodeHandle& node0, const NodeHandle& node1);
-    // These two follow a change of a node's mass, the length or the material. The world calls them for every
-    // edge that AddDirtyEdge has marked.
+    // CacheVirtualMassAndSolverStiffness and CacheCollisionDataForEdge compute again what depends on the
+    // masses of the nodes, the length and the material. The world calls both for every edge that AddDirtyEdge
+    // has marked.
     void CacheVirtualMassAndSolverStiffness();
     void CacheCollisionDataForEdge(float nodeToMotionVelocityMultiplier);
-    void ResetNodeIndices();
+    void ResetNodeIndices();  // when a node has got another place in the world
 
     const NodePtr& GetOther(const NodeHandle* node) const { return node == node0.get() ? node1 : node0; }
 

@@ -9,6 +9,7 @@ namespace KeloPhysics {
 
 struct SurfaceMaterial;
 
+// Used instead of baseMass and massPerMeter if World::useAlternativeStrengthSettings is set.
 struct AlternativeMassSettings {
     FIELDS(AlternativeMassSettings)
     bool isInitialized = false;
@@ -18,7 +19,7 @@ struct AlternativeMassSettings {
 // What an edge is made of. All edges of one kind share their material.
 struct EdgeMaterial {
     FIELDS(EdgeMaterial)
-    float strength = 0.0f;  // the force that breaks it
+    float strength = 0.0f;  // the force that breaks the edge
     bool isRope = false;    // can only pull
     float baseMass = 0.0f;
     float massPerMeter = 0.0f;
@@ -27,8 +28,10 @@ struct EdgeMaterial {
     std::shared_ptr<const SurfaceMaterial> physicsMaterial;
     engine::Color color{0.0f, 0.0f, 0.0f, 1.0f};
     bool isSpring = false;
-    float springConstant = 10.0f;  // for a spring one metre long; twice as long is half as stiff
-    float dampingConstant = 0.5f;  // likewise
+    // Force per metre of stretch, and per metre per second, of a spring that is one metre long. Springs of
+    // twice that length have half of both.
+    float springConstant = 10.0f;
+    float dampingConstant = 0.5f;
     bool isDebris = false;
     bool isPin = false;  // holds the parts of a split joint together
     AlternativeMassSettings alternativeMassSettings;

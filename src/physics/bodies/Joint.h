@@ -19,34 +19,37 @@ struct WheelJointState;
 class Joint : public LoggingWorldObject {
     FIELDS(Joint)
     engine::Ref<Rigidbody> connectedBody;
-    // Work out one anchor from the other when the joint joins the world. If both are set, the second counts.
+    // Work out one anchor from the other when the joint joins the world. If both are set,
+    // autoConfigureThisAnchor counts.
     bool autoConfigureConnectedAnchor = true;
     bool autoConfigureThisAnchor = false;
-    Kelo::Math::Vec2 anchor;           // in the frame of the own body's object
-    Kelo::Math::Vec2 connectedAnchor;  // in that of the other one, or in the world
+    // Where the bodies are joined, in the frame of each body's object. Without a connected body,
+    // `connectedAnchor` is in world coordinates.
+    Kelo::Math::Vec2 anchor;
+    Kelo::Math::Vec2 connectedAnchor;
 
     World* world = nullptr;
-    int16_t worldIdx = -1;  // its place in the world's list
+    int16_t worldIdx = -1;  // the place in the world's list of joints; -1 outside the world
 
     void Created() override;
     void Enabled() override;
     void Disabled() override;
 
     Rigidbody* body() const { return m_Body; }
-    // Both bodies while the joint is in the world. Even destroyed ones can be read then, because the world
+    // Both bodies while the joint is in the world. Even destroyed bodies can be read then, because the world
     // keeps them until its next step.
     Rigidbody* body0 = nullptr;
-    Rigidbody* body1 = nullptr;  // none when tied to the world itself
+    Rigidbody* body1 = nullptr;  // null when body0 is tied to the world itself
     bool isAddedToWorld() const { return worldIdx >= 0; }
     virtual void SetWorldAndIndex(World* newWorld, int index);
-    // What the solver knows of the joint. Only while it is in the world.
+    // What the solver knows of the joint. May only be called while the joint is in the world.
     WheelJointState& state() const;
 
-    // From the own anchor, or the own one from the connected one.
+    // Works out `connectedAnchor` from `anchor`, or with `reverse`, `anchor` from `connectedAnchor`.
     void CalcConnectedAnchor(bool reverse);
     // Tells the solver where the anchors are, measured from the centres of mass.
     void CalcPivots();
-    // For an editor, outside a run: the own anchor from the connected one.
+    // For an editor, outside a run: works out `anchor` from `connectedAnchor`.
     void InitThisAnchor();
 
     // Called before each solve, to hand the settings and the state of the bodies to the solver.

@@ -11,13 +11,14 @@ class NodeHandle;
 
 namespace Kelo::Physics::Solver {
 
-// How a rigid thing stands and moves. Contacts and joints act on nothing else. Rigid bodies have a motion of
-// their own. A road piece that may be touched counts as a rigid rod, whose motion follows from its two nodes
-// (SegmentMotionRef). And a joint of the bridge gets one for the moment of a contact.
+// Where a rigid thing is and how it moves. Contacts and joints act on motions only. Rigid bodies have a
+// motion of their own. A road piece that may be touched counts as a rigid rod, whose motion follows from its
+// two nodes (SegmentMotionRef). And a joint of the bridge gets a temporary motion while one of its contacts
+// is solved.
 //
 // Velocities are what changes in one integration; SolverNode.h says why.
 struct Motion {
-    Vec2 com;
+    Vec2 com;  // the centre of mass, in the world
     Vec2 linVel;
     float angle = 0.0f;  // radians, not wrapped
     float angVel = 0.0f;
@@ -33,9 +34,10 @@ struct Motion {
         return motion;
     }
 
-    // The motion of several nodes as if they hung together rigidly: it has their mass, their momentum and
-    // their angular momentum. A fixed node among them is the pivot about which the rest turns, and two leave
-    // it no freedom. Nodes may count as discs of the given radii, which are harder to turn than points.
+    // The motion of several nodes as if they were one rigid body, with their mass, their momentum and their
+    // angular momentum. A fixed node among them is the pivot about which the rest turns, and two fixed nodes
+    // leave the body no freedom. With pointMassesHaveInertia, nodes count as discs of the given radii, which
+    // are harder to turn than points.
     static Motion ComputeFromPointMasses2D(std::span<const NodeHandle* const> nodes,
                                            std::span<const float> nodeRadius, float rbAngleDeg,
                                            bool pointMassesHaveInertia);

@@ -10,9 +10,9 @@ namespace KeloPhysics {
 
 class Edge;
 
-// A joint of the bridge as a scene object. The simulation knows only its handle. A node makes that itself,
-// unless the simulation has added a joint by itself (where an edge broke, say) and then gives its handle a
-// scene object.
+// A joint of the bridge as a scene object. The simulation knows only its handle, which a node makes when it
+// is created. Where the simulation itself has added a joint (where an edge broke, say), the handle comes
+// first, and the node is made for it.
 class Node : public LoggingWorldObject {
     FIELDS(Node)
     // The next node that is created takes this handle instead of making one.
@@ -22,11 +22,11 @@ class Node : public LoggingWorldObject {
     Kelo::Physics::NodeShapeDefinition shapeDefine;
     bool willSplit = false;  // the joint has several parts, which hydraulics may move apart
     Kelo::Physics::NodePtr handle;
-    std::vector<Edge*> edges;  // those that are enabled, in the order in which they were
-    // The nodes of all parts, itself included, once the joint was split.
+    std::vector<Edge*> edges;  // the enabled edges at this node, in the order in which they were enabled
+    // The nodes of all parts of the joint, this one included; empty until the joint is split.
     std::vector<engine::Ref<Node>> newSplitParts_forHydraulicsOnly;
-    bool isInitialized = false;  // it was split, if it had to be; that happens only once
-    bool doNotDestroy = false;   // the scene object stays when the handle leaves the world for the next time
+    bool isInitialized = false;  // set when the node first joins the world, which splits it if it has parts
+    bool doNotDestroy = false;   // set while the world takes the handle out: the scene object then stays
 
     void Created() override;
     void Enabled() override;
@@ -35,15 +35,15 @@ class Node : public LoggingWorldObject {
 
     // Replaces the handle by a new one.
     void ReInit();
-    // Moves the handle to where the object stands, at rest.
+    // Moves the handle to the position of the object, without any velocity.
     void ReInitPosition();
     // Shows whether the node is fixed and whether it will split.
     void UpdateRendererMaterial();
 
     bool isAddedToWorld() const;
     Kelo::Math::Vec2 pos() const;
-    Kelo::Math::Vec2 smoothPos() const;  // where to draw it between two steps
-    float CalcEffectiveRadius() const;   // as large as the object, if no radius is set
+    Kelo::Math::Vec2 smoothPos() const;  // where to draw the node between two steps
+    float CalcEffectiveRadius() const;   // the collision radius; if none is set, half the size of the object
     // Lower nodes come first, and those of one height from left to right.
     int CompareTo(const Node& other) const;
 

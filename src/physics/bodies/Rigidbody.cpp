@@ -101,8 +101,8 @@ void Rigidbody::AddShapes() {
     }
 }
 
-// The inertia is the mass times a factor that follows from the shapes. About another point than their centre,
-// it would grow by the mass times the squared distance.
+// The inertia is the mass times a factor that follows from the shapes. About another point than the centre of
+// the shapes, the inertia is larger by the mass times the squared distance.
 void Rigidbody::InitMotion() {
     std::vector<const Shape*> shapes;
     for (const OwnShape& own : m_Shapes) shapes.push_back(own.polygon.get());

@@ -18,15 +18,15 @@ struct PolygonShape;
 // colliders on and below its object become its shapes, and are destroyed.
 class Rigidbody : public LoggingWorldObject, public IEntity {
     FIELDS(Rigidbody)
-    float _mass = 1.0f;  // when it joins the world; mass() is the current one. A body with mass 0 never moves
+    float _mass = 1.0f;  // for joining the world; mass() is the current mass. A body with mass 0 never moves
     float inertiaMultiplierDebug = 1.0f;
     bool requestFullRecollision = false;  // take part in the look ahead along the way of fast bodies
     bool flipScaleX = false;              // draw its object mirrored
-    // A body that it never touches, like the chassis of a wheel.
+    // A body that this one never touches, like the chassis of a wheel.
     engine::Ref<Rigidbody> _collisionGroupParent;
 
     World* world = nullptr;
-    int16_t worldIdx = -1;  // its place in the world's list
+    int16_t worldIdx = -1;  // the place in the world's list of bodies; -1 outside the world
     std::vector<Kelo::Physics::ShapeHandleIndex> _shapeHandleIndices;
 
     void Enabled() override;
@@ -41,31 +41,32 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     void CreateSimulationBody(World& newWorld);
     void DestroySimulationBody();
 
-    // Its current state, which stands in the world's array while the body is in the world.
+    // The current state, which is stored in the world's array while the body is in the world.
     RigidbodyState& state() override;
     const RigidbodyState& state() const { return const_cast<Rigidbody*>(this)->state(); }
     Kelo::Physics::Solver::Motion& motion() { return state().motion; }
     const Kelo::Physics::Solver::Motion& motion() const { return state().motion; }
 
-    // Where to draw the object between two steps, and where it stands after the last one.
+    // interpolatedTransform() is where to draw the object between two steps, discreteTransform() where the
+    // last step has left it. Both are in the scene's coordinates.
     Kelo::Math::Transform3 interpolatedTransform() const;
     Kelo::Math::Transform3 discreteTransform() const;
-    void PostFixedUpdate_Manual();  // moves the object there; called after each step
+    void PostFixedUpdate_Manual();  // moves the object to discreteTransform(); called after each step
 
     float mass() const;
     void SetMass(float mass);
     float inertia() const;
     void SetInertia(float inertia);
-    engine::Vector2 linearVelocity() const;  // units per second
+    engine::Vector2 linearVelocity() const;  // metres per second, 0 outside the world
     void SetLinearVelocity(engine::Vector2 velocity);
-    float angularVelocityDeg() const;  // per second
+    float angularVelocityDeg() const;  // degrees per second, 0 outside the world
     void SetAngularVelocityDeg(float velocity);
     // Shapes of one group never touch each other. Each body that can move has a group of its own.
     int16_t collisionGroup() const;
     void ApplyCollisionGroup();
 
   private:
-    static constexpr int16_t _rigidbodyCollisionGroupStartIndex = 10;
+    static constexpr int16_t _rigidbodyCollisionGroupStartIndex = 10;  // above all values of CollisionGroup
 
     struct OwnShape {
         std::unique_ptr<PolygonShape> polygon;
@@ -78,9 +79,9 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     Kelo::Math::Transform3 TransformAt(Kelo::Math::Vec2 com, float angle) const;
     float DeltaTimeForVelocity() const;
 
-    RigidbodyState m_OwnState;  // while it is outside the world
+    RigidbodyState m_OwnState;  // the state while the body is outside the world
     std::vector<OwnShape> m_Shapes;
-    float m_Depth = 0.0f;  // how far its object stands before or behind the world's plane
+    float m_Depth = 0.0f;  // the z coordinate of the object, which the simulation leaves as it is
 };
 
 }  // namespace KeloPhysics

@@ -20,20 +20,20 @@ struct RopeNode {
     Kelo::Math::Vec2 posOld;
 };
 
-// How a rope looks. To the solver it is one edge that only pulls. This hangs a chain of points between the
-// ends of the edge, which sags and swings while the edge is slack. The chain acts on nothing.
+// How a rope looks. To the solver, a rope is one edge that only pulls. Rope hangs a chain of points between
+// the ends of that edge, which sags and swings while the edge is slack. The chain acts on nothing.
 class Rope : public Action {
     FIELDS(Rope)
-    engine::Ref<Edge> edge;  // if none is set, the one on its own object or above it
+    engine::Ref<Edge> edge;  // if null, the edge on the same object or the nearest one above is taken
     float maxSegmentLength = 0.25f;
     int numIterations = 4;
-    // Whether the edge's nodes hold the ends of the chain. Where a rope was cut, it hangs loose.
+    // Whether the edge's nodes hold the ends of the chain. Where a rope was cut, its end hangs loose.
     bool firstNodeKeyframed = true;
     bool lastNodeKeyframed = true;
-    std::shared_ptr<const engine::Material> lineMaterial;  // without it there is no line
+    std::shared_ptr<const engine::Material> lineMaterial;  // null: the rope draws no line
     bool drawGizmos = false;                               // shows the points as debug lines
     float gravityScale = 1.0f;
-    bool visualize = true;  // draws its own line
+    bool visualize = true;  // update the line for drawing; otherwise someone else draws the rope
 
     std::vector<RopeNode> nodes;  // half of a rope that broke again and again may have none
     float segmentLength = 0.0f;   // 0 until the points are laid out

@@ -25,12 +25,14 @@ float Unwrapped(float angle, float reference) {
 
 }  // namespace
 
-// All mass of the rod is at its ends. They balance at the share comT of its length, and turn about that:
+// All mass of the rod is at its ends. They balance at the share comT of its length, and turn about that
+// point:
 //
 //     comT    = mass1 / (mass0 + mass1)
 //     inertia = length^2 * (comT^2 * mass0 + (1 - comT)^2 * mass1)
 //
-// A rod with one fixed end can only turn about that. There is its centre, and only the other mass resists.
+// A rod with one fixed end can only turn about that end. The centre of mass is placed there, and only the
+// mass at the other end resists.
 void SegmentMotionRef::ComputeEdge_ComT_Mass_Inertia(const SolverEdge& edge, const SolverNode& node0,
                                                      const SolverNode& node1, Motion& motion) {
     const float mass0 = InverseOrZero(node0.invMass);
@@ -97,7 +99,9 @@ void SegmentMotionRef::ConvertNodesToMotion_InSolver_ComOnly(const SolverNode* n
     motion.angle = Unwrapped(AngleOf(pos1 - pos0), motion.angle);
 }
 
-// The rod turns by how much its ends move past each other, across it, for each unit of its length.
+// The rod turns as fast as its ends move past each other, across the rod, divided by its length:
+//
+//     angVel = Cross(pos1 - pos0, vel1 - vel0) / length^2
 void SegmentMotionRef::ConvertNodesToMotion_InSolver_VelOnly(const SolverNode* nodes, Motion& motion,
                                                              float velocityMultiplier) const {
     const SolverNode& node0 = nodes[worldIdx0];

@@ -24,17 +24,18 @@ namespace Kelo::Physics {
 
 class WorldObjectImpl;
 
-// Binds a collision shape to its owner, and knows where it stands. All handles stand in one flat array of the
-// collision module.
+// Binds a collision shape to its owner, and knows where the shape is. All handles are in one flat array of
+// the collision module.
 struct ShapeHandle {
     static constexpr int16_t InvalidIdx = -32768;
 
-    // The owner is one of these two: a node, edge or trigger box, or a rigid body.
+    // The owner. Either `entityHandle` is set, for a node, edge or trigger box, or `entity`, for a rigid
+    // body.
     WorldObjectImpl* entityHandle = nullptr;
     KeloPhysics::IEntity* entity = nullptr;
-    KeloPhysics::Shape* shape = nullptr;  // kept alive by its owner; none for a place that is free
+    KeloPhysics::Shape* shape = nullptr;  // kept alive by its owner; null in a handle that is free
     Kelo::Math::Transform2 t2;
-    Kelo::Math::Vec2 fastLinearVel;  // the way that it goes in one integration of the bodies
+    Kelo::Math::Vec2 fastLinearVel;  // how far the shape moves in one integration of the bodies
     // Where the solver finds the owner: among its nodes, or among its motions.
     int16_t nodeIdx = InvalidIdx;
     int16_t motionIdx = InvalidIdx;
@@ -51,19 +52,20 @@ struct ShapeHandle {
 
     // Moves the shape to where its owner is now. For an edge, the shape also takes its length.
     void CacheTransform2(float nodeToMotionVelocityMultiplier);
-    // Does that for an edge whose records the caller has at hand.
+    // Does the same for an edge whose records the caller has at hand.
     void FollowNodes(const Solver::SolverNode* nodes, Solver::SegmentMotionRef& segment,
                      Solver::Motion& motion, float nodeToMotionVelocityMultiplier);
-    // Moves the shape to where the solver has its owner. A body can be moved one integration ahead of that;
-    // the result is by how much.
+    // Moves the shape to where the solver has its owner at the moment, or with warpBodyMotionForward, bodies
+    // to where they will be one integration later. Returns how far the shape was moved ahead.
     Kelo::Math::Vec2 CacheTransform2_InRecalculateFull(const Solver::SolverNode* nodes,
                                                        const Solver::Motion* motions,
                                                        bool warpBodyMotionForward);
-    // The owner's centre of mass in the shape's frame.
+    // From the owner's centre of mass to the origin of the shape's frame, in that frame: what comTbody is for
+    // a rigid body.
     Kelo::Math::Vec2 GetCom_InCollide() const;
 };
 
-// Both parts go to the new owner. The handle points at the shape.
+// A new shape with its handle, which points at the shape. WorldObjectImpl::SetShape hands both to an owner.
 struct NewShape {
     std::unique_ptr<KeloPhysics::Shape> shape;
     ShapeHandle handle;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "physics/solver/SolverEdge.h"
 #include "physics/solver/SolverSettings.h"
@@ -18,9 +19,10 @@ namespace Kelo::Physics {
 //
 //     virtualMass * (stiffness * edgeTau * posError + damping * edgeDamping * velError)
 //
-// Setting both equal gives the factors below. A strong spring between light nodes would correct more than its
-// whole error, swing back farther and explode, so both factors are limited. With an edgeTau below a half, up
-// to half of the stretch may be corrected at once.
+// Setting n times the second equal to the first gives `stiffness` and `damping`. A strong spring between
+// light nodes would correct more than its whole error, swing back farther and explode, so both factors are
+// limited: in one integration, a spring corrects its stretch no harder than a beam would. With an edgeTau
+// below a half, it may correct up to half of the stretch.
 void Spring::Init(Solver::SolverEdge& edge, const SolverSettings& settings, float springConstant,
                   float dampingConstant) {
     edge.isSpring = true;
@@ -35,6 +37,7 @@ void Spring::Init(Solver::SolverEdge& edge, const SolverSettings& settings, floa
     }
     const float n = static_cast<float>(solvesPerIntegration);
     const float deltaTime = settings.deltaTimeForVelocityEdge;
+    ASSERT(deltaTime > 0.0f);  // CacheValuesForFrame has to come first
     const float length = std::max(edge.length, 1e-6f);
     const float inverseMass = 1.0f / edge.virtualMass;
 

@@ -40,14 +40,16 @@ bool HasListeners(const ShapeHandle& handle) {
     return handle.entity && !handle.entity->collisionListeners.empty();
 }
 
-// How much an accepted overlap shrinks in each step: four times as far as something at rest falls in that
-// time, which is gravity * time^2 / 2.
+// How much an accepted overlap shrinks in each step, in metres: four times as far as something at rest falls
+// in that time, which is gravity * time^2 / 2.
 float PenetrationCorrectionPerFrame(const SolverSettings& settings) {
+    // Overlaps also shrink in a world with little gravity or none.
     const float gravity = std::max(settings.gravityMagnitude, 9.81f);
     return 2.0f * settings.frameDeltaTime * (gravity * settings.frameDeltaTime);
 }
 
-// Adds to a new contact what the pair remembers, and what follows from the surfaces and masses of the two.
+// Adds to a contact that was just found what its pair remembers from the last step, and what follows from the
+// surfaces and masses of the two shapes. `areValuesCached` is set if CacheValues has already been called.
 void CompletePoint(const ShapePair& pair, bool areValuesCached, const SolverSettings& settings,
                    CollisionInfo& point) {
     [[maybe_unused]] const float lengthSquared = point.normal.sqrMagnitude();

@@ -40,23 +40,24 @@ class Collide {
     // everything. Every step hands these to the PersistentCollisionCache and empties the set.
     std::unordered_set<int16_t> invalidateShapeIndices;
 
-    // Copied from the solver's settings before each step.
+    // In metres; copied from the solver's settings before each step.
     float collisionTolerance = 1.0f;
     float maxContactPointDistance = 0.01f;
     // Leaves the place of a removed shape empty, so that no other shape changes its index during a run.
     bool onlyDisableShapesInsteadOfRemovingThem = true;
 
     void Clear();
-    // The result is an invalid index when there is no room left. The object then touches nothing.
+    // Returns an invalid index when there is no room left. The object then touches nothing.
     Kelo::Physics::ShapeHandleIndex AddShapeHandle(const Kelo::Physics::ShapeHandle& shapeHandle);
     void RemoveShapeHandle(Kelo::Physics::ShapeHandleIndex idxToRemove);
 
-    // Finds one or two contact points for each pair that is close enough. A second point stands right behind
-    // the first one. Adds an event for each pair that somebody listens to.
+    // Finds one or two contact points for each pair that is close enough. In the list, the second point comes
+    // right after the first one. Adds an event for each pair that has collision listeners.
     void DetectCollisions(const WorldCollisionInput& input, WorldCollisionOutput& output,
                           const Kelo::Physics::SolverSettings& settings) const;
-    // Finds a contact anew, where its shapes are now. The solver doesn't use it: it takes the distance as
-    // linear in how the shapes move (see CollisionInfo), and this is to measure how good that is.
+    // Finds a contact again, where its shapes are now. The solver doesn't use this function: it takes the
+    // distance as linear in how the shapes move (see CollisionInfo). The function is there to measure how
+    // exact that is.
     void RecalculateFull_KeptForReference(CollisionInfo& info, const Kelo::Physics::Solver::SolverNode* nodes,
                                           const Kelo::Physics::Solver::Motion* motions,
                                           const Kelo::Physics::SolverSettings& settings) const;
@@ -64,7 +65,8 @@ class Collide {
   private:
     void DetectCollision(int pairIndex, const WorldCollisionInput& input, WorldCollisionOutput& output,
                          const Kelo::Physics::SolverSettings& settings) const;
-    // True if it has looked ahead along the way of the pair. The contacts then have their cached values.
+    // Returns true if it has looked ahead along the way of the pair (HighFrequencyCollision). CacheValues has
+    // then been called for the contacts.
     bool FindContacts(const ShapePair& pair, CollisionHandler handler,
                       const Kelo::Physics::SolverSettings& settings, HandlerOutput& found) const;
 

@@ -19,11 +19,12 @@ void SetContact(CollisionInfo& info, const ClosestPointProcess& closest, const H
     info.distance = closest.distance;
 }
 
-// How a remembered feature stands now.
+// What has become of a feature that the pair remembers.
 struct FeatureState {
     float distance;
     bool isFacing;  // its normal still points about the way in which the shapes would part
 
+    // A feature that is deeper than the closest one isn't where the shapes would part any more.
     bool IsValid(float closestDistance, float tolerance) const {
         return isFacing && distance >= closestDistance - Zv::Mathf::Epsilon && distance <= tolerance;
     }
@@ -103,8 +104,9 @@ void UpdateTwoPoints(CollisionCache& cache, FeatureState state0, FeatureState st
     if (!isValid0 && !isValid1) DropPoint0(cache);
 }
 
-// Decides which features the pair goes on with. The nearest one joins if it is new and close enough. Those
-// that have parted or no longer face the other shape are dropped.
+// Decides which features the pair remembers from now on. The closest feature is added if it is new and close
+// enough. If the pair has two already, the new one replaces the farther one. Features that have parted or no
+// longer face the other shape are dropped.
 void UpdateManifold(CollisionCache& cache, const PolygonCollisionProcess& process,
                     const ClosestPointProcess& closest, const HandlerInput& input) {
     if (cache.numContactPoints == 0) {
@@ -119,7 +121,8 @@ void UpdateManifold(CollisionCache& cache, const PolygonCollisionProcess& proces
     }
 }
 
-// Makes a record for each remembered feature. The first record already holds the nearest point of all.
+// Makes a contact record for each remembered feature. When this is called, the first record holds the contact
+// at the closest feature.
 void BuildDoublePoints(const HandlerInput& input, HandlerOutput& output,
                        const PolygonCollisionProcess& process, const ClosestPointProcess& closest) {
     const CollisionCache& cache = output.info0.cacheValue;
@@ -166,7 +169,8 @@ void Collide_PolygonSegment(const HandlerInput& input, HandlerOutput& output) {
     CollideWithPolygon(polygonB, CollisionType::PolygonSegment, input, output);
 }
 
-// A circle touches in one point only. The pair remembers it for as long as it is looked at.
+// A circle touches in one point only. The pair remembers this point for as long as the broadphase finds the
+// pair, however far apart the shapes are.
 void Collide_PolygonCircle(const HandlerInput& input, HandlerOutput& output) {
     ASSERT(input.a->type == Shape::Type::Polygon && input.b->type == Shape::Type::Circle);
     const auto& polygonA = static_cast<const PolygonShape&>(*input.a);

@@ -11,7 +11,7 @@ namespace Kelo::Physics {
 struct ContactPointCache {
     static constexpr float UnknownDepth = std::numeric_limits<float>::max();
 
-    // The overlap that the solver accepts, as a negative distance. It is set when the point first acts.
+    // The overlap that the solver accepts, as a negative distance; UnknownDepth until the point first acts.
     float referencePenetrationDistance = 0.0f;
     float sumVelImpulses_PrevFrame = 0.0f;
     float sumFullImpulses_PrevFrame = 0.0f;
@@ -19,7 +19,7 @@ struct ContactPointCache {
     float velImpulse_SinceIntegration = 0.0f;
     float fullImpulse_SinceIntegration = 0.0f;
     float frictionImpulse_SinceIntegration = 0.0f;
-    bool impulseEventWithheld = false;
+    bool impulseEventWithheld = false;  // the last step reported only an estimate, see ContactPointInfo
 
     bool depthInitialized() const { return referencePenetrationDistance != UnknownDepth; }
     // For a point that is new or gone.
@@ -34,10 +34,10 @@ struct ContactPointCache {
 struct CollisionCache {
     uint8_t numContactPoints = 0;  // 0 to 2
     bool hasListeners = false;
-    uint8_t closestFeatureIdx = 0;  // which of the two features is the nearer one
+    uint8_t closestFeatureIdx = 0;  // which of the two features is the closer one
     KeloPhysics::Feature feature0;
     KeloPhysics::Feature feature1;
-    float oneLess_highSpeedFactor = 0.0f;  // as in CollisionInfo; 0 for a pair that has just become one
+    float oneLess_highSpeedFactor = 0.0f;  // as in CollisionInfo; 0 for a pair that is new
     ContactPointCache pointCache0;
     ContactPointCache pointCache1;
 

@@ -12,7 +12,7 @@ CollisionDispatcherImpl::CollisionDispatcherImpl() {
     RegisterHandler(Polygon, Circle, EntityTypes::BodyNode, CollidePolygon::Collide_PolygonCircle);
     RegisterHandler(Segment, Circle, EntityTypes::EdgeNode, ProcessCollision::Collide_SegmentCircle);
     RegisterHandler(Segment, Segment, EntityTypes::EdgeEdge, ProcessCollision::Collide_SegmentSegment);
-    NotHandling(Circle, Circle);  // the nodes of bridges
+    NotHandling(Circle, Circle);  // nodes of the bridge never touch each other
 }
 
 void CollisionDispatcherImpl::RegisterHandler(Shape::Type a, Shape::Type b, EntityTypes entityTypes,

@@ -7,23 +7,23 @@
 
 namespace KeloPhysics {
 
-// Two shapes that are near each other, and where they stand in the world.
+// Two shapes that are near each other, and their poses in the world.
 struct HandlerInput {
     Transform2 wTa;
     Transform2 wTb;
     const Shape* a = nullptr;
     const Shape* b = nullptr;
-    float collisionTolerance = 0.0f;  // a contact point is dropped when its surfaces are farther apart
-    float maxDistForNewPoint = 0.0f;  // and only begins when they are as near as this
+    float collisionTolerance = 0.0f;  // metres; contact points whose surfaces are farther apart are dropped
+    float maxDistForNewPoint = 0.0f;  // metres; a new contact point needs surfaces that are this near
 };
 
-// The contact points between them, up to two. What the pair remembers stands in `info0.cacheValue`: the
-// routine reads it there, and changes it.
+// The contact points that a routine has found between two shapes: none, one or two. `info0.cacheValue` holds
+// what the pair remembers: the routine reads and updates it.
 struct HandlerOutput {
     CollisionInfo info0;
     CollisionInfo secondaryInfo1;
     int numInfos = 1;
-    int closestFeatureIdx = 0;  // which of the two points is the nearer one
+    int closestFeatureIdx = 0;  // which of the two points is the closer one
 
     CollisionInfo& GetInfo(int idx) { return idx != 0 ? secondaryInfo1 : info0; }
 };
@@ -31,7 +31,7 @@ struct HandlerOutput {
 using CollisionHandler = void (*)(const HandlerInput& input, HandlerOutput& output);
 
 struct HandlerInfo {
-    CollisionHandler handler = nullptr;  // none for shapes that pass through each other
+    CollisionHandler handler = nullptr;  // null for shapes that pass through each other
     EntityTypes entityTypes = EntityTypes::Invalid;
     bool isReversed = false;  // the routine takes the second shape of the pair as its first
 };

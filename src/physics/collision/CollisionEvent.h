@@ -10,13 +10,14 @@ namespace Kelo::Physics {
 // Which of the two shapes of a contact belongs to the body that is told of it.
 enum class ReceivingHandle : uint8_t { A = 0, B = 1 };
 
-// One contact point, as listeners are told of it.
+// One contact point, as listeners are told of it. Positions are those in the physics world, velocities are in
+// metres per second, and impulses are masses times such velocities.
 struct ContactPointInfo {
     Kelo::Math::Vec2 position;
-    Kelo::Math::Vec2 normal;
-    Kelo::Math::Vec2 relativePointVelocityBeforeCollision;
-    Kelo::Math::Vec2 impulseApplied;
-    float distance = 0.0f;
+    Kelo::Math::Vec2 normal;                                // from shape A to shape B
+    Kelo::Math::Vec2 relativePointVelocityBeforeCollision;  // of B against A
+    Kelo::Math::Vec2 impulseApplied;                        // to B, in the whole step
+    float distance = 0.0f;  // between the surfaces, negative when they overlap
     // When a fast body nears a surface, the solver slows it in one step and stops it in the next. The first
     // step then reports by how much its impulse has to be multiplied to guess that of the whole impact, and
     // the second one reports the impulses of both.
@@ -28,9 +29,9 @@ struct ContactPointInfo {
     float tangentVelocity() const;
 };
 
-// What the listeners of two bodies are told of a contact. It may only be used during the call.
+// What the listeners of two bodies are told of a contact. The event may only be used during the call.
 struct CollisionEvent {
-    ShapeHandle a;  // copies
+    ShapeHandle a;  // copies, made when the contact was found
     ShapeHandle b;
     ShapeHandleIndex idxA;
     ShapeHandleIndex idxB;
@@ -43,7 +44,7 @@ struct CollisionEvent {
     float relativeAngularVelocityBeforeCollisionInDeg = 0.0f;
     int collisionInfoIdx_debug = 0;
 
-    // The scene's body, node or edge to which a shape belongs. The index is 0 for A and 1 for B.
+    // The scene's body, node or edge to which a shape belongs, or null. The index is 0 for A and 1 for B.
     engine::Component* GetSceneComponent(int idx) const;
     ContactPointInfo& GetPoint(int idx) { return idx != 0 ? point1 : point0; }
 

@@ -36,9 +36,9 @@ CollisionFilter::CollisionFilter() {
     enable(Vehicle, {Vehicle, Terrain, PlatformSurface, PlatformBase_unused, Rock, Balloon, RoadEdge,
                      RoadEdgeConnectedToSplitNode});
 
-    // Layers of custom shapes come in pairs, one of them named "Fixed_". That one also stops debris;
-    // otherwise both touch the same. Road joints pass through the layers named "NodeAndRoad", although other
-    // joints don't: levels rely on it.
+    // Layers of custom shapes come in pairs, with and without "Fixed_" in the name. Both touch the same
+    // layers, except that only the "Fixed_" ones stop debris. Road joints pass through the layers named
+    // "NodeAndRoad", although other joints don't: levels rely on it.
     enable(NonRoadNode,
            {Terrain, Rock, CustomShape_vsNode, CustomShape_vsNodeAndRoad, CustomShape_vsNodeAndSplitNode,
             CustomShape_vsNodeAndRoadAndSplitNodeAndRoad, Fixed_CustomShape_vsNode,

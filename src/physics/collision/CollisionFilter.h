@@ -9,8 +9,8 @@
 
 namespace KeloPhysics {
 
-// Knows which layers touch each other. If one touches another, that also touches it. A set of layers is a
-// number with a bit for each of them.
+// Knows which layers touch each other. This is symmetric: if A touches B, B touches A. A set of layers is a
+// number with one bit for each layer.
 class CollisionFilter {
   public:
     CollisionFilter();

@@ -15,8 +15,10 @@ using Kelo::Physics::ContactPointCache;
 using Kelo::Physics::ContactSolverSettings;
 using Kelo::Physics::ShapeHandle;
 
-// A loose road piece that flies into a body counts as lighter than it is, the faster the more. This sets the
-// factor for a new contact. While the two touch, MaybeOnlyUpdateReferenceDepth raises it to 1 again.
+// A loose road piece that flies into a body counts as lighter than it is: the faster, the lighter. This
+// function sets the factor for a new contact. While the two touch, MaybeOnlyUpdateReferenceDepth raises the
+// factor to 1 again. Only pairs for which HighFrequencyCollision has called CacheValues know their speeds by
+// now; for all others, the factor begins at 1. It never becomes 0, which stands for a new pair.
 void CollisionInfo::MaybeFirstTimeInit() {
     float& factor = cacheValue.oneLess_highSpeedFactor;
     if (factor == 0.0f) {
@@ -32,7 +34,8 @@ void CollisionInfo::MaybeFirstTimeInit() {
     oneLess_highSpeedFactor = factor;
 }
 
-// The accepted overlap shrinks by the correction in each step. It never exceeds what still overlaps.
+// The accepted overlap shrinks by `penetrationCorrectionPerFrame` in each step, and is never deeper than the
+// shapes still overlap.
 void CollisionInfo::MaybeOnlyUpdateReferenceDepth(float penetrationCorrectionPerFrame, float frameDeltaTime) {
     float& factor = cacheValue.oneLess_highSpeedFactor;
     if (featureIdxInCache == 0)
@@ -105,8 +108,9 @@ void CollisionInfo::CacheValues_MassChanger(Motion motion0, Motion motion1) {
 void CollisionInfo::CalcVirtualMass(const Motion& motion0, const Motion& motion1) {
     const float invMass = motion0.invMass + motion1.invMass;
     if (invMass == 0.0f && motion0.invInertia != 0.0f) {
-        // A road piece that hangs on a fixed joint can only turn. Against another one, or against something
-        // fixed, its contacts are ignored.
+        // Shape 0 is a road piece that hangs on a fixed joint and can only turn. Its contacts with another
+        // such piece, or with a fixed piece or joint, are ignored. Against a body, the road piece would be
+        // shape 1.
         virtualMass = virtualMassTangent = 0.0f;
         static int numWarnings = 0;
         if (numWarnings < 10) engine::LogWarning("Segments at angle in collision.");

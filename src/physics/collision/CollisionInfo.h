@@ -33,17 +33,19 @@ enum class CollisionType : uint8_t {
 //     distance = distanceOffset + normal * (com1 - com0)
 //                + deltaAngle1ToDeltaDistance * angle1 - deltaAngle0ToDeltaDistance * angle0
 //
-// deltaAngleToDeltaDistance says how far a contact point moves along the normal for each radian that its
-// motion turns. In one integration, the distance changes by the same sum with velocities in place of
-// positions. An impulse along the normal changes that by impulse / virtualMass, because it moves and turns
-// both motions:
+// deltaAngle0ToDeltaDistance and deltaAngle1ToDeltaDistance say how far a contact point moves along the
+// normal for each radian that its motion turns. In one integration, the distance changes by the same sum with
+// velocities in place of positions. An impulse along the normal raises this change by impulse / virtualMass,
+// because it moves and turns both motions:
 //
 //     1 / virtualMass = invMass0 + invInertia0 * deltaAngle0ToDeltaDistance^2
 //                       + invMass1 + invInertia1 * deltaAngle1ToDeltaDistance^2
 //
-// The fields named Tangent are the same for sliding along the tangent: the normal, turned by 90 degrees.
+// The fields named Tangent are the same for sliding along the tangent, which is the normal turned by 90
+// degrees.
 //
-// The solver's loops only touch the fields in the first two cache lines, down to featureIdxInCache.
+// Apart from `cacheValue`, the solver's loops only touch the fields in the first two cache lines, down to
+// featureIdxInCache.
 struct CollisionInfo {
     using Motion = Kelo::Physics::Solver::Motion;
     using SolverNode = Kelo::Physics::Solver::SolverNode;
@@ -56,10 +58,10 @@ struct CollisionInfo {
     float deltaAngle1ToDeltaDistance_Tangent = 0.0f;
     float distance = 0.0f;                      // between the surfaces, negative when they overlap
     float minDistanceInFrame = 0.0f;            // the smallest so far in this step
-    float referencePenetrationDistance = 0.0f;  // the overlap that is accepted in this step, also negative
+    float referencePenetrationDistance = 0.0f;  // the overlap that is accepted, as a negative distance
     float distanceOffset = 0.0f;
     float friction = 0.0f;
-    float tmpRelativeSurfaceVelocity = 0.0f;  // of conveyor belts: how fast the surfaces are meant to slide
+    float tmpRelativeSurfaceVelocity = 0.0f;  // how far conveyor belts should slide in one integration
     float virtualMass = 0.0f;
     float virtualMassTangent = 0.0f;
 
@@ -73,15 +75,17 @@ struct CollisionInfo {
     float frictionImpulse_SinceIntegration = 0.0f;
     float sumVelImpulses_PrevFrame = 0.0f;
     float sumFullImpulses_PrevFrame = 0.0f;
+    // How fast the surfaces parted at the last solve (below 0 if they closed in), and the gap that was left.
+    // Only set for surfaces that were still apart; see ClosingError.
     float lastVelError_forImpulseEstimation = 0.0f;
     float lastPosError_forImpulseEstimation = 0.0f;
     float maxContactPointDistance_experiment = 0.0f;  // the contact acts once the surfaces are this near
     // Below 1, a loose road piece counts as lighter than it is, see
     // ContactSolverSettings::highSpeedBlendRange.
     float oneLess_highSpeedFactor = 0.0f;
-    float invMass0_scale = 1.0f;  // factors on the inverse masses of both, which follow from that
+    float invMass0_scale = 1.0f;  // factors on the inverse masses of both motions, for the same reason
     float invMass1_scale = 1.0f;
-    int16_t motionIdx0 = 0;  // the place among the solver's motions, or for a joint of the bridge, its nodes
+    int16_t motionIdx0 = 0;  // index among the solver's motions, or among its nodes if the shape is a node's
     int16_t motionIdx1 = 0;
     EntityTypes entityTypes = EntityTypes::Invalid;
     bool doFriction = false;
@@ -89,19 +93,20 @@ struct CollisionInfo {
     uint8_t featureIdxInCache = 0;
 
     float sumFrictionImpulses_PrevFrame = 0.0f;
-    // Squared speeds when the contact was new: of both relative to each other, and of the second one.
+    // Squared speeds (metres per integration) when the contact was new: of motion 1 relative to motion 0, and
+    // of motion 1 alone.
     float initialSqrVel = 0.0f;
     float initialSqrVel_secondBody = 0.0f;
-    Vec2 contactPoint0;  // on the surface of each shape
-    Vec2 contactPoint1;
+    Vec2 contactPoint0;  // where the surface of shape 0 is nearest to shape 1, in the world
+    Vec2 contactPoint1;  // where the surface of shape 1 is nearest to shape 0, in the world
     int32_t cacheIndex = 0;
     int32_t collisionEventIdx = -1;
     int32_t collisionEventPointIdx = 0;
     int16_t shapeHandleIdx0 = -1;
     int16_t shapeHandleIdx1 = -1;
-    bool isDynamicRoad = false;  // shape 1 is a bridge piece that can move
-    bool isDynamicRoadVsDynamicRigidbody = false;
-    bool isReversed = false;  // shape 0 has the larger index
+    bool isDynamicRoad = false;                    // shape 1 is a bridge piece that can move
+    bool isDynamicRoadVsDynamicRigidbody = false;  // and shape 0 can move, too
+    bool isReversed = false;                       // shape 0 has the larger index
     CollisionType debug_type = CollisionType::Invalid;
     Kelo::Physics::CollisionCache cacheValue;  // the memory of the pair, as this point found it
 
@@ -115,15 +120,18 @@ struct CollisionInfo {
     void MaybeOnlyUpdateReferenceDepth(float penetrationCorrectionPerFrame, float frameDeltaTime);
     void CalcFriction(const Shape& shape0, const Shape& shape1, float deltaTimeForVelocity);
     void ResetImpulses();
-    // Works out the factors in the two formulas above. The motions are those for which the contact was found.
+    // Works out the factors in the two formulas above. The motions have to be those for which the contact was
+    // found.
     void CacheValues(const Motion& motion0, const Motion& motion1);
-    // Does that with the inverse masses times their scales.
+    // Does the same with the inverse masses multiplied by invMass0_scale and invMass1_scale.
     void CacheValues_MassChanger(Motion motion0, Motion motion1);
-    // The motion of the shape's owner, or one made from its node. `motionIdx` becomes the place of either.
+    // The motion of the shape's owner, or a temporary one for a node. `motionIdx` becomes the index of the
+    // motion, or of the node.
     static Motion MotionOf(const Kelo::Physics::ShapeHandle& shapeHandle, const SolverNode* nodes,
                            const Motion* motions, float nodeToMotionVelocityMultiplier, int16_t& motionIdx);
 
-    // How fast the surfaces part, and how fast they slide.
+    // How fast the surfaces part along the normal, and how fast they slide along the tangent, in metres per
+    // integration.
     float GetPointVelocityAtLocalContactPoints_Normal(const Motion& motion0, const Motion& motion1) const {
         return Dot(normal, motion1.linVel) + motion1.angVel * deltaAngle1ToDeltaDistance -
                (Dot(normal, motion0.linVel) + motion0.angVel * deltaAngle0ToDeltaDistance);
@@ -163,7 +171,8 @@ struct CollisionInfo {
         motion1.angle += deltaAngle1ToDeltaDistance * impulse1 * motion1.invInertia;
     }
 
-    // Follow the motions with the formula for the distance. A node cannot turn, so it has no angle there.
+    // Set `distance` to what the formula above gives for the current motions. A node cannot turn, so its
+    // terms have no angle.
     void RecalculateDistanceRB(const Motion* motions) {
         distance = DistanceAt(motions[motionIdx0], motions[motionIdx1]);
     }
@@ -179,7 +188,8 @@ struct CollisionInfo {
         return distanceOffset + LinearDistance(motion0, motion1);
     }
 
-    // Accepts the overlap that there is when the point first acts. This is forgotten when it stops acting.
+    // MaybeOnlyInitReferenceDepth accepts the overlap that there is when the point first acts.
+    // ResetReferenceDepth forgets it when the point no longer acts.
     void MaybeOnlyInitReferenceDepth();
     void ResetReferenceDepth() {
         pointCache().referencePenetrationDistance = Kelo::Physics::ContactPointCache::UnknownDepth;
@@ -193,7 +203,7 @@ struct CollisionInfo {
         velImpulse_SinceIntegration = fullImpulse_SinceIntegration = frictionImpulse_SinceIntegration = 0.0f;
     }
 
-    // For a developer: draws the way from surface to surface, and the plane of the contact at one of them.
+    // For a developer: draws the line from surface to surface, and the plane of the contact at one of them.
     void DrawNormalAndDistance(bool isRejected, bool useContactPoint1) const;
 
   private:

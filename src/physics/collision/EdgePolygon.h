@@ -6,8 +6,8 @@ namespace Kelo::Physics {
 
 class EdgeHandle;
 
-// An edge of the bridge as a polygon, to test whether something overlaps it. `wTe` becomes its pose in the
-// world. That also works for edges that don't collide.
+// An edge of the bridge as a polygon, to test whether something overlaps the edge. `wTe` becomes the pose of
+// the polygon in the world. This also works for edges that don't collide.
 Kelo::Collide::SegmentPolygon CreatePolygon_FromEdge(EdgeHandle& edge, Kelo::Math::Transform2& wTe);
 
 }  // namespace Kelo::Physics

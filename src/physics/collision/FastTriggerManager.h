@@ -11,7 +11,7 @@ namespace KeloPhysics {
 
 struct WorldCollisionInput;
 
-// Tells trigger boxes what is in them, from the pairs that the broadphase has found.
+// Calls the callbacks of trigger boxes for what is in them, from the pairs that the broadphase has found.
 class FastTriggerManager {
   public:
     static void DetectOverlaps(const WorldCollisionInput& input, const FastList<int32_t>& triggerAabbPairs);

@@ -21,7 +21,8 @@ struct Slicing {
 };
 
 // Between two looks, a pair should go no farther than maxContactPointDistance, the distance from which
-// contacts act. A pair that is too fast for that gets a longer distance. Slow ones need fewer looks.
+// contacts act. A pair that is too fast for that gets a longer distance. Slow pairs need only one or two
+// looks in a step; these fit only a step of four integrations.
 Slicing ChooseSlicing(const ShapePair& pair, const SolverSettings& settings, float maxContactPointDistance,
                       CollisionInfo& info) {
     const int steps = settings.integrateInSolverIterations ? settings.numIterations : 1;
@@ -38,7 +39,7 @@ Slicing ChooseSlicing(const ShapePair& pair, const SolverSettings& settings, flo
     return {steps, coarse < 2 ? 4 : coarse == 2 ? 2 : 1};
 }
 
-// Two bodies on their way through the step.
+// The motions of two shapes' owners on their way through the step.
 struct MovingPair {
     Motion motion0;
     Motion motion1;
@@ -64,8 +65,8 @@ struct MovingPair {
     Vec2 RelativeVelocity() const { return motion1.linVel - motion0.linVel; }
 };
 
-// Looks for contacts where both are now. With welding, it looks where they will be one integration later, and
-// then takes that way out of the result again.
+// Looks for contacts where both shapes are now. With welding, it looks where they will be one integration
+// later, and then subtracts that way from the result again.
 void CollideOnce(const MovingPair& pair, bool isWelding, CollisionHandler handler, HandlerInput& input,
                  HandlerOutput& output) {
     const Vec2 ahead0 = isWelding ? pair.motion0.linVel : Vec2::zero;
@@ -85,8 +86,9 @@ void CollideOnce(const MovingPair& pair, bool isWelding, CollisionHandler handle
     }
 }
 
-// Converts the contacts to where both stood when the step began. If they are already parting, that makes them
-// overlap there, and this overlap has to be accepted: the solver would otherwise push them apart for it.
+// Converts the contacts to where both shapes were when the step began. If the shapes are already parting,
+// this makes them overlap at the start, and that overlap has to be accepted: the solver would otherwise push
+// them apart because of it.
 void MoveToStart(const ShapePair& pair, Vec2 relativeVelocity, int numIntegrations,
                  float penetrationCorrectionPerFrame, HandlerOutput& output) {
     for (int i = 0; i < output.numInfos; ++i) {
@@ -108,7 +110,7 @@ void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, 
     MovingPair moving(pair, settings);
 
     // The first look on the way may be two integrations ahead, and the body may be behind the road by then.
-    // So the contact has to begin now, from that far away.
+    // So the contact has to begin now, from as far away as the pair goes in that time.
     const float reach = 2.0f * Distance(pair.handle0.fastLinearVel, pair.handle1.fastLinearVel);
     input.collisionTolerance = std::max(input.collisionTolerance, reach);
     input.maxDistForNewPoint = std::max(input.maxDistForNewPoint, reach);
@@ -124,6 +126,7 @@ void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, 
 
         const CollisionInfo& closest = output.GetInfo(output.closestFeatureIdx);
         const bool isParting = Dot(closest.normal, moving.RelativeVelocity()) > 0.0f;
+        // Metres. A contact that overlaps by more was found too late, and the last one before it is used.
         const bool isDeep = closest.distance < (settings.enableWelding ? -0.05f : -1e-4f);
         if (!isDeep && !isParting) {
             lastGood = output;
@@ -131,8 +134,8 @@ void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, 
             lastNormal = closest.normal;
             continue;
         }
-        // They have touched and are parting. That contact counts, unless its normal has turned about: then
-        // the body has passed through the road.
+        // The shapes have touched and are parting. This contact counts, unless its normal has turned by more
+        // than 135 degrees: then the body has passed through the road.
         if (settings.enableWelding && !isDeep && Dot(lastNormal, closest.normal) > -0.7071069f)
             foundAt = at;
         else

@@ -32,8 +32,8 @@ bool IsOfBridge(const ShapeHandle& handle) {
     return handle.collisionGroup == BridgeGroup;
 }
 
-// Where a box begins on the x axis, with the shape's index in the lower half. So no two markers are equal,
-// and their order doesn't depend on how they are sorted.
+// One number with the place where a box begins on the x axis in its upper half, and the shape's index in its
+// lower half. So no two markers are equal, and their order doesn't depend on the sorting algorithm.
 uint32_t Marker(int place, int shapeIndex) {
     return uint32_t(place + MaxStep + 1) << 16 | uint32_t(shapeIndex);
 }
@@ -41,9 +41,9 @@ int16_t ShapeIndexOf(uint32_t marker) {
     return int16_t(marker & 0x7FFF);
 }
 
-// Rounds coordinates to whole steps, of which 2 * MaxStep fit into the bounds of the world, so that a box
-// takes four 16-bit numbers. Rounding never changes which of two numbers is the larger one, so boxes that
-// meet still do. What lies outside the bounds moves to their border.
+// Rounds coordinates to whole steps, so that a box takes four 16-bit numbers. The bounds of the world are 2 *
+// MaxStep steps wide. Rounding never changes which of two numbers is the larger one, so boxes that overlap
+// still do. Coordinates outside the bounds move to their border.
 struct Quantizer {
     float scale;
     float center;
@@ -69,7 +69,8 @@ Aabb SweptBox(const ShapeHandle& handle, float padding, float velocityToDisplace
     return box;
 }
 
-// How far the box of a bridge piece can reach from its centre at any angle, and a little more.
+// How far the box of a bridge piece can reach from its centre at any angle, and a little more, because
+// rounding must not hide a neighbour.
 float ReachOf(const ShapeHandle& handle, float padding, float velocityToDisplacement) {
     const Shape& shape = *handle.shape;
     float reach = shape.radius + padding;
@@ -120,7 +121,7 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
     if (others.empty()) return;
 
     // A piece of the bridge only takes part if something is near it. Finding that out is cheaper than sorting
-    // it in, unless there are many things to look at.
+    // the piece, unless there are many other things to compare it with.
     constexpr size_t MostToLookAt = 32;
     uint64_t layersOfOthers = 0;
     Aabb aroundOthers = others.front().box;

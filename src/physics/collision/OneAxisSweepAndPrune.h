@@ -25,14 +25,15 @@ class OneAxisSweepAndPrune {
     float collisionTolerance = 0.0f;
 
     // Adds the key of each pair to one of the two lists: the smaller shape index in the low half, the larger
-    // one in the high half. Boxes cover the way that their shapes go in the step.
+    // one in the high half. Boxes cover the way that their shapes go in the step: `velocityToDisplacement` is
+    // the number of integrations in a step, which ShapeHandle::fastLinearVel has to be multiplied by.
     void FindPotentialPairs(const Kelo::Physics::ShapeHandle* shapes, int numShapes,
                             const CollisionFilter& filter, const Kelo::Math::Bounds2& bounds,
                             FastList<int32_t>& potentialPairIndices,
                             FastList<int32_t>& potentialPairIndices_WithTriggers,
                             float velocityToDisplacement);
-    // For viewers: the rounded boxes of the last search. The bounds have to be the same. Pieces of the bridge
-    // that have nothing around them are left out.
+    // For viewers: the rounded boxes of the last search. `bounds` has to be that of the search. Pieces of the
+    // bridge that have nothing around them are left out.
     void GetSweptBoxes(const Kelo::Math::Bounds2& bounds, std::vector<Aabb>& boxes) const;
 
   private:
@@ -51,7 +52,7 @@ class OneAxisSweepAndPrune {
 
     // While going from left to right: boxes that have begun and may not have ended yet.
     std::vector<int16_t> openShapes;  // not of the bridge
-    // Those among them that can move, because fixed shapes never touch each other.
+    // Those of openShapes that can move, because fixed shapes never touch each other.
     std::vector<int16_t> openMovers;
     std::vector<int16_t> bridgeShapes;  // all of the bridge so far, in the order in which they began
 };

@@ -37,8 +37,9 @@ void TriggerCallbacks(CollisionEvent& event, void (ICollisionListener::*callback
     ForEachListener(event.b, tell);
 }
 
-// Whether the solver has only slowed a fast body that is still some way off. The rest of the impulse follows
-// in the next step, and the impact is reported as a whole then.
+// Whether the solver has only slowed a fast body that is still some way off: a new contact that closes in
+// faster than 0.1 metres per second, and has a centimetre and a tenth of an integration left to go. The rest
+// of the impulse follows in the next step, which then reports the impact as a whole.
 bool IsImpulseWithheld(const CollisionInfo& info, const ContactPointCache& previous,
                        float deltaTimeForVelocity) {
     const float velocity = info.lastVelError_forImpulseEstimation;
@@ -75,6 +76,7 @@ void ReportImpulse(const CollisionInfo& info, const ContactPointCache& previous,
                         !previous.impulseEventWithheld;
 }
 
+// Stores in the pair's memory what the solver has found out about one contact point.
 void TakeBack(const CollisionInfo& info, const ContactPointCache& previous, bool isWithheld,
               CollisionCache& cache) {
     const float factor = info.cacheValue.oneLess_highSpeedFactor;
@@ -183,6 +185,7 @@ void PersistentCollisionCache::Clear() {
 
 void PersistentCollisionCache::Clear_AndTriggerExitCallbacks(CollisionCache& cache, Vec2Short bpPair) {
     if (cache.hasListeners && cache.numContactPoints > 0) {
+        ASSERT(bpPair.x < bpPair.y);
         const ShapeHandleIndex a(bpPair.x), b(bpPair.y);
         ForEachListener(a.Get(), [&](ICollisionListener& listener) {
             listener.OnKeloCollisionExit(a, b, ReceivingHandle::A, cache);

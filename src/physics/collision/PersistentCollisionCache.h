@@ -21,19 +21,22 @@ class PersistentCollisionCache {
     // What each pair remembers, in the order of the current list of pairs.
     FastList<Kelo::Physics::CollisionCache> caches;
 
-    // By the larger shape index, then by the smaller one.
+    // Sorts pairs by the larger shape index, then by the smaller one.
     static void SortPairs(FastList<int32_t>& pairIndices);
 
-    // To be called in this order in every step, after the broadphase. First, pairs with one of these shapes
-    // forget everything.
+    // In every step, the broadphase is followed by InvalidateCaches, UpdateCachesForPairs and after the
+    // solve, UpdateCachesFromCollisionInfos_Rigidbodies.
+
+    // Ends the contacts of all pairs with one of these shapes, and lets the pairs forget everything.
     void InvalidateCaches(const std::unordered_set<int16_t>& invalidIndices);
-    // Then the memory is sorted to the new list of pairs. Those that are gone end their contacts.
+    // Brings `caches` into the order of the new list of pairs, which has to be sorted. Pairs that are no
+    // longer in the list end their contacts.
     void UpdateCachesForPairs(const FastList<int32_t>& newPairs);
-    // And after the solve, it takes over the results and tells the listeners.
+    // Takes over the results of the solver and tells the listeners.
     void UpdateCachesFromCollisionInfos_Rigidbodies(const FastList<CollisionInfo>& collisionInfos,
                                                     FastList<Kelo::Physics::CollisionEvent>& collisionEvents,
                                                     float deltaTimeForVelocity);
-    // Instead of the last one, for contacts between nodes only, which nobody listens to.
+    // Replaces the function above for contacts between nodes only, which nobody listens to.
     void UpdateCachesFromCollisionInfos_Particles(const FastList<CollisionInfo>& collisionInfos);
     void Clear();
 

@@ -35,8 +35,9 @@ struct Line {
     float ShareOf(float distance) const { return distance / (length + Zv::Mathf::MinDenominator); }
 };
 
-// How far along each line they are closest. The closest points of two endless lines solve two linear
-// equations. For segments, one of them is then held between its ends, and the other one follows from it.
+// Where two segments are closest: how far from the start of each, in metres. The closest points of two
+// endless lines solve two linear equations. For segments, the point on line 0 is then clamped to the ends of
+// the segment, the point on line 1 follows from it, and from that the point on line 0 again.
 inline std::pair<float, float> ClosestDistances(const Line& line0, const Line& line1) {
     const float cosine = Dot(line0.direction, line1.direction);
     const Vec2 between = line0.start - line1.start;

@@ -60,7 +60,7 @@ DeterminismLog* DeterminismLog::instance() {
 void DeterminismLog::LogEvent(const WorldObject* object, EventType eventType) {
     DeterminismLog* log = instance();
     if (!log) return;
-    // Before the first step of a run, the objects of the last run are destroyed. That belongs to neither.
+    // Before the first step of a run, the objects of the last run are destroyed. Neither run records that.
     if (eventType <= EventType::Destroy && log->history.frames.size() == 1) return;
     std::vector<EventData>& events = log->history.currentFrame().events;
     events.emplace_back(object, eventType, static_cast<int>(events.size()));

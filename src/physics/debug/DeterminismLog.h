@@ -21,7 +21,7 @@ class DeterminismLog : public engine::Component, public IWorldListener {
     std::optional<SimulationHistory> loadedHistory;  // of an earlier run, while there is more to compare
     int lastFrameCompared = -1;
 
-    // The log of the scene, if there is one. Without it, LogEvent does nothing.
+    // The log of the scene, or null. Without a log, LogEvent does nothing.
     static DeterminismLog* instance();
     static void LogEvent(const WorldObject* object, EventType eventType);
 
@@ -32,11 +32,11 @@ class DeterminismLog : public engine::Component, public IWorldListener {
     void AfterWorldFrameUpdate() override { CompareAvailableFrames(); }
     void AfterWorldFixedUpdate() override;
 
-    // Saves what was recorded and begins anew. Persistent ids begin anew, too.
+    // Saves what was recorded and starts a new recording. Persistent ids start from the beginning, too.
     void MaybeSaveAndClear();
     void DeleteLog();
     static std::string FileName();
-    static void LogToFileRaw(const std::string& fileName, std::string_view message);  // adds it at the end
+    static void LogToFileRaw(const std::string& fileName, std::string_view message);  // appends the message
     // Compares the steps from the first to the last index, both included. Differences go to the engine's log.
     static bool CompareFrames(SimulationHistory& a, SimulationHistory& b, int startFrame, int endFrame);
 

@@ -8,17 +8,17 @@
 
 namespace KeloPhysics::Utils {
 
-// Adds up how long the sections of a step take, and shows that as a table. A section within another one has
-// its row below that.
+// Adds up how long the sections of a step take, and shows the times as a table. A section within another one
+// has its row below the row of that one.
 class PerformanceTimerDisplay {
   public:
     static constexpr const char* NewLine = "\r\n";
-    static constexpr int MostEntries = 6;  // the beginnings and ends of three sections
+    static constexpr int MostEntries = 6;  // a step with more than these, for three sections, isn't shown
 
     struct DisplayRow {
         TimerId id{};
-        uint32_t totalTicks = 0;  // in the last step
-        int numCalls = 0;         // likewise
+        uint32_t totalTicks = 0;  // in the last step, see Timer::Frequency
+        int numCalls = 0;         // in the last step
         int nextHistorySlot = 0;
         std::array<uint32_t, 100> history{};  // totalTicks of the last steps
         uint32_t numSamples = 0;
@@ -29,7 +29,7 @@ class PerformanceTimerDisplay {
         std::vector<std::unique_ptr<DisplayRow>> children;  // in the order in which they were first seen
 
         DisplayRow& FindOrAddRow(TimerId childId, bool forceAdd);
-        // Each of these also does it for all rows below.
+        // These three also change all rows below.
         void ClearFrameData();
         void StoreFrameData();
         void ResetMax();

@@ -82,8 +82,9 @@ struct FrameData {
     void LogDifferences(const FrameData& other, std::vector<std::string>& log) const;
 };
 
+// All steps of a run. DeterminismLog saves it in a file and compares it with that of a later run.
 struct SimulationHistory {
-    // The last one is still being filled.
+    // The last frame is still being filled.
     std::vector<FrameData> frames{1};
 
     FrameData& currentFrame() { return frames.back(); }
@@ -93,7 +94,7 @@ struct SimulationHistory {
 
     // The complete frames only.
     engine::Bytes ToBytes() const;
-    // None when the bytes are no history.
+    // Returns nothing if the bytes are no history.
     static std::optional<SimulationHistory> FromBytes(std::span<const uint8_t> bytes);
 };
 

@@ -8,17 +8,17 @@
 
 namespace Kelo::Physics::Scene {
 
-// Slows what is under water. There is no buoyancy: everything sinks, only slower. The trigger boxes of the
-// water report in each step what is in them.
+// Slows nodes and bodies that are under water. There is no buoyancy: everything sinks, only more slowly. In
+// each step, the trigger boxes of the water call Add for what is in them.
 class BridgeUnderWater : public SingleWorldListener<BridgeUnderWater> {
   public:
     FIELDS(BridgeUnderWater)
-    // The share of its speed that something loses in a second: a joint of the bridge, a body, a turning body.
+    // The share of its speed that something loses in a second: a node, a body, and a body that turns.
     float linearDrag = 0.97f;
     float bodyLinearDrag = 0.999f;
     float bodyAngularDrag = 0.999f;
 
-    // A node that is in two waters stands here twice, and is slowed twice.
+    // A node in two trigger boxes is in this list twice, and is slowed twice.
     std::vector<NodePtr> overlappingNodes;
     std::vector<KeloPhysics::Rigidbody*> overlappingBodies;  // each body only once
 

@@ -5,7 +5,7 @@
 
 namespace Kelo::Physics::Scene {
 
-// Puts BridgeUnderWater into a scene, so that its content file can set the drags.
+// Puts BridgeUnderWater into a scene, so that the scene's content file can set the drags.
 class BridgeUnderWaterManager : public engine::Component {
     FIELDS(BridgeUnderWaterManager)
     BridgeUnderWater implementation;

@@ -11,10 +11,10 @@
 
 namespace Kelo::Physics::Scene {
 
-// Decides what pieces of the bridge touch, by giving each its collision layer. That depends on what hangs on
-// what: road or not, whole or debris, and whether hydraulics can split a joint. So a piece joins the world on
-// a layer that touches nothing, and gets its own before the next step. So does every piece whose shape was
-// reported as changed.
+// Decides what pieces of the bridge touch, by giving each its collision layer. The layer depends on what is
+// attached: road or not, whole or debris, and whether hydraulics can split a joint. So a piece joins the
+// world on a layer that touches nothing, and gets its own layer before the next step. Every piece whose shape
+// was reported as changed gets its layer again in the same way.
 class CollisionLayerManager : public ListenerBase,
                               public KeloPhysics::IWorldListener,
                               public INodeListener,
@@ -23,7 +23,7 @@ class CollisionLayerManager : public ListenerBase,
     void Enabled() override;
     void Disabled() override;
 
-    void RegisterSplittableNode(const NodePtr& n);  // hydraulics can part it from the others of its joint
+    void RegisterSplittableNode(const NodePtr& n);  // for a node of a joint that hydraulics can split
     std::vector<NodePtr> splittableNodesCopy() const { return m_SplittableHandles; }
 
     void BeforeStep() override;

@@ -19,9 +19,9 @@ FIELDS_OF_DERIVED(DampenDebrisMovementManager, ListenerBase, angularDrag)
 
 namespace {
 
-// A piece turns as fast as its ends move past each other, across it. This takes a share of that velocity
-// away. The lighter end takes the larger part of the change, in the ratio of the masses, so the piece as a
-// whole flies on as before.
+// A piece turns as fast as its ends move past each other, across the piece. Dampen takes the share `drag` of
+// that velocity away. The lighter end takes the larger part of the change, in the ratio of the masses, so the
+// piece as a whole flies on as before.
 void Dampen(const EdgeHandle& edge, float drag) {
     const float mass0 = edge.node0->mass(), mass1 = edge.node1->mass();
     if (mass0 + mass1 <= 0.0f) return;

@@ -8,7 +8,7 @@ namespace Kelo::Physics::Scene {
 // Keeps pieces of a broken bridge from spinning wildly.
 class DampenDebrisMovementManager : public ListenerBase, public KeloPhysics::IWorldListener {
     FIELDS(DampenDebrisMovementManager)
-    float angularDrag = 0.0f;  // the share of its turning that a piece loses in a second
+    float angularDrag = 0.0f;  // the share of its angular velocity that a piece loses in a second
 
     void BeforeStep() override {}
     void AfterWorldCleared() override {}

@@ -120,7 +120,7 @@ float Edge::smoothedStressNormalized() const {
 
 Edge::Ends Edge::smoothEnds() const {
     if (!isAddedToWorld()) return {node0->smoothPos(), node1->smoothPos()};
-    // Every picture asks every edge. The world's arrays are a shorter way to its nodes than the scene.
+    // Every drawn frame calls this for every edge, and the world's arrays are faster to read than the scene.
     const World& world = static_cast<const World&>(*handle->world);
     const Kelo::Physics::Solver::SolverEdge& record = handle->solverEdge();
     const float fraction = world.currentFractionOfFixedFrame();
@@ -167,7 +167,7 @@ void Edge::UpdateRendererMaterial() {
 
 namespace {
 
-// The more an edge bears, the redder it is.
+// The color of an edge that carries the share `stress` of what would break it: the more, the redder.
 engine::Color Redden(engine::Color color, float stress, bool isSaturated) {
     float hue, saturation, value;
     color.ToHsv(hue, saturation, value);

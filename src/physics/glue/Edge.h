@@ -12,14 +12,15 @@ class MeshRenderer;
 
 namespace KeloPhysics {
 
-// A beam, rope, spring or piston of the bridge as a scene object: between which nodes it is, and of which
-// material. The simulation knows only its handle, which the world makes when the edge joins it.
+// A beam, rope, spring or piston of the bridge as a scene object: says which nodes the edge connects, and
+// which material it has. The simulation knows only the edge's handle, which the world makes when the edge
+// joins.
 class Edge : public LoggingWorldObject {
     FIELDS(Edge)
-    bool enableHydraulics = false;  // it is a piston
+    bool enableHydraulics = false;  // the edge is a piston
     Kelo::Physics::HydraulicsDefinition hydraulicsDefine;
-    float freeLengthOverride = -1.0f;  // its length at rest; below 0, that is the distance of its nodes
-    Kelo::Physics::EdgePtr handle;     // while it is in the world
+    float freeLengthOverride = -1.0f;  // the length at rest; below 0, the distance of the nodes is taken
+    Kelo::Physics::EdgePtr handle;     // null while the edge is outside the world
     engine::Ref<Node> node0;
     Part partOn0 = Part::A;
     engine::Ref<Node> node1;
@@ -27,11 +28,10 @@ class Edge : public LoggingWorldObject {
     CollisionGroup collisionGroup = CollisionGroup::Bridge;
     Layer layer{};
     std::shared_ptr<const EdgeMaterial> material;
-    bool isTemporaryPin = false;  // it holds the parts of a split joint together
-    bool doNotDestroy = false;    // the scene object stays when the handle leaves for the next time
-    bool areNodesReversedInPhysics = false;  // the world swapped its ends when it joined
-
-    float lastStress = 0.0f;  // the stress to show while it has no handle
+    bool isTemporaryPin = false;  // the edge holds the parts of a split joint together
+    bool doNotDestroy = false;    // set while the world takes the handle out: the scene object then stays
+    bool areNodesReversedInPhysics = false;  // the world swapped the two ends when the edge joined
+    float lastStress = 0.0f;                 // the stress to show while the edge has no handle
 
     void Created() override;
     void Enabled() override;
@@ -46,7 +46,8 @@ class Edge : public LoggingWorldObject {
 
     Kelo::Physics::ShapeDefinition CreateShapeDefinition(const Kelo::Physics::EdgeHandle& edgeHandle) const;
     void UpdateRendererMaterial();
-    // Moves its object between the nodes, for each picture, and shows it to a developer if asked to.
+    // Called for each drawn frame: moves the object between the nodes, and shows the edge to a developer if
+    // `showEdges` is set.
     void LateUpdate_Manual(bool showEdges);
 
     bool enableCollision() const;
@@ -59,7 +60,7 @@ class Edge : public LoggingWorldObject {
     Ends smoothEnds() const;  // where to draw its nodes between two steps
     Kelo::Math::Vec2 direction_slow() const;
     bool Update_ShouldDestroySelf() const { return !node0 || !node1; }
-    // Lower edges come first: what counts is the higher one of their nodes, then the other one.
+    // Lower edges come first. Compares the higher nodes of both edges, then the lower ones.
     int CompareTo(const Edge& other) const;
 
     // Scenes of older versions kept the two ends in these fields.

@@ -32,8 +32,8 @@ void Give(EdgeHandle& edge, NodeHandle& node) {
     edge.world->AddDirtyEdge(edge);
 }
 
-// Subtracting what was added would leave a rounding error, with which a node without edges could still move.
-// So the mass is summed anew from what the other edges have given.
+// Subtracting what was added would leave a rounding error, and with that little mass, a node without edges
+// could still move. So the mass is summed up again from what the other edges have given.
 void TakeBack(EdgeHandle& edge, NodeHandle& node) {
     MassGivenTo(node, edge) = 0.0f;
     float mass = node.massWithoutEdges;

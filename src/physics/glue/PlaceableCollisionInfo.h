@@ -8,15 +8,15 @@
 
 namespace KeloPhysics::Scene {
 
-// Makes a rock, pillar or flying object solid. The outlines are splines on the same object.
+// Makes a rock, pillar or flying object solid. Its outlines are splines on the same object.
 class PlaceableCollisionInfo : public engine::Component {
     FIELDS(PlaceableCollisionInfo)
     Layer layer{};
     bool isFlipped = false;
 
     void OnAddedToWorld();
-    std::vector<PolygonShape>
-    CreatePolygonShapes_ForBuildMode();  // in world coordinates, without making it solid
+    // The shapes in world coordinates, without making the object solid.
+    std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode();
 
   private:
     engine::SceneObject* BuildBody() const;

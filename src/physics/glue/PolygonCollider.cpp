@@ -63,7 +63,8 @@ std::vector<PolygonShape> PolygonCollider::CreateConvexPolygons(const Transform2
 
 namespace {
 
-// The normal of a side that points away from the centre. It is zero for a side whose line goes through that.
+// The normal of a side that points away from the centre. Zero if the line of the side goes through the
+// centre.
 Vec2 OutwardFrom(Vec2 centre, Vec2 from, Vec2 to) {
     const Vec2 side = to - from, inward = centre - from;
     if (!(Cross(side, inward) * Cross(side, inward) > 1e-12f)) return Vec2::zero;

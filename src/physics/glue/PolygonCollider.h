@@ -9,25 +9,25 @@
 
 namespace KeloPhysics::Scene {
 
-// The outline of something solid. Its corners are listed here, or are where the children of its object stand.
-// A rigid body or a trigger makes convex polygons of it.
+// The outline of something solid. Its corners are listed in `outline`, or are the positions of the child
+// objects. A rigid body or a trigger makes convex polygons from the outline.
 class PolygonCollider : public engine::Component {
     FIELDS(PolygonCollider)
-    // In the frame of the object; the children's corners come after these.
+    // In the frame of the object. The corners from child objects come after these.
     std::vector<engine::Vector2> outline;
     float radius = 0.0f;  // the outline is that much larger on every side, and rounded
     std::shared_ptr<const SurfaceMaterial> physicsMaterial;
     Layer layer = Layer::CollideEverything;
 
-    // Cuts the outline into convex pieces, in the frame of the given pose. There are none if that isn't
-    // possible. The corners can be mirrored at the world's vertical axis first.
+    // Cuts the outline into convex pieces, in the frame of `shapeOrigin`. Returns none if that isn't
+    // possible. With flipSourceVertexX, the corners are first mirrored at the world's vertical axis.
     std::vector<PolygonShape> CreateConvexPolygons(const Transform2& shapeOrigin,
                                                    bool flipSourceVertexX) const;
     // Makes one polygon of all corners. A single corner gives a disc, two give a rounded line.
     PolygonShape CreatePolygon(const Transform2& shapeOrigin, bool flipSourceVertexX) const;
 
-    // For whoever draws a level: show the rounded outline, with sides in red that run the wrong way round,
-    // and the pieces into which it is cut.
+    // For level designers: DrawGizmos shows the rounded outline, with sides in red that run
+    // counter-clockwise, and TestAndDrawConvexDecomposition the pieces into which the outline is cut.
     void DrawGizmos() const;
     void TestAndDrawConvexDecomposition() const;
 

@@ -10,7 +10,8 @@ namespace Kelo::Physics::Scene {
 
 namespace {
 
-// A level without such a trigger box has no bed to sink below.
+// Whether the level has a trigger box above the bed of its water. Without one, nothing can sink below the
+// bed.
 bool HasVisibilityArea(const KeloPhysics::World& world) {
     return std::any_of(world.fastTriggers.begin(), world.fastTriggers.end(), [](const TriggerPtr& trigger) {
         return trigger->layer == KeloPhysics::Layer::VisibilityArea_Trigger;

@@ -14,7 +14,7 @@ namespace Kelo::Physics::Scene {
 // box above the bed reports in each step which bodies are still up there.
 class RigidbodiesVisibleAboveWaterBed : public SingleWorldListener<RigidbodiesVisibleAboveWaterBed> {
   public:
-    // A body stands here once for each of its shapes.
+    // A body is in this list once for each of its shapes.
     std::vector<const KeloPhysics::Rigidbody*> overlappingBodies;
 
     static void Add(KeloPhysics::Rigidbody& body) { instance().overlappingBodies.push_back(&body); }

@@ -16,9 +16,11 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float TerrainRadius = 0.1f;
-constexpr float SamePoint = 0.001f;
-constexpr int FirstSurfaceNumber = 2;  // in terrain, the vertices 0 and 1 are below the surface
+constexpr float TerrainRadius = 0.1f;  // metres by which the collider of terrain is rounded
+constexpr float SamePoint = 0.001f;    // metres; points that are nearer count as one
+// Vertices are named by number. Those of other outlines begin at 2, as the surface of terrain does, where the
+// vertices 0 and 1 are the lower corners.
+constexpr int FirstSurfaceNumber = 2;
 
 std::vector<Vec2> PointsOf(const SplineCurve& spline) {
     std::vector<Vec2> points;
@@ -43,7 +45,8 @@ std::vector<Vec2> OutlineInWorld(const SplineCurve& spline, bool isFlipped) {
     return points;
 }
 
-// From left to right, and lower by the radius that the collider adds again.
+// The surface of terrain from left to right. The points are lower by the radius that the collider adds again,
+// and with zeroXOnLastElem, both ends are as much nearer to each other.
 std::vector<Vec2> SurfaceOf(const SplineCurve& spline, bool isFlipped, bool zeroXOnLastElem) {
     std::vector<Vec2> surface = PointsOf(spline);
     for (Vec2& point : surface) point.y -= TerrainRadius;

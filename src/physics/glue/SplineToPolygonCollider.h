@@ -11,12 +11,12 @@ class SceneObject;
 class SplineCurve;
 }  // namespace engine
 
-// Makes the things of a level solid. Their outlines become bodies that never move, and whose scene objects
-// stand beside those of the things.
+// Makes the things of a level solid. Their outlines become bodies that never move. The scene object of such a
+// body is a sibling of the thing's own object.
 namespace KeloPhysics::Scene::SplineToPolygonCollider {
 
-// Makes one body with a collider for each outline, or none if there are no outlines. For a flipped object
-// they are mirrored.
+// Makes one body with a collider for each outline, which `isFlipped` mirrors. Returns null if there are no
+// outlines.
 engine::SceneObject* BuildRigidBodyFromSplines(const std::vector<engine::SplineCurve*>& splines, Layer layer,
                                                bool isFlipped);
 // Makes the ground from a surface down to height 0. The surface runs from one end of the level to x = 0 of
@@ -24,14 +24,14 @@ engine::SceneObject* BuildRigidBodyFromSplines(const std::vector<engine::SplineC
 engine::SceneObject& BuildRigidTerrainFromSurfaceSpline(const engine::SplineCurve& spline, bool isFlipped,
                                                         bool zeroXOnLastElem);
 
-// The steps of that, for other things of a level.
+// The steps of the two functions above, for other things of a level.
 engine::SceneObject& MakeBody(std::string_view name, const engine::SceneObject& owner,
                               bool requestFullRecollision);
 engine::SceneObject& AddCollider(engine::SceneObject& body, Layer layer, float radius);
 void AddOutline(engine::SceneObject& body, Layer layer, const std::vector<Vec2>& pointsInWorld);
 
 // To find out what overlaps while nothing is simulated: returns the shapes that the body would get, in world
-// coordinates, and destroys it.
+// coordinates, and destroys the body.
 std::vector<PolygonShape> TakePolygonShapes(engine::SceneObject* body);
 
 }  // namespace KeloPhysics::Scene::SplineToPolygonCollider

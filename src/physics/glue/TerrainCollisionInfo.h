@@ -12,9 +12,9 @@ class TerrainCollisionInfo : public engine::Component {
     FIELDS(TerrainCollisionInfo)
     bool setLastVertexXToZero = false;
 
-    // The new body's object, or none without a surface.
+    // Makes the body and returns its object, or null if there is no surface.
     engine::SceneObject* OnAddedToWorld(bool isFlipped);
-    // In world coordinates, without making it solid.
+    // The shapes in world coordinates, without making the terrain solid.
     std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode(bool isFlipped);
 };
 

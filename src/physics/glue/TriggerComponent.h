@@ -7,11 +7,11 @@
 
 namespace Kelo::Physics::Gameplay {
 
-// Breaks every piece of the bridge that reaches into an area. The polygon colliders on and below its object
-// say which area that is, and are then destroyed. The area moves with the object.
+// Breaks every piece of the bridge that reaches into an area. The polygon colliders on and below this
+// component's object define the area, and are then destroyed. The area moves with the object.
 class TriggerComponent : public engine::Component {
     FIELDS(TriggerComponent)
-    std::unique_ptr<Trigger> trigger;  // while it is enabled
+    std::unique_ptr<Trigger> trigger;  // null while the component is disabled
 
     void Enabled() override;
     void FixedUpdate() override;

@@ -13,13 +13,13 @@ namespace Kelo::Physics::Gameplay {
 
 struct Trigger;
 
-// Breaks the edges that reach into a trigger. Exact tests take long, so each step only looks at some edges,
-// from a copy of the world's list that is made whenever the last one is done.
+// Breaks the edges that reach into a trigger. Exact tests take long, so each step only tests some edges of a
+// copy of the world's list. When all edges of the copy are done, a new copy is made.
 class TriggerManager : public Common::Base2::Singleton<TriggerManager> {
   public:
     std::vector<Trigger*> triggers;  // in the order in which they were enabled
     int edgesPerUpdate = 100;
-    bool areNewEdgesBroken = false;  // whether that happened to a piece of the bridge in this step
+    bool areNewEdgesBroken = false;  // whether triggers broke a piece of the player's bridge in this step
     std::vector<EdgePtr> edges;      // the copy
     int nextIdx = -1;                // below 0, the next step makes a new copy
 

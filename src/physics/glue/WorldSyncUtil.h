@@ -16,8 +16,8 @@ class Node;
 struct EdgeMaterial;
 }  // namespace KeloPhysics
 
-// Nodes and edges have two sides: a scene object, and a handle in the physics world. This connects the two
-// and keeps them alike.
+// Nodes and edges have two sides: a component in the scene, and a handle in the physics world. These
+// functions connect the two and keep them in step.
 namespace Kelo::Physics::Scene::WorldSyncUtil {
 
 // The templates from which scene objects for nodes and edges are copied.
@@ -29,7 +29,8 @@ void UnbindNode(NodeHandle& handle, KeloPhysics::Node& node);
 void Bind(const EdgePtr& handle, KeloPhysics::Edge& edge);
 void Unbind(EdgeHandle& handle, KeloPhysics::Edge& edge);
 
-// Make scene objects for handles that the simulation has made by itself, or none if the template is missing.
+// Make scene objects for handles that the simulation has made by itself. Return null if the template is
+// missing.
 KeloPhysics::Node* CreateAndBindNodeObject(const NodePtr& handle, engine::SceneObject* parent);
 KeloPhysics::Node* CreateAndBindNodeObject(Math::Vec2 position, engine::SceneObject* parent,
                                            std::string_view name, const NodePtr& handle);
@@ -42,7 +43,7 @@ void TryDestroySceneObject(EdgeHandle& handle);
 // Shows or hides everything at and below the object.
 void ShowObject(const engine::SceneObject& object, bool isShown);
 
-// Called for each picture: scene nodes follow the simulation, and edges are drawn for a developer.
+// Called for each drawn frame: scene nodes follow the simulation, and edges are drawn for a developer.
 // `visualOffset` is where the object of the world stands.
 void NonFixed_UpdateSceneNodes(const std::vector<NodePtr>& nodes, engine::Vector3 visualOffset);
 void LateUpdateSceneEdges(const std::vector<EdgePtr>& edges, bool showEdges);

@@ -22,7 +22,7 @@ void ForEach(DynamicAnchorState::Anchors anchors, SolverNode* nodes, Motion* mot
         step(anchor, motions[anchor.processBuffer.motionIdx0], nodes[anchor.processBuffer.nodeIdx1]);
 }
 
-// Bodies and nodes meet as motions. The node's is made for the moment and cannot turn.
+// Calls `step` with the motion of each anchor's body, and a temporary motion for its node, which cannot turn.
 template <class Step>
 void ForEachWithNodeAsMotion(DynamicAnchorState::Anchors anchors, SolverNode* nodes, Motion* motions,
                              const SolverSettings& settings, Step step) {
@@ -45,7 +45,7 @@ void ApplyBetween(Vec2 impulse, Vec2 point, Motion& body, Motion& node) {
 //     impulse  = -mass * (stiffness * jointTau * posError + damping * jointDamping * velError)
 //
 // The mass that an impulse has to move depends on its direction, so x and y are solved one after the other.
-// Both things get the impulse halfway between the two points.
+// The impulse acts on the node, and its opposite on the body, halfway between the two points.
 void SolveAnchor(DynamicAnchorState& anchor, Motion& body, Motion& node,
                  const JointSolverSettings& settings) {
     if (body.invMass + node.invMass <= 0.0f) return;
@@ -66,8 +66,8 @@ void SolveAnchor(DynamicAnchorState& anchor, Motion& body, Motion& node,
     }
 }
 
-// The rest is for anchors that are solved with the edges. It does the same with AnchorAxis, which is faster,
-// and for one axis at a time: `a` picks x or y of every vector.
+// The functions below are for anchors that are solved together with the edges. They do the same with
+// AnchorAxis, which is faster, for one axis at a time: `a` picks x or y of every vector.
 using Axis = float Vec2::*;
 
 float PosErrorOf(const AnchorAxis& axis, const Motion& body, const SolverNode& node, Axis a) {

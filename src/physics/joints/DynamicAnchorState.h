@@ -13,13 +13,13 @@ namespace KeloPhysics {
 
 struct RigidbodyState;
 
-// How far the node is from where it is pinned, along x or along y. Nothing turns far within a step, so that
-// is taken as linear in how the node and the body move:
+// How far a node is from the spot of the body where it is pinned, along x or along y. Nothing turns far
+// within a step, so this distance is taken as linear in how the node and the body move:
 //
 //     posError = errorOffset + (node.pos - body.com) - deltaAngle0ToDeltaDistance * body.angle
 struct AnchorAxis {
     float errorOffset = 0.0f;
-    float deltaAngle0ToDeltaDistance = 0.0f;  // how far the pinned spot moves for each radian
+    float deltaAngle0ToDeltaDistance = 0.0f;  // how far that spot moves for each radian that the body turns
     float invVirtualMass = 0.0f;
     float posError = 0.0f;
 };
@@ -41,14 +41,16 @@ struct DynamicAnchorState {
     using Vec2 = Kelo::Math::Vec2;
 
     DynamicAnchorSolveProcess processBuffer;
-    Vec2 anchor;        // in the frame of the body's object
-    Vec2 pivotInLocal;  // the same point from the body's centre of mass
+    Vec2 anchor;        // where the node is pinned, in the frame of the body's object
+    Vec2 pivotInLocal;  // the same spot in the body's frame, from its centre of mass
     float stiffness = 1.0f;
     float damping = 1.0f;
+    // Work out the mass that an impulse has to move as if the impulse acted on the body at the pinned spot
+    // and on the node itself, instead of halfway between the two.
     bool debug_dontUseAveragedPivot = true;
     Vec2 velImpulse_SinceIntegration;
 
-    // Pins the node to the spot of the body where it is now.
+    // Pins the node to the spot of the body where the node is now.
     void CalcAnchorAndPivot(RigidbodyState& body, Vec2 nodePosition);
     // To be called before every step. The indices say where the solver has the body's motion and the node.
     void PrepForSolving(const SolverSettings& settings, const RigidbodyState& body, int motionIdx0,

@@ -18,7 +18,7 @@
 #include "physics/world/VerletEditor.h"
 #include "physics/world/World.h"
 
-// The phases. How parts are joined again stands in NodeMerging.cpp.
+// The phases of a bridge with hydraulics. NodeMerging.cpp has the code that joins parts again.
 namespace Kelo::Physics {
 
 using KeloPhysics::Edge;
@@ -141,9 +141,9 @@ void HydraulicController::LoosenPins() {
         WeakenPins(m_PinStrength / oldStrength);
 }
 
-// Pins give way in two stages, so that the bridge doesn't jump. First they no longer pull the parts to one
-// spot, and only keep them at the same speed. Then each can bear less and less of the load that it had: its
-// limit falls by the ratio in every step, spread over the integrations.
+// Pins give way in two stages, so that the bridge doesn't jump. In the first tenth of smoothingTime, they no
+// longer pull the parts to one spot, and only keep them at the same speed. Then each pin can bear less and
+// less of the load that it had: its limit falls by `ratio` in every step, spread over the integrations.
 void HydraulicController::WeakenPins(float ratio) {
     const SolverSettings& settings = World::instance()->settings;
     const bool isLimitFalling = m_PinStrength <= 0.9f;

@@ -25,7 +25,7 @@ float Hydraulics::LengthWhen(bool isExtended) const {
 // earlier than that, and goes the rest of its way at the speed that it has by then.
 //
 // A step has n integrations of the length dt = stepDeltaTime / n. In each, the length changes by speed * dt,
-// and that grows by acceleration * dt^2 from one to the next.
+// and this change grows by acceleration * dt^2 from one integration to the next.
 void Hydraulics::UpdateHydraulics(float stepDeltaTime) {
     ASSERT(edge && edge->isAddedToWorld());
     deltaLengthPerIntegration = deltaVelocityPerIntegration = 0.0f;
@@ -47,7 +47,7 @@ void Hydraulics::UpdateHydraulics(float stepDeltaTime) {
     } else if (speed < config.maxSpeed && !startedDecelerating) {
         acceleration = config.acceleration;
     }
-    // A brake that is strong for such a step would stop it before its goal, or send it back.
+    // A strong brake would stop the piston before its goal within this step, or send it back.
     if (speed + acceleration * stepDeltaTime <= 0.0f) acceleration = 0.0f;
     currentSpeed = speed + acceleration * stepDeltaTime;
 

@@ -7,9 +7,9 @@ namespace Kelo::Physics {
 
 struct HydraulicsDefinition {
     FIELDS(HydraulicsDefinition)
-    float targetLengthFractionDelta = 1.0f;  // how much longer it gets, as a share of its length
-    float acceleration = 0.5f;               // also that of its brake
-    float maxSpeed = 10.0f;
+    float targetLengthFractionDelta = 1.0f;  // how much longer the piston gets, as a share of its length
+    float acceleration = 0.5f;               // metres per second squared, also when it brakes
+    float maxSpeed = 10.0f;                  // metres per second
 };
 
 // One piston: an edge whose rest length travels between two values. It speeds up, goes on at its top speed
@@ -17,13 +17,13 @@ struct HydraulicsDefinition {
 struct Hydraulics {
     HydraulicsDefinition config;
     bool isMoving = false;
-    float currentSpeed = 0.0f;        // never negative, also when the piston gets shorter
-    EdgePtr edge;                     // none once it has left the world
-    bool isExtendedToTarget = false;  // which of the two lengths is its goal
-    float baseLength = 0.0f;
-    bool startedDecelerating = false;  // it won't speed up again before it is activated anew
-    // How much its length changes in the first integration of the coming step, and by how much more in each
-    // further one.
+    float currentSpeed = 0.0f;         // metres per second; never negative, also when the piston gets shorter
+    EdgePtr edge;                      // null once the edge has left the world
+    bool isExtendedToTarget = false;   // the goal is the changed length, not baseLength
+    float baseLength = 0.0f;           // the length with which the piston was built
+    bool startedDecelerating = false;  // the piston won't speed up again before the next Activate
+    // For the coming step: how much the length changes per integration at its start, and by how much this
+    // change grows in each integration, beginning with the first.
     float deltaLengthPerIntegration = 0.0f;
     float deltaVelocityPerIntegration = 0.0f;
 

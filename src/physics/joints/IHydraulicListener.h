@@ -20,7 +20,7 @@ class IHydraulicListener {
     virtual void OnPhaseStart() = 0;
     // Names the nodes that were joined again during this phase.
     virtual void OnPhaseComplete(const std::vector<KeloPhysics::Node*>& mergedNodes) = 0;
-    // Two of them have just been joined.
+    // Two parts have just been joined. Called for every such pair, before OnPhaseComplete.
     virtual void OnNodesMergedEarly(KeloPhysics::Node& a, KeloPhysics::Node& b) = 0;
     virtual void ClearAndReset() = 0;  // a new run begins
 

@@ -5,14 +5,15 @@
 namespace KeloPhysics {
 
 // One direction along which a joint holds the pivots of two bodies together. Nothing turns far within a step,
-// so the distance between the pivots is taken as linear in how the bodies have moved since its start:
+// so the distance between the pivots is taken as linear in how the bodies have moved since the start of the
+// step:
 //
 //     posError = errorOffset + dir * (com1 - com0) + lever1 * angle1 - lever0 * angle0
 //     velError =               dir * (vel1 - vel0) + lever1 * angVel1 - lever0 * angVel0
 //
-// A lever is how far a body's pivot moves along `dir` for each radian that it turns
-// (deltaAngleToDeltaDistance). An impulse moves body 1 along `dir` and body 0 the other way, and raises
-// velError by impulse * invVirtualMass.
+// A lever is how far a body's pivot moves along `dir` for each radian that the body turns
+// (deltaAngle0ToDeltaDistance and deltaAngle1ToDeltaDistance). An impulse moves body 1 along `dir` and body 0
+// the other way, and raises velError by impulse * invVirtualMass.
 struct JointDirection {
     using Motion = Kelo::Physics::Solver::Motion;
     using Vec2 = Kelo::Math::Vec2;
@@ -23,7 +24,7 @@ struct JointDirection {
     float deltaAngle1ToDeltaDistance = 0.0f;
     float invVirtualMass = 0.0f;
 
-    // `toPivot` leads from the centre of mass of each body to its pivot, as the bodies stand now.
+    // `toPivot0` and `toPivot1` lead from the centre of mass of each body to its pivot, in world coordinates.
     static JointDirection Between(const Motion& motion0, const Motion& motion1, Vec2 toPivot0, Vec2 toPivot1,
                                   Vec2 dir);
 

@@ -100,6 +100,7 @@ void NodeMergeMonitor::FindNodePairsWithinDistance(float maxDist) {
     }
 }
 
+// Leaves those pairs in m_Pairs that were nearer in the last step, and keeps the others in m_Approaching.
 void NodeMergeMonitor::KeepSeparatingPairs() {
     std::sort(m_Pairs.begin(), m_Pairs.end(),
               [](const NodePair& a, const NodePair& b) { return a.key() < b.key(); });
@@ -138,7 +139,7 @@ void NodeMergeMonitor::MergeClosestPairs() {
     const size_t numMergedBefore = m_MergedPairs.size();
     for (const NodePair& pair : m_Pairs) {
         const NodePtr &a = m_SplitNodes[pair.a], &b = m_SplitNodes[pair.b];
-        // A merge also joins what hangs on its two parts, so a later pair may be connected by now.
+        // A merge also joins what is pinned to its two parts, so a later pair may be connected by now.
         if (IsPairConnected(*a, *b) || IsDoubleAnchor(*a, *b)) continue;
         m_MergedPairs.push_back(pair.key());
         m_Controller.AsyncMergeNodes(a, b, std::sqrt(pair.distSqr), m_MergedNodes);

@@ -15,13 +15,14 @@ struct Hydraulics;
 struct NodeMergeConfig {
     FIELDS(NodeMergeConfig)
     bool enableJustInTimeMerging = true;
-    float progressFractionToStartMerging = 0.9f;  // how much of its way the slowest piston has gone by then
-    float maxMergeDistance = 0.25f;
+    // Parts aren't joined before the slowest piston has gone this share of its way.
+    float progressFractionToStartMerging = 0.9f;
+    float maxMergeDistance = 0.25f;                    // metres; parts that are farther apart aren't joined
     bool usePrevClosestDistance_experimental = false;  // put the parts back to where they were nearest
 };
 
-// Finds the parts of split joints that meet again while pistons move, and lets the controller join them. That
-// happens when they are nearest, which shows in the next step: they begin to move apart again.
+// Finds the parts of split joints that meet again while pistons move, and lets the controller join them. Two
+// parts are joined when they are nearest, which shows one step later: they begin to move apart again.
 class NodeMergeMonitor {
   public:
     enum class State { Inactive, WaitForHydraulicsToNearEndOfMotion, MonitorNodesForJustInTimeMerging };
@@ -31,9 +32,9 @@ class NodeMergeMonitor {
     explicit NodeMergeMonitor(HydraulicController& controller) : m_Controller(controller) {}
 
     void StartMonitoring(const HydraulicsList& pistons, const std::vector<NodePtr>& splitNodes);
-    void EndMonitoringAndClear();  // the merged nodes stay until the next start
+    void EndMonitoringAndClear();  // mergedNodes() stays as it is until the next start
     void FixedUpdate_Manual();
-    // Joins all that are this near, even if they still approach each other. For the end of a phase.
+    // For the end of a phase: joins all parts that are this near, even if they still approach each other.
     void MergeAllInProximity(float immediateMergeMaxDistance);
 
     State state() const { return m_State; }
@@ -62,13 +63,13 @@ class NodeMergeMonitor {
     State m_State = State::Inactive;
     HydraulicsList m_Pistons;
     std::vector<NodePtr> m_SplitNodes;
-    std::vector<uint16_t> m_LeftToRight;  // the places of those that are still in the world
+    std::vector<uint16_t> m_LeftToRight;  // places in m_SplitNodes of the nodes that are still in the world
     std::vector<NodePtr> m_MergedNodes;
     // The keys of pairs joined in this phase, sorted; none is joined twice.
     std::vector<uint32_t> m_MergedPairs;
-    std::vector<NodePair> m_Pairs;        // those that are near in this step
-    std::vector<NodePair> m_Approaching;  // those that hadn't parted by the last step, sorted by key
-    std::vector<NodePair> m_Separating;
+    std::vector<NodePair> m_Pairs;        // the pairs that are near in this step; later, those to be joined
+    std::vector<NodePair> m_Approaching;  // the pairs that hadn't parted by the last step, sorted by key
+    std::vector<NodePair> m_Separating;   // a buffer for KeepSeparatingPairs
 };
 
 }  // namespace Kelo::Physics

@@ -24,7 +24,8 @@ void AddOnce(std::vector<NodePtr>& nodes, const NodePtr& node) {
     if (std::find(nodes.begin(), nodes.end(), node) == nodes.end()) nodes.push_back(node);
 }
 
-// Sorted, so that it can be searched: where parts lie on a heap, each has hundreds of neighbours.
+// Returns the nodes at the other ends of a node's edges, sorted for a binary search: where parts lie on a
+// heap, each has hundreds of neighbours.
 std::vector<const NodeHandle*> NeighboursOf(const NodeHandle& node) {
     std::vector<const NodeHandle*> neighbours;
     for (const EdgePtr& edge : node.edges) neighbours.push_back(edge->GetOther(&node).get());
@@ -37,8 +38,8 @@ void ShrinkToDistance(EdgeHandle& pin) {
     length = std::min(length, Distance(pin.node0->pos(), pin.node1->pos()));
 }
 
-// A part that meets a fixed anchor stays there for good. An anchor that travels with a body isn't fixed:
-// there the pin is enough to take the part along.
+// A part that meets a fixed anchor stays there for good. An anchor that travels with a body isn't fixed: the
+// pin is enough to take the part along.
 void StickTo(const NodeHandle& anchor, NodeHandle& node) {
     if (!anchor.isAnchor || !anchor.isKinematic() || node.isKinematic()) return;
     node.SetKinematic(true);

@@ -171,8 +171,8 @@ void Vehicle::ApplyStrength() {
     }
 }
 
-// Shares a driving force among the wheels, as they have shared it so far. At the rim, a torque gives the
-// force torque / radius.
+// Shares a driving force among the powered wheels, in the same ratio as they have shared it so far. At the
+// rim of a wheel, a torque gives the force torque / radius.
 void Vehicle::ShareForce(float force) {
     float sum = 0.0f;
     ForEachWheel(m_PoweredWheelJoints,
@@ -201,7 +201,8 @@ float Vehicle::currentEngineRpm() const {
         sum += joint.currentVelocity() * DegreesToRadians * radius;
         count++;
     });
-    // The sound is the same whichever way the vehicle faces or drives.
+    // 500 for each metre per second, from 500 up to 5000. The sound is the same whichever way the vehicle
+    // faces or drives.
     return engine::Clamp(std::fabs(sum) / std::max(1, count), 1.0f, 10.0f) * 500.0f;
 }
 
@@ -215,8 +216,8 @@ float Vehicle::currentEngineTorqueFraction() const {
     return most > 1e-6f ? std::fabs(used) / most : 0.0f;
 }
 
-// To spin a rolling wheel up takes as much as another mass of inertia / radius^2 would. This has inertia /
-// radius instead, and the strengths of all vehicles were chosen with it.
+// Spinning up a rolling wheel takes as much force as accelerating an additional mass of inertia / radius^2.
+// This function uses inertia / radius instead, and the strengths of all vehicles were chosen with that.
 float Vehicle::ComputeVirtualMassOfVehicle() const {
     float mass = SumOfMasses(m_Chassis);
     for (const Rigidbody* wheel : m_Wheels)
@@ -297,7 +298,7 @@ void Vehicle::FlipChassisAndJoints_EditorMode(bool doFlip, Vec2 flipPoint, Vec2 
     SetIsFlipped(true);
 }
 
-// The mirror stands in the middle between the first and the last wheel, square to the line through them.
+// The mirror is in the middle between the first and the last wheel, perpendicular to the line through them.
 Vehicle::Mirror Vehicle::TakeMirror() {
     if (std::exchange(m_HasEditorMirror, false)) return m_EditorMirror;
     if (m_Wheels.empty()) return {m_Chassis.front()->motion().com, {}};

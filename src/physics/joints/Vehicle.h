@@ -11,9 +11,9 @@ namespace KeloPhysics {
 class Rigidbody;
 class WheelJoint;
 
-// The drive of a vehicle. It sits on the root of the vehicle's object and sets the masses of the bodies below
-// it, and the speeds, strengths and suspensions of their wheel joints. A body that owns a joint is a chassis,
-// every other one is a wheel.
+// The drive of a vehicle. This component is on the root of the vehicle's object and sets the masses of the
+// bodies below that, and the speeds, strengths and suspensions of their wheel joints. A body that owns a
+// joint is a chassis, every other one is a wheel.
 //
 // Settings can be changed at any time. What concerns the bodies is applied once they are in the world.
 class Vehicle : public Action {
@@ -21,12 +21,12 @@ class Vehicle : public Action {
     enum class StrengthMethod : uint8_t { Acceleration = 0, MaxSlope = 1, TorquePerWheel = 2 };
     using Vec2 = Kelo::Math::Vec2;
 
-    // Speeds are those of the vehicle, not of its wheels.
+    // Speeds are those of the vehicle, not of its wheels, in metres per second.
     float _mass = 0.0f;  // 0 leaves the bodies their own masses
     float _targetVelocity = 0.0f;
     float _desiredAcceleration = 0.0f;  // how hard it wants to accelerate and brake
     float _brakingForceMultiplier = 1.0f;
-    float _highSpeedBrakingForceMultiplier = 1.0f;  // never below the other one
+    float _highSpeedBrakingForceMultiplier = 1.0f;  // never below _brakingForceMultiplier
     bool _idleOnDownhill = false;  // let it roll downhill faster than it wants to, without braking
     // How strong the engine is: by the acceleration that it could reach, by the steepest slope in degrees on
     // which it holds the vehicle, or by the torque itself. `_method` says which of the three counts.
@@ -38,7 +38,7 @@ class Vehicle : public Action {
     float _topSpeedMultiplier = 0.0f;  // the game makes the top speed from this and the target speed
     bool scaleShocksWithMass = true;   // a heavier vehicle gets a harder suspension
     float _shocksMultiplier = 1.0f;
-    bool _isFlipped = false;  // it faces left
+    bool _isFlipped = false;  // the vehicle faces left
     bool isVisible = true;
 
     void SetTargetVelocity(float targetVelocity);
@@ -54,9 +54,10 @@ class Vehicle : public Action {
     void SetTopSpeed(float speed);
     void SetShocksMultiplier(float multiplier);
     void SetIsFlipped(bool isFlipped);
-    // Turns it to the left, mirrored at the line through the point that is square to the direction.
+    // Turns the vehicle to the left, by mirroring it at a line through the point. `flipDirection`, of length
+    // 1, is perpendicular to that line.
     void FlipChassisAndJoints_EditorMode(bool doFlip, Vec2 flipPoint, Vec2 flipDirection);
-    // From now on it passes through everything.
+    // Lets the vehicle pass through everything from now on.
     void DisableCollisions();
 
     // What the engine's sound follows.
@@ -110,7 +111,7 @@ class Vehicle : public Action {
     Bodies m_AllBodies;
     Bodies m_Chassis;
     Bodies m_Wheels;
-    bool m_WasFlipped = false;  // whether the bodies stand mirrored at the moment
+    bool m_WasFlipped = false;  // whether the bodies are mirrored at the moment
     bool m_HasEditorMirror = false;
     Mirror m_EditorMirror;
     bool m_IsInitialized = false;

@@ -12,7 +12,7 @@ class WheelJoint : public Joint, public WheelJointSettings {
     void Created() override;
     void PrepForSolving(const Kelo::Physics::SolverSettings& settings) override;
 
-    // The motor's mean torque and speed in the last step, 0 outside the world.
+    // The motor's mean torque and speed (degrees per second) in the last step, 0 outside the world.
     float currentTorque() const;
     float currentVelocity() const;
 

@@ -6,7 +6,8 @@
 
 namespace KeloPhysics {
 
-// What the content files say about a wheel. Speeds are in degrees per second.
+// What the content files say about a wheel. Speeds are in degrees per second, accelerations per second
+// squared.
 struct WheelJointSettings {
     // How much of an error the joint corrects, as a share of what the solver's settings say.
     float stiffness = 1.0f;
@@ -18,8 +19,8 @@ struct WheelJointSettings {
     Kelo::Math::Vec2 prismaticLimits{-0.1f, 0.1f};
 
     bool enableSpring = false;
-    float springConstant = 1000.0f;
-    float dampingConstant = 1000.0f;  // counts times the next two
+    float springConstant = 1000.0f;   // force per metre
+    float dampingConstant = 1000.0f;  // force per metre per second, once multiplied by the next two fields
     float dampingConstantMultiplier = 0.005f;
     float regressionFixup_DampingMultiplier = 2.0f;
 

@@ -25,11 +25,13 @@ void WheelJointSolveProcess::BuildProcess_PerFrame(const RigidbodyState& body0, 
     const Vec2 axis = body0.t2.rotation * joint.prismaticAxis;
     const Vec2 across = axis.rotated90();
     directions[0] = JointDirection::Between(motion0, motion1, toPivot0, toPivot1, axis);
-    // Across the axis, the wheel pushes on the chassis where it is now, not where the axis begins.
+    // Across the axis, the wheel pushes on the chassis where the wheel is now, not where the axis begins.
     const float offset = Dot((motion1.com + toPivot1) - (motion0.com + toPivot0), axis);
     const Vec2 toWheel =
         toPivot0 + axis * engine::Clamp(offset, joint.prismaticLimits.x, joint.prismaticLimits.y);
     directions[1] = JointDirection::Between(motion0, motion1, toWheel, toPivot1, across);
+    // Between has computed the same offset from `toWheel`. Without the way along the axis, which adds nothing
+    // across it, there is no rounding error.
     directions[1].errorOffset =
         Dot(across, toPivot1 - toPivot0) - (directions[1].deltaAngle1ToDeltaDistance * motion1.angle -
                                             directions[1].deltaAngle0ToDeltaDistance * motion0.angle);
@@ -50,7 +52,7 @@ void WheelJointSolveProcess::ComputeAndCacheSpringParams(const WheelJointSetting
     const float invVirtualMass = directions[0].invVirtualMass;
     const float solves =
         settings.integrateInSolverIterations ? 1.0f : static_cast<float>(settings.numIterations);
-    const float tau = std::max(0.01f, settings.joints.jointTau);
+    const float tau = std::max(0.01f, settings.joints.jointTau);  // not 0, because it is a divisor below
     const float damping = settings.joints.jointDamping;
 
     float stiffness = deltaTime * deltaTime * joint.springConstant * (invVirtualMass / tau);

@@ -26,13 +26,14 @@ struct WheelJointSolveProcess {
     int16_t motionIdx0 = -1;
     int16_t motionIdx1 = StandingStill;
     JointDirection directions[2];
+    // The spring's impulse in one solve, for each metre of posError and of velError.
     float springStiffness = 0.0f;
     float springDamping = 0.0f;
 
-    // These follow every integration.
+    // Measured again after every integration.
     float posErrors[2] = {};
     float limitError = 0.0f;  // how far the wheel is past a limit: negative below the lower one, 0 between
-    Vec2 fromLimit;           // how far it is above the lower limit, and above the upper one
+    Vec2 fromLimit;           // how far the wheel is above the lower limit (x), and above the upper one (y)
 
     void BuildProcess_PerFrame(const RigidbodyState& body0, const RigidbodyState& body1, Vec2 pivot,
                                Vec2 connectedPivot, const WheelJointSettings& joint);

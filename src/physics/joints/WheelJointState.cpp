@@ -68,7 +68,7 @@ void WheelJointState::Warmstart(Motion& motion0, Motion& motion1, const SolverSe
             processBuffer.directions[i].ApplyImpulse(impulse, motion0, motion1);
         }
     }
-    // SolveMotor does this by itself for the motor of a vehicle.
+    // For the motor of a vehicle, SolveMotor does the warm start.
     if (joint.useSimpleVelocityMotor && motion0.invInertia + motion1.invInertia > 0.0f) {
         angVelImpulse_SinceIntegration *= ratio;
         motion0.angVel -= angVelImpulse_SinceIntegration * motion0.invInertia;
@@ -93,9 +93,10 @@ void WheelJointState::SolveAcross(int direction, Motion& motion0, Motion& motion
     fullImpulse_SinceIntegration[direction] += velImpulse + posImpulse;
 }
 
-// Keeps the wheel between the limits of its suspension, with the same impulse. Between them it is free, and
-// only that part of velError counts that would carry it past a limit within this integration. At or beyond a
-// limit, the sum of the impulses may push it back inside, but never hold it there.
+// Keeps the wheel between the limits of its suspension, with the impulse of SolveAcross. Between the limits,
+// the wheel is free, and only that part of velError counts that would carry it past a limit within this
+// integration. At or beyond a limit, the sum of the impulses may only push the wheel back inside, never pull
+// it outwards.
 void WheelJointState::SolveAlongAxis(Motion& motion0, Motion& motion1, const SolverSettings& settings) {
     const JointDirection& axis = processBuffer.directions[0];
     const Vec2 fromLimit = processBuffer.fromLimit;

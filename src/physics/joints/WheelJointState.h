@@ -26,8 +26,8 @@ struct WheelJointState {
     State state = State::WithinLimits;
     State prevState = State::WithinLimits;
 
-    // The motor. Its speeds are those of the chassis minus those of the wheel, in degrees per second: with a
-    // positive one, the vehicle rolls to the right.
+    // The motor. Its speeds are those of the chassis minus those of the wheel, in degrees per second: if
+    // positive, the vehicle rolls to the right.
     float angVelImpulse_SinceIntegration = 0.0f;
     float motorVelocity = 0.0f;   // at the last solve
     float prevMotorError = 0.0f;  // by how much the last solve changed the speed, in radians per integration

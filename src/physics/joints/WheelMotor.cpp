@@ -84,6 +84,8 @@ void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverS
         if (parkingBrakesOn) SolveSimplePositionMotor_OnlyTauWithoutDamping(motion0, motion1, settings);
     }
 
+    // A warm start applies this impulse first. It is that of the last solve, with the sign that it has for
+    // the wheel.
     const float given = angVelImpulse_SinceIntegration;
     motion0.angVel -= given * motion0.invInertia;
     motion1.angVel += given * motion1.invInertia;
@@ -113,8 +115,8 @@ void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverS
     avgVelocity += motorVelocity * settings.invNumIterations;
 }
 
-// Holds the wheel once it is slow, or has been rather slow for two seconds. A wheel that rolls backwards has
-// a negative velocity, and is held at any speed.
+// Puts on the parking brake once the wheel is slow, or has been rather slow for two seconds. `velocity` is in
+// degrees per second. A wheel that rolls backwards has a negative velocity, and is held at any speed.
 void WheelJointState::UpdateParkingBrake(float velocity, const Motion& motion0, const Motion& motion1,
                                          const SolverSettings& settings) {
     const bool mayEngage =
@@ -128,8 +130,8 @@ void WheelJointState::UpdateParkingBrake(float velocity, const Motion& motion0, 
     refAngleForParkingBrake = (motion1.angle - motion0.angle) * RadiansToDegrees;
 }
 
-// Gives whatever is missing to the target speed, up to its torque. Unlike for SolveMotor, a speed is that of
-// the wheel minus that of the chassis.
+// Gives the wheel its target speed at once, as far as the torque allows. Unlike in SolveMotor, a speed is
+// that of the wheel minus that of the chassis.
 void WheelJointState::SolveSimpleVelocityMotor(Motion& motion0, Motion& motion1,
                                                const SolverSettings& settings) {
     const float most = joint.maxMotorTorque * settings.joints.force2ImpulseRB;

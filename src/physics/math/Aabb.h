@@ -4,7 +4,7 @@
 
 namespace KeloPhysics {
 
-// The bounding box of shapes and of the broadphase.
+// An axis-aligned bounding box, as shapes and the broadphase use it.
 struct Aabb {
     Kelo::Math::Vec2 min;
     Kelo::Math::Vec2 max;

@@ -5,7 +5,7 @@
 
 namespace Kelo::Math {
 
-// An axis-aligned box. Its edges belong to it.
+// An axis-aligned box. Points on its border count as inside.
 struct Bounds2 {
     Vec2 min;
     Vec2 max;

@@ -14,7 +14,8 @@ float GetSignedAngle(Vec2 a, Vec2 b) {
     return angle > 180.0f ? angle - 360.0f : angle;
 }
 
-// Whoever walks once around an outline has turned by 360 degrees: to the left, or to the right.
+// The angles by which an outline turns at its corners add up to 360 degrees if it runs counter-clockwise, and
+// to -360 if it runs clockwise.
 WindingDirection GetWindingDirection(std::span<const Vec2> verts) {
     const size_t count = verts.size();
     if (count < 3) return WindingDirection::CounterClockWise;

@@ -10,8 +10,8 @@ enum class WindingDirection { Invalid, ClockWise, CounterClockWise };
 
 // Degrees from a to b, above -180 and up to 180.
 float GetSignedAngle(Math::Vec2 a, Math::Vec2 b);
-// Which way round an outline runs. One that crosses itself is invalid, which also goes into the log. Two
-// points count as counter-clockwise.
+// Which way round an outline runs. An outline that crosses itself is Invalid, which is also logged. Fewer
+// than three points count as counter-clockwise.
 WindingDirection GetWindingDirection(std::span<const Math::Vec2> verts);
 
 }  // namespace Kelo::Geometry

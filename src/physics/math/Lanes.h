@@ -10,8 +10,8 @@
 #include <arm_neon.h>
 #endif
 
-// Four numbers that are worked on at once. Operators, comparisons and ?: treat each lane as they would treat
-// a float, to the last bit.
+// Four floats in one SIMD register. Operators, comparisons and ?: treat each lane as they would treat a
+// float, to the last bit.
 namespace Kelo::Math {
 
 using Lanes = float __attribute__((vector_size(16)));
@@ -40,7 +40,7 @@ inline bool IsAny(LaneMask mask) {
 #endif
 }
 
-// Four records of four numbers become four lanes, one for each number, and the other way round.
+// Transposes a 4 x 4 matrix: from one register for each record to one register for each field, and back.
 inline void Transpose(Lanes& a, Lanes& b, Lanes& c, Lanes& d) {
     const Lanes ab = __builtin_shufflevector(a, b, 0, 4, 1, 5);
     const Lanes cd = __builtin_shufflevector(c, d, 0, 4, 1, 5);

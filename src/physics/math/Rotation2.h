@@ -25,7 +25,7 @@ struct Rotation2 {
     constexpr Rotation2 operator*(Rotation2 r) const {
         return Rotation2({m00 * r.m00 - m10 * r.m10, m10 * r.m00 + m00 * r.m10});
     }
-    // Turns the other way round.
+    // Applies the inverse rotation.
     constexpr Vec2 InvMul(Vec2 v) const { return {m00 * v.x + m10 * v.y, m00 * v.y - v.x * m10}; }
     constexpr Rotation2 InvMul(Rotation2 r) const {
         return Rotation2({r.m00 * m00 + r.m10 * m10, r.m10 * m00 - r.m00 * m10});

@@ -4,7 +4,7 @@
 
 namespace Kelo::Math {
 
-// A pose: where something stands, and how it is turned.
+// A pose: a position and a rotation.
 struct Transform2 {
     Vec2 position;
     Rotation2 rotation;
@@ -25,7 +25,7 @@ struct Transform2 {
     constexpr Transform2 operator*(const Transform2& t) const {
         return {position + rotation * t.position, rotation * t.rotation};
     }
-    // The other way round: from the world into the frame of this pose.
+    // The inverse of operator*: from the world into the frame of this pose.
     constexpr Vec2 InvMul(Vec2 v) const { return rotation.InvMul(v - position); }
     constexpr Transform2 InvMul(const Transform2& t) const {
         return {rotation.InvMul(t.position - position), rotation.InvMul(t.rotation)};
@@ -33,7 +33,7 @@ struct Transform2 {
     constexpr Transform2 inverse_unoptimized() const { return InvMul(Transform2()); }
     friend constexpr bool operator==(const Transform2&, const Transform2&) = default;
 
-    // The rest of a division by the range, with the sign of the value.
+    // The remainder of value / range, with the sign of the value.
     static float CircularClipPlusMinusRange_Slow(float value, float range);
 };
 

@@ -15,26 +15,27 @@ namespace Utils {
 using engine::Vector2;
 using engine::Vector3;
 
-// Both polygons stand in world coordinates and are grown by their radii. It isn't enough that they touch.
+// Both polygons are in world coordinates, and larger by their radii. Polygons that only touch don't overlap.
 bool PolygonShapeOverlapsShape(const KeloPhysics::PolygonShape& testShape,
                                const KeloPhysics::PolygonShape& shape);
 bool PolygonShapeOverlapsShapes(const KeloPhysics::PolygonShape& testShape,
                                 std::span<const KeloPhysics::PolygonShape> shapes);
 
 Vector3 NearestPointOnLineSegment(Vector3 start, Vector3 end, Vector3 pnt);
-// It isn't enough that the segment touches the sphere.
+// A segment that only touches the sphere doesn't intersect it.
 bool LineSegmentIntersectsSphere(Vector3 start, Vector3 end, Vector3 center, float radius);
 
-// Both tell whether two segments meet. For the first one, parallel segments never do, even when they lie on
-// each other. For the second one, these do.
+// LineIntersectsLine and LineSegmentsIntersect both tell whether two segments meet. They differ for parallel
+// segments that lie on each other: only for LineSegmentsIntersect do these meet.
 bool LineIntersectsLine(Vector2 l1p1, Vector2 l1p2, Vector2 l2p1, Vector2 l2p2);
 bool LineSegmentsIntersect(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4);
 // Positive if p3 is to the right of the way from p1 to p2.
 float Direction(Vector2 p1, Vector2 p2, Vector2 p3);
-bool OnSegment(Vector2 p1, Vector2 p2, Vector2 p);  // for a point on the segment's line
+// Whether p lies between p1 and p2. It has to be on the line through both.
+bool OnSegment(Vector2 p1, Vector2 p2, Vector2 p);
 
 bool LineIntersectsRect(Vector2 p1, Vector2 p2, const engine::Rect& r);
-// Touching is no overlap.
+// `rectPos` is the corner with the smallest coordinates. A circle that only touches doesn't overlap.
 bool RectOverlapsCircle2D(Vector2 rectPos, float width, float height, Vector2 circlePos, float radius);
 
 }  // namespace Utils

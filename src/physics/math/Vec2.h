@@ -49,7 +49,7 @@ struct Vec2 {
         return {1.0f / (x + Zv::Mathf::MinDenominator), 1.0f / (y + Zv::Mathf::MinDenominator)};
     }
 
-    // By y, then by x.
+    // Orders by y, then by x. Returns -1, 0 or 1.
     int CompareTo(Vec2 other) const {
         const int byY = Zv::Mathf::Compare(y, other.y);
         return byY != 0 ? byY : Zv::Mathf::Compare(x, other.x);

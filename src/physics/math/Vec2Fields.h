@@ -7,7 +7,7 @@ namespace engine {
 class Json;
 }
 
-// To be included by a .cpp that lists fields of the type Vec2 in FIELDS_OF.
+// Reads and writes Vec2 in content files. Include this where FIELDS_OF lists a field of that type.
 namespace Kelo::Math {
 
 void ReadValue(Vec2& value, const engine::Json& json, engine::FieldReader& reader);

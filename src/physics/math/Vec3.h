@@ -15,7 +15,7 @@ struct Vec3 {
     constexpr Vec3(engine::Vector3 v) : x(v.x), y(v.y), z(v.z) {}
     constexpr operator engine::Vector3() const { return {x, y, z}; }
 
-    // By z, then y, then x.
+    // Orders by z, then by y, then by x. Returns -1, 0 or 1.
     int CompareTo(const Vec3& other) const {
         if (const int byZ = Zv::Mathf::Compare(z, other.z)) return byZ;
         if (const int byY = Zv::Mathf::Compare(y, other.y)) return byY;

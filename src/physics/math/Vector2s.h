@@ -21,7 +21,7 @@ struct Vector2s {
     size_t GetHashCode() const { return Kelo::Math::Vec2(x, y).GetHashCode(); }
 
     std::string ToString() const;  // "[1.5000, -2.0000]"
-    // One decimal fewer than the precision, nine at most.
+    // With one decimal less than the precision, and nine at most.
     std::string ToString(int precision) const;
 };
 

@@ -13,13 +13,15 @@ using KeloPhysics::CollisionInfo;
 
 namespace {
 
-// Surfaces this near count as touching, so that a contact at rest doesn't come and go.
+// Surfaces that are no more than this far apart (in metres) count as touching, so that a contact at rest
+// doesn't come and go.
 float Slop(const CollisionInfo& info) {
     return info.contactSolverSettings->useTauOffset ? 0.01f : 0.0f;
 }
 
-// How much of the overlap is to be undone in this integration, as a negative number. It is limited, because
-// pushing a deep overlap out at once would fling the bodies apart.
+// How much of the overlap one solve works on, as a negative number. It is limited, because pushing a deep
+// overlap out at once would fling the bodies apart. Where all solves of a step share one integration, each
+// takes only its part (unless legacy_convertPosErrorToVelError is set).
 float PenetrationError(const CollisionInfo& info) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
     float most = settings.maxPosError;
@@ -56,10 +58,11 @@ float ClosingError(CollisionInfo& info, const Motion& motion0, const Motion& mot
 // Stops the surfaces from sliding over each other, or brings them to the speed of a conveyor belt:
 //
 //     velocity = tangent * (velocity of point 1 - velocity of point 0) - tmpRelativeSurfaceVelocity
-//     impulse  = -virtualMassTangent * velocity
+//     impulse  = -virtualMassTangent * frictionDamping * velocity
 //
-// Coulomb's law limits it: friction never exceeds `friction` times what presses the surfaces together. Both
-// are summed over the step, so friction may take back what an earlier iteration gave too much.
+// Coulomb's law limits it: friction never exceeds `friction` times the impulse that presses the surfaces
+// together. Both impulses are summed over the step, so friction may take back what an earlier iteration gave
+// too much.
 void SolveOneCollision_Friction(CollisionInfo& info, Motion& motion0, Motion& motion1) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
     const float velocity =
@@ -83,14 +86,14 @@ void SolveOneCollision_Friction(CollisionInfo& info, Motion& motion0, Motion& mo
 // and an impulse that pushes them apart raises that by impulse / virtualMass (CollisionInfo.h has both in
 // terms of the two motions). Three cases:
 //
-//     apart:        distance + velError >= 0: they may close the gap, but not more
-//     touching:     velError >= 0: they stop, and never bounce
-//     overlapping:  besides, posError pushes them out, down to the depth that is accepted
+//     apart:        gap + velError takes the place of velError: they may close the gap, but not more
+//     touching:     velError alone counts: they stop closing in, and never bounce
+//     overlapping:  besides, posError, the depth beyond what is accepted (below 0), pushes them out
 //
 //     impulse = -virtualMass * (damping * velError + tau * posError)
 //
-// A contact never pulls: the sum of its impulses in a step stays at 0 or above. A single one may be negative
-// and take back what an earlier iteration gave too much.
+// A contact never pulls: the sum of its impulses in a step stays at 0 or above. A single impulse may be
+// negative and take back what an earlier iteration gave too much.
 void SolveOneCollision_AnyShape(CollisionInfo& info, CollisionInfo& nextInfo, Motion& motion0,
                                 Motion& motion1) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
@@ -138,8 +141,9 @@ void WarmstartOneCollision_AnyShape(CollisionInfo& info, Motion& motion0, Motion
     info.sumFullImpulses_InFrame += impulse;
 }
 
-// Moves overlapping shapes apart by changing their positions instead of their velocities: the same arithmetic
-// with distance in place of velError.
+// Moves overlapping shapes apart by changing their positions instead of their velocities. The arithmetic is
+// that of SolveOneCollision_AnyShape, with the (negative) distance in place of velError and posTau in place
+// of damping.
 void PostProjectOneCollision_AnyShape(const CollisionInfo& info, Motion& motion0, Motion& motion1) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
     const float depth = std::max(info.distance, -settings.maxPositionCorrection);

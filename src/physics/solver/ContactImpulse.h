@@ -6,8 +6,8 @@ namespace KeloPhysics {
 struct CollisionInfo;
 }
 
-// How one contact point acts on two motions, whether these belong to bodies, road pieces or joints. The
-// mathematics stands in the .cpp.
+// How one contact point acts on two motions, whether these belong to bodies, road pieces or joints.
+// ContactImpulse.cpp derives the formulas.
 namespace Kelo::Physics::Solver {
 
 // `nextInfo` is the second point of the pair, or `info` again if there is none. The friction of a second
@@ -19,11 +19,13 @@ void WarmstartOneCollision_AnyShape(KeloPhysics::CollisionInfo& info, Motion& mo
 void PostProjectOneCollision_AnyShape(const KeloPhysics::CollisionInfo& info, Motion& motion0,
                                       Motion& motion1);
 
-// The velocity with which the surfaces close in on each other, which the contact has to stop: negative while
-// they do. Of surfaces that are still apart, only the part that closes more than the gap.
+// The velocity that the contact has to stop, in metres per integration: negative while the surfaces close in.
+// For surfaces that are still apart, the gap is added, so only closing more than the gap gives a negative
+// result. Also stores velocity and gap in `info`, from which PersistentCollisionCache estimates how hard an
+// impact is.
 float ClosingError(KeloPhysics::CollisionInfo& info, const Motion& motion0, const Motion& motion1);
 bool IsSeparated(const KeloPhysics::CollisionInfo& info);
-// How much deeper the shapes overlap than the solver accepts, as a negative number.
+// How much deeper the shapes overlap than the solver accepts, as a negative number; 0 if they don't.
 float DepthError(const KeloPhysics::CollisionInfo& info);
 
 }  // namespace Kelo::Physics::Solver

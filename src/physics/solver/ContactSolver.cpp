@@ -16,8 +16,8 @@ using KeloPhysics::EntityTypes;
 
 namespace {
 
-// Passes change either the velocities or the positions of motions. These two know how to hand that back to
-// the nodes from which a motion was made.
+// A pass changes either the velocities or the positions of motions. `Velocities` and `Positions` hand such a
+// change back to the nodes from which a motion was made.
 struct Velocities {
     static void ToNode(const Motion& motion, SolverNode& node, const ContactSolverSettings& settings) {
         node.vel = motion.linVel * settings.motionToNodeVelocityMultiplier;
@@ -39,7 +39,8 @@ struct Positions {
     }
 };
 
-// What the first and the second shape of a contact belong to; the rest are bodies.
+// Whether shape 0 or shape 1 of a contact belongs to an edge or a node of the bridge. All others belong to
+// bodies.
 bool HasEdge0(EntityTypes types) {
     return types == EntityTypes::EdgeEdge || types == EntityTypes::EdgeNode;
 }
@@ -83,7 +84,7 @@ void OnMotionsOf(const CollisionInfo& info, const ContactSolverInput& input, Ste
     if (HasEdge1(types)) handOn(motion1, before1);
 }
 
-// Makes the motions of road pieces anew from their nodes, which other contacts have changed since.
+// Updates the motions of the contact's road pieces from their nodes, which other contacts may have changed.
 template <class Refresh>
 void RefreshSegments(const CollisionInfo& info, const ContactSolverInput& input, Refresh refresh) {
     const auto refreshMotion = [&](int motionIdx) {
@@ -214,7 +215,7 @@ void ContactSolver::SolveContacts_PostProjection(ContactSolverInput input, bool 
         RefreshSegments(info, input, [&](const SegmentMotionRef& segment, Motion& motion) {
             segment.ConvertNodesToMotion_InSolver_ComOnly(input.nodes.data(), motion);
         });
-        const float distance = info.distance;  // what is reported of the contact is as the solve found it
+        const float distance = info.distance;  // put back below, because listeners are told this one
         RecomputeDistance(info, input);
         if (info.distance < 0.0f) {
             OnMotionsOf<Positions>(info, input, [&](Motion& motion0, Motion& motion1) {

@@ -24,13 +24,15 @@ struct ContactSolverInput {
 };
 
 // Solves the contacts of a step, one after the other in their order. A contact acts on the motions of two
-// rigid things. Road pieces and joints of the bridge have none of their own: theirs are made from the nodes,
-// and what a contact changes in them is handed back to the nodes at once, so that the edge solver sees it.
+// rigid things. Road pieces and joints of the bridge have no motions of their own: these are made from the
+// nodes, and what a contact changes in them is handed back to the nodes at once, so that the edge solver sees
+// the change.
 namespace ContactSolver {
 
 // Tells the schedule which nodes the contacts act on.
 void ShareNodes(ContactSolverInput input, EdgeSchedule& schedule);
-// Makes the motions of touched road pieces anew from their nodes. To be called whenever these have moved.
+// Updates the motions of all touched road pieces from their nodes. To be called whenever the nodes have
+// moved.
 void RefreshEdges(ContactSolverInput input, const SolverSettings& settings);
 // `recomputeDistance` is for the first pass after the motions have moved.
 void SolveContacts(ContactSolverInput input, bool recomputeDistance);

@@ -121,7 +121,7 @@ void EdgeLanes::Solve(std::span<const EdgeSchedule::Four> fours) {
     }
 }
 
-// Cuts impulses down to what the edges can bear. Few edges ever come that far, so it stands outside the loop.
+// Cuts impulses down to what the edges can bear. A function of its own, because few edges ever need it.
 EdgeLanes::Impulses EdgeLanes::Clamp(const EdgeSchedule::Four& four, Lanes most, Impulses wanted) {
     const Lanes full = wanted.full < -most ? -most : (wanted.full > most ? most : wanted.full);
     const Lanes share = full / wanted.full;

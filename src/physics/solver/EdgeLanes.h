@@ -9,11 +9,12 @@
 
 namespace Kelo::Physics::Solver {
 
-// Solves edges four at a time. It does in one go what EdgeSolver does in two passes (measure each edge, then
-// correct it once), and ends in the same bits. Made anew for every step.
+// Solves edges four at a time. For each edge, this does in one go what EdgeSolver does in two passes (measure
+// all edges, then correct each once), and gives the same results to the last bit. Every step makes a new
+// EdgeLanes.
 class EdgeLanes {
   public:
-    // False for settings that need more passes than these two: the game's don't.
+    // False for settings that need more than those two passes. The game's settings don't.
     static bool CanSolveWith(const SolverSettings& settings);
 
     explicit EdgeLanes(const EdgeSolverInput& input);
@@ -26,7 +27,7 @@ class EdgeLanes {
 
     struct Impulses {
         Lanes full;
-        Lanes velocity;  // the part of it that answers a wrong velocity
+        Lanes velocity;  // the part of `full` that answers a wrong velocity
     };
 
     template <bool HasRopes>
@@ -38,9 +39,9 @@ class EdgeLanes {
     const bool m_IsLimited;  // no impulse exceeds an edge's strength
     const float m_LimitMultiplier;
     bool m_HasRopes = false;
-    bool m_HasClampedEdges = false;  // some had reached their strength
+    bool m_HasClampedEdges = false;  // some edges may have isForceClamped set, so each solve updates it
 
-    // For the nodes, as in IntegrateNodes.
+    // Factors and limits for moving the nodes, worked out as in IntegrateNodes.
     float m_KeptSpeed;
     Vec2 m_Gravity;
     float m_MostSpeed;

@@ -45,7 +45,8 @@ void EdgeSchedule::Sort() {
             a = b = stage + 1;
             m_StagesOfEdges.push_back(stage);
         }
-        // Contacts, joints and pistons come last in a stage, so the edges they wait for may be in the same.
+        // Contacts, joints and pistons come last in a stage, so the edges they wait for may be in the same
+        // stage.
         others++;
         for (int i = 0; i < numNodes; i++)
             if (m_WasShared[i]) others = std::max(others, m_FreeFrom[i] - 1);

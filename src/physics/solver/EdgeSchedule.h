@@ -17,8 +17,8 @@ namespace Kelo::Physics::Solver {
 // next iteration begins at one end of the bridge while the last one is still on its way to the other.
 class EdgeSchedule {
   public:
-    // What is solved or moved at once. Where a stage has no fourth edge or node, the last one stands again:
-    // the same result is then written twice.
+    // Four nodes that are moved at once, and four edges that are solved at once. If a stage has fewer left,
+    // the last one is repeated, and its result is written several times.
     struct FourNodes {
         int16_t nodes[4];
     };
@@ -26,18 +26,18 @@ class EdgeSchedule {
         int16_t edges[4];
         int16_t nodesA[4];
         int16_t nodesB[4];
-        bool hasLast;  // this is the last solve of the step for some of them, and its impulses are kept
+        bool hasLast;  // for some of these edges, this is the last solve of the step, whose impulses are kept
     };
     struct Stage {
         int firstFour = 0;
         int numEdges = 0;
         int firstFourNodes = 0;
         int numNodes = 0;
-        bool isForOthers = false;  // it ends with the contacts, joints and pistons of an iteration
+        bool isForOthers = false;  // the stage ends with the contacts, joints and pistons of an iteration
     };
 
     // Nodes that others than edges act on: contacts, anchors on bodies, and pistons. Their edges have to be
-    // done before those others have their turn. To be told anew in every step.
+    // done before those others have their turn. Every step begins with BeginSharing and names all such nodes.
     void BeginSharing(size_t numNodes) { m_IsShared.assign(numNodes, false); }
     void ShareNode(int node) {
         ASSERT(node >= 0 && static_cast<size_t>(node) < m_IsShared.size());

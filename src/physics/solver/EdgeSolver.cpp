@@ -43,12 +43,14 @@ void CacheNormal(SolverEdge& edge, const SolverNode& nodeA, const SolverNode& no
     }
 }
 
+// Adds the impulses of the last integration to the sum of the step. A share of 0 begins a new sum.
 void GatherSumImpulses(SolverEdge& edge, float share) {
     edge.sumFullImpulsesInFrame = share * (edge.sumFullImpulsesInFrame + edge.sumFullImpulses);
 }
 
-// Cuts an impulse down to what the edge can bear in an integration, or in a whole step. The multiplier lies a
-// thousandth above 1, so that the check at the end of the step still sees an overload.
+// Cuts an impulse down so that the sum of the integration, or of the whole step, stays within what the edge
+// can bear. The multiplier lies a thousandth above 1, so that the check at the end of the step still sees an
+// overload.
 float Limited(const SolverEdge& edge, float impulse, const ImpulseLimit& limit) {
     float most = edge.maxImpulsePerIntegration * limit.multiplier;
     float low = -most - edge.sumFullImpulses;
@@ -105,7 +107,8 @@ void SolveEdge(SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, const Imp
     ApplyImpulse(edge, nodeA, nodeB, impulse);
 }
 
-// Takes posError out of the positions, shared by mass in the same way. Springs keep their stretch.
+// Takes a share of the wrong length (posError above) out of the positions of the nodes, and moves the lighter
+// node farther. Springs keep their stretch, and slack ropes stay slack.
 void SolveEdgePosition(const SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, float posEdgeTau) {
     const Vec2 difference = nodeB.pos - nodeA.pos;
     const float length = difference.magnitude();
@@ -185,6 +188,7 @@ float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const Sol
             impulse < 0.999f * highestLoad * numIntegrations * edge.maxImpulsePerIntegration)
             continue;
         const float meanImpulse = impulse / numIntegrations;
+        // The factor makes up for rounding: a load of exactly the strength breaks the edge.
         if (edge.isBroken || edge.maxImpulsePerIntegration * 0.999999f < meanImpulse) {
             if (areEdgesBreakable) edge.isBroken = true;
             highestLoad = 1.0f;

@@ -18,15 +18,16 @@ struct EdgeSolverInput {
 // edges in their order, and each edge sees what those before it did: the order is part of the result.
 namespace EdgeSolver {
 
-// Both begin an integration: they measure where each edge points and how far it is stretched, and add the
-// impulses of the last integration to the sum of the step. In the first one of a step, that sum starts at 0
-// instead (`gatherSumImpulses` is false).
+// An integration begins with CacheNormals, or with CacheNormalsAndWarmStart if edges are warm-started: the
+// latter also applies again what each edge needed in the last integration. Both measure where each edge
+// points and how far it is stretched, and add the impulses of the last integration to the sum of the step. In
+// the first integration of a step, `gatherSumImpulses` is false, and the sum begins at 0.
 void CacheNormals(EdgeSolverInput input, bool gatherSumImpulses);
 void CacheNormalsAndWarmStart(EdgeSolverInput input, bool gatherSumImpulses);
 
-// Corrects the velocities of the nodes.
+// Corrects the velocities of the nodes, against wrong lengths and against wrong velocities.
 void SolveVelocityAndPosition(EdgeSolverInput input);
-// Moves the nodes themselves, without giving them speed. For after an integration.
+// Corrects lengths by moving the nodes, without giving them speed. To be called after an integration.
 void SolvePosition(EdgeSolverInput input);
 
 // To be called at the end of a step: adds the impulses of its last integration to the sum.

@@ -8,8 +8,8 @@
 
 namespace Kelo::Physics::Solver {
 
-// Moves nodes and bodies on by one integration of length deltaTime. Since a velocity is the way that
-// something goes in that time, only gravity needs it:
+// Moves nodes and bodies on by one integration of `deltaTime` seconds. Since a velocity is the way that
+// something goes in that time, only drag and gravity need to know how long it is:
 //
 //     position += velocity
 //     velocity  = (1 - drag)^deltaTime * velocity + gravity * deltaTime^2

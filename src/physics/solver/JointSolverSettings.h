@@ -9,21 +9,21 @@ namespace Kelo::Physics {
 struct JointSolverSettings {
     FIELDS(JointSolverSettings)
     float jointTau = 0.8f;      // the share of a wrong position that one impulse corrects
-    float jointDamping = 0.8f;  // the share of a wrong velocity
+    float jointDamping = 0.8f;  // the share of a wrong velocity that one impulse corrects
 
     // Begin each integration with the impulses of the last one. Joints and contacts are then solved in
     // another order, and joints also correct positions after each integration.
     bool useJointWarmstarting = false;
     float jointWarmstartingRatio = 1.0f;
-    float jointPosTau = 1.0f;  // the share of a wrong position that is corrected
+    float jointPosTau = 1.0f;  // the share of a wrong position that is corrected by moving the bodies
     int numJointPostProjectionIterations = 1;
-    float maxJointPositionCorrection = 0.2f;  // the most that is corrected at once
+    float maxJointPositionCorrection = 0.2f;  // the most that is corrected at once, in metres
 
     // For wheel joints only.
     bool clipSpringForceToWithinPrismaticLimits = true;  // a suspension beyond its limits springs no harder
     bool warmstartVehicleEngine = false;
     bool useParkingBrakes = false;
-    float force2ImpulseRB = 0.0f;  // a force's impulse in one solve, over the force; set for every step
+    float force2ImpulseRB = 0.0f;  // a force or torque times this is its impulse in one solve; set every step
 };
 
 }  // namespace Kelo::Physics

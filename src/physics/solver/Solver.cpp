@@ -1,13 +1,16 @@
 #include "physics/solver/Solver.h"
 
 #include "engine/core/Assert.h"
+#include "physics/collision/CollisionInfo.h"
 #include "physics/solver/EdgeLanes.h"
 #include "physics/solver/EdgeSchedule.h"
 #include "physics/solver/SolverSettings.h"
 
 namespace Kelo::Physics::Solver {
 
+using KeloPhysics::CollisionInfo;
 using KeloPhysics::DynamicAnchorState;
+using KeloPhysics::EntityTypes;
 using KeloPhysics::WheelJointState;
 
 namespace {
@@ -179,7 +182,7 @@ void SolveSideBySide(const SolverInput& input) {
         lanes.MoveNodes(input.schedule->NodesOf(stage));
         if (stage.isForOthers) Iteration{input, number++}.RunOthers();
     }
-    // This has to wait until all nodes have moved for the last time.
+    // Contacts take overlaps out of the positions only after all nodes have moved for the last time.
     Iteration{input, number - 1}.PostProjectContacts();
 }
 
@@ -187,6 +190,17 @@ void SolveSideBySide(const SolverInput& input) {
 [[maybe_unused]] bool AreIndicesRight(const SolverInput& input) {
     const auto isNode = [&](int i) { return i >= 0 && static_cast<size_t>(i) < input.nodes.size(); };
     const auto isBody = [&](int i) { return i >= 0 && i < input.numBodies; };
+    const auto isMotion = [&](int i) { return i >= 0 && static_cast<size_t>(i) < input.motions.size(); };
+    const auto isOwnerOfShape0 = [&](const CollisionInfo& info) {
+        return info.entityTypes == EntityTypes::NodeNode ? isNode(info.nodeIdx0())
+                                                         : isMotion(info.motionIdx0);
+    };
+    const auto isOwnerOfShape1 = [&](const CollisionInfo& info) {
+        using enum EntityTypes;
+        const EntityTypes types = info.entityTypes;
+        return types == BodyNode || types == EdgeNode || types == NodeNode ? isNode(info.nodeIdx1())
+                                                                           : isMotion(info.motionIdx1);
+    };
     return std::ranges::all_of(
                input.edges,
                [&](const SolverEdge& edge) { return isNode(edge.nodeIdxA) && isNode(edge.nodeIdxB); }) &&
@@ -204,8 +218,14 @@ void SolveSideBySide(const SolverInput& input) {
                    return isBody(joint.processBuffer.motionIdx0) &&
                           (isBody(wheel) || wheel == KeloPhysics::WheelJointSolveProcess::StandingStill);
                }) &&
-           std::ranges::all_of(input.dynamicAnchors, [&](const DynamicAnchorState& anchor) {
-               return isBody(anchor.processBuffer.motionIdx0) && isNode(anchor.processBuffer.nodeIdx1);
+           std::ranges::all_of(input.dynamicAnchors,
+                               [&](const DynamicAnchorState& anchor) {
+                                   return isBody(anchor.processBuffer.motionIdx0) &&
+                                          isNode(anchor.processBuffer.nodeIdx1);
+                               }) &&
+           std::ranges::all_of(input.collisions, [&](const CollisionInfo& info) {
+               return info.entityTypes == EntityTypes::Invalid ||
+                      (isOwnerOfShape0(info) && isOwnerOfShape1(info));
            });
 }
 

@@ -14,29 +14,29 @@ namespace Kelo::Physics::Solver {
 //
 // The record fills one cache line, and the solver's inner loop reads the first two groups of fields.
 struct SolverEdge {
-    float length = 0.0f;                       // at rest
-    float lengthVelocity = 0.0f;               // how much a moving piston changes it per integration
+    float length = 0.0f;                       // at rest, in metres
+    float lengthVelocity = 0.0f;               // how much a moving piston changes `length` per integration
     float virtualMass_Stiffness_Tau = 0.0f;    // turns a wrong length into an impulse
     float virtualMass_Damping_Damping = 0.0f;  // turns a wrong velocity into an impulse
 
     float maxImpulsePerIntegration = 0.0f;  // the edge breaks when the mean impulse of a step is higher
     float sumFullImpulsesInFrame = 0.0f;    // of the step's integrations so far
     float sumFullImpulses = 0.0f;           // of the current integration
-    float sumVelImpulses = 0.0f;            // the part of it that answered a wrong velocity
+    float sumVelImpulses = 0.0f;            // the part of sumFullImpulses that answered a wrong velocity
 
     float virtualMass = 0.0f;  // what the two ends weigh against a pull along the edge
-    float stiffness = 0.0f;    // 1 for a rigid edge, 0 for one that is broken or frozen
-    float damping = 0.0f;      // likewise
+    float stiffness = 0.0f;    // how hard a wrong length is corrected: 1 for a beam, 0 for a frozen edge
+    float damping = 0.0f;      // how hard a wrong velocity is corrected, in the same way
 
     // Measured at the start of each integration.
     float directionX = 0.0f;  // from A to B, of length 1
     float directionY = 0.0f;
-    float cachedPosError = 0.0f;  // how much longer it is than at rest
+    float cachedPosError = 0.0f;  // how much longer the edge is than at rest
 
     int16_t nodeIdxA = -1;
     int16_t nodeIdxB = -1;
     bool isForceClamped : 1 = false;     // its last impulse was cut down to its strength
-    bool pin_isUnbreakable : 1 = false;  // it gives way to hydraulics, which is no break
+    bool pin_isUnbreakable : 1 = false;  // a pin that gives way to hydraulics, which is no break
     bool isBroken : 1 = false;
     bool isRope : 1 = false;    // can only pull
     bool isSpring : 1 = false;  // `stiffness` and `damping` are those of a spring, see Spring.cpp
@@ -47,7 +47,7 @@ struct SolverEdge {
         if (sumFullImpulsesInFrame == 0.0f) return 0.0f;  // an edge without strength would divide by 0
         return sumFullImpulsesInFrame / (static_cast<float>(numIntegrations) * maxImpulsePerIntegration);
     }
-    // The same in units of force, positive under tension.
+    // The mean force of the last step, to compare with EdgeMaterial::strength. Positive under tension.
     float GetLastFrameForce(const SolverSettings& settings) const;
 };
 static_assert(sizeof(SolverEdge) == 64);

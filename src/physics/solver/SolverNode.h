@@ -10,9 +10,11 @@ using Kelo::Math::Vec2;
 
 // A joint of the bridge as the solver sees it: a point with a mass.
 //
-// Velocities in the solver are displacements: the way that something goes in one integration of length dt. So
-// an impulse is a mass times a displacement, and a force that acts through one integration gives the impulse
-// force * dt^2.
+// Lengths are in metres, times in seconds. Velocities in the solver are displacements: how far something
+// moves (in metres) or turns (in radians) during one integration of length dt. So an impulse is a mass times
+// a displacement, and a force that acts through one integration gives the impulse
+//
+//     impulse = force * dt^2
 struct SolverNode {
     Vec2 pos;
     Vec2 vel;

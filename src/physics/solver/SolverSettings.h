@@ -22,33 +22,33 @@ struct SolverSettings {
     bool integrateInSolverIterations = true;  // false: only the last iteration moves things on
 
     // Edges; EdgeSolver.cpp has the mathematics.
-    int numEdgeSubIterations = 1;  // how often an iteration corrects them
+    int numEdgeSubIterations = 1;  // how often each iteration corrects the edges
     float edgeTau = 1.0f;          // the share of a wrong length that one impulse corrects
-    float edgeDamping = 0.7f;      // the share of a wrong velocity
+    float edgeDamping = 0.7f;      // the share of a wrong velocity that one impulse corrects
     bool warmStarting = false;     // begin each integration with the impulses of the last one
     float warmStartingRatio = 1.0f;
     bool usePostProjection = false;  // after each integration, also correct lengths by moving the nodes
-    int posSubIterations = 2;        // how often
-    float posEdgeTau = 0.8f;         // the share that is corrected each time
+    int posSubIterations = 2;        // how often usePostProjection goes through the edges
+    float posEdgeTau = 0.8f;         // the share of a wrong length that it corrects each time
     bool testOnly_integrateInEdgeSubIterations = false;  // each sub-iteration moves the nodes, too
     bool solveNodesLast = false;  // within an iteration, edges come after joints and contacts
 
     bool enableFriction = true;
 
-    ContactSolverSettings bodyContact;               // contacts with bodies, and with what stands still
-    ContactSolverSettings bridgeContact;             // contacts with pieces of the bridge that can move
-    JointSolverSettings joints;                      // wheels
-    JointSolverSettings dynamicAnchors;              // joints of the bridge that are pinned to bodies
-    bool solveDynamicAnchorsInBridgeSolver = false;  // together with the edges instead of the bodies
+    ContactSolverSettings bodyContact;    // contacts between bodies, and with fixed pieces of the bridge
+    ContactSolverSettings bridgeContact;  // contacts with pieces of the bridge that can move
+    JointSolverSettings joints;           // wheels
+    JointSolverSettings dynamicAnchors;   // joints of the bridge that are pinned to bodies
+    bool solveDynamicAnchorsInBridgeSolver = false;  // solve dynamicAnchors together with the edges
 
     // The search for contacts.
-    float collisionTolerance = 0.3f;        // shapes this near are looked at
-    float maxContactPointDistance = 0.05f;  // surfaces this near act on each other
+    float collisionTolerance = 0.3f;        // metres; shapes this near are looked at
+    float maxContactPointDistance = 0.05f;  // metres; surfaces this near act on each other
     bool predictiveContactPoints = true;    // nothing reads it
     bool enableFastCollisions = true;  // look ahead along the way of fast bodies (HighFrequencyCollision)
-    bool enableWelding = true;         // find those contacts where the shapes are an integration later
-    bool betterFastCollisionSlicing = true;        // pairs that are too fast for that act from farther away
-    bool betterSlowCollisionSlicing = true;        // slow pairs are looked at less often
+    bool enableWelding = true;         // look for such contacts where the shapes are an integration later
+    bool betterFastCollisionSlicing = true;        // contacts of very fast pairs act from farther away
+    bool betterSlowCollisionSlicing = true;        // slow pairs are looked at less often on their way
     bool testFastCollisionsForAllMarked = false;   // look ahead against everything, not only against roads
     bool debug_createPointsAtNegDistance = false;  // contacts begin only when shapes overlap
     bool unwrapContactCaching = false;             // nothing reads it
@@ -56,22 +56,22 @@ struct SolverSettings {
     // How much edges bear.
     bool limitImpulsesInSolver = true;  // never pull or push harder than the strength of an edge...
     float inSolverImpulseLimitMultiplier = 1.001f;      // ...times this
-    bool useSharedLimitForEntireFrameDuration = false;  // that limits the step, not each of its integrations
-    bool applyBreakageInSolver = false;    // what has reached its strength lets go within the step
+    bool useSharedLimitForEntireFrameDuration = false;  // limit the sum of a step, not each integration
+    bool applyBreakageInSolver = false;    // an edge that has reached its strength lets go within the step
     bool debug_useCollisionCaches = true;  // false: contacts remember nothing from step to step
 
     // Drags are the share of its velocity that something loses in a second.
     float nodeVelocityDrag = 0.0f;
-    bool clipNodeVelocities = true;  // hold to the speed limits below
+    bool clipNodeVelocities = true;  // keep nodes within maxLinearVelocity
     float rigidbodyLinearDrag = 0.0f;
     float rigidbodyAngularDrag = 0.0f;
-    bool clipBodyVelocities = true;
-    float maxLinearVelocity = 100.0f;
+    bool clipBodyVelocities = true;    // keep bodies within both limits below
+    float maxLinearVelocity = 100.0f;  // metres per second
     float maxAngularVelocity_degPerSec = 3600.0f;
-    float strengthMultiplier = 1.0f;  // for all edges
+    float strengthMultiplier = 1.0f;  // multiplies the strength of all edges
 
-    bool unlockFramerate = false;                        // draw as often as possible, to measure
-    bool forceOneSimulationStepPerFrame = false;         // step with the pictures instead of the clock
+    bool unlockFramerate = false;                 // draw as often as possible, to measure
+    bool forceOneSimulationStepPerFrame = false;  // take one step for each drawn frame, however long that is
     bool updateInertiaWithCenterOfMassModifier = false;  // a shifted centre makes a body harder to turn
 
     float frameDeltaTime = 0.0f;  // the length of a step, set by the world when it wakes
@@ -83,19 +83,21 @@ struct SolverSettings {
     float oneLess_rigidbodyLinearDrag_PerIntegration = 1.0f;
     float oneLess_rigidbodyAngularDrag_PerIntegration = 1.0f;
     float maxLinearVelocityDisplacement_perIntegrationIteration = 0.0f;
-    float maxAngularVelocity_radPerSec_perIntegrationIteration = 0.0f;
-    float deltaTimeForVelocity = 0.0f;      // the length of one integration of the bodies
-    float deltaTimeForVelocityEdge = 0.0f;  // the same for the nodes, which may take several meanwhile
+    float maxAngularVelocity_radPerSec_perIntegrationIteration = 0.0f;  // radians per integration
+    float deltaTimeForVelocity = 0.0f;      // the length of one integration of the bodies, in seconds
+    float deltaTimeForVelocityEdge = 0.0f;  // the length of one integration of the nodes, in seconds
     int numEdgeIterationsPerFrame = 0;
     int numEdgeIntegrationsPerFrame = 0;
-    // Between the way in one integration of the nodes and in one of the bodies.
+    // Turn the velocity of a node into that of a motion, and back. They differ from 1 only if the nodes take
+    // several integrations during one of the bodies.
     float nodeToMotionVelocityMultiplier = 1.0f;
     float motionToNodeVelocityMultiplier = 1.0f;
 
     // To be called at the start of every step, with the time simulated so far.
     void CacheValuesForFrame(float timeElapsed);
 
-    // The derived values of the same names, for code that runs before the first step.
+    // The derived values with these names, computed from the settings, for code that runs before the first
+    // step.
     float _deltaTimeForVelocity() const;
     float _deltaTimeForVelocityEdge() const;
     float _force2Impulse() const;

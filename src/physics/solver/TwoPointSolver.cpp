@@ -22,8 +22,10 @@ struct Mtx22 {
     Vec2 operator*(Vec2 v) const { return {m00 * v.x + m01 * v.y, m10 * v.x + m11 * v.y}; }
 };
 
-// Solves friction once for both points. It acts between them, nearer to the one that was pressed harder in
-// the last step, and each then gets its share of the result.
+// Solves friction once for both points. It acts between them, nearer to the point that was pressed harder in
+// the last step, and each point then gets its share of the result. `center` is a copy of the point that is
+// closer to touching. Where the two points face different ways, friction acts there alone, and neither point
+// remembers its impulse.
 void SolveCentralFriction(CollisionInfo& info0, CollisionInfo& info1, Motion& motion0, Motion& motion1) {
     const bool isFirstCloser = info0.cacheValue.closestFeatureIdx == 0;
     CollisionInfo center = isFirstCloser ? info0 : info1;
@@ -69,7 +71,8 @@ void SolveFriction(CollisionInfo& info0, CollisionInfo& info1, Motion& motion0, 
     if (info1.doFriction) SolveOneCollision_Friction(info1, motion0, motion1);
 }
 
-// The closing velocity that is to be stopped, with an overlap that is to be undone counted as a part of it.
+// The closing velocity that is to be stopped. An overlap that is to be undone counts as a part of it, in the
+// ratio tau / damping that both have when a point is solved alone.
 float ErrorOf(CollisionInfo& info, const Motion& motion0, const Motion& motion1) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
     const float error = ClosingError(info, motion0, motion1);
@@ -77,7 +80,8 @@ float ErrorOf(CollisionInfo& info, const Motion& motion0, const Motion& motion1)
     return error + DepthError(info) * settings.tau / settings.damping;
 }
 
-// By how much an impulse at each point changes the velocities at both.
+// The matrix K: an impulse of 1 at point j raises the velocity with which the surfaces part at point i by
+// K_ij.
 Mtx22 ResponseOf(const CollisionInfo& info0, const CollisionInfo& info1, const Motion& motion0,
                  const Motion& motion1) {
     const float invMass = motion0.invMass + motion1.invMass;
@@ -97,7 +101,7 @@ std::optional<Vec2> FindPushes(const Mtx22& K, Vec2 r) {
     if (r.x >= 0.0f && r.y >= 0.0f) return Vec2::zero;
 
     const float determinant = K.m00 * K.m11 - K.m01 * K.m10;
-    if (std::fabs(determinant) >= 1e-4f) {
+    if (std::fabs(determinant) >= 1e-4f) {  // otherwise the points nearly coincide, and K has no inverse
         const Vec2 both((K.m11 * -r.x + K.m01 * r.y) / determinant,
                         (K.m00 * -r.y - K.m10 * -r.x) / determinant);
         if (both.x >= 0.0f && both.y >= 0.0f) return both;

@@ -10,7 +10,7 @@ class World;
 class Action : public LoggingWorldObject {
     FIELDS(Action)
     World* world = nullptr;
-    int16_t worldIdx = -1;  // its place in the world's list
+    int16_t worldIdx = -1;  // the place in the world's list of actions; -1 outside the world
 
     void Enabled() override;
     void Disabled() override;
@@ -18,8 +18,8 @@ class Action : public LoggingWorldObject {
     bool isAddedToWorld() const { return worldIdx >= 0; }
     virtual void SetWorldAndIndex(World* newWorld, int index);
     virtual void OnAddedToWorld() {}
-    virtual void Execute() {}      // before the step is solved
-    virtual void LateExecute() {}  // after it, when everything stands where it ended up
+    virtual void Execute() {}      // called before a step is solved
+    virtual void LateExecute() {}  // called after a step was solved, when everything has its new position
 };
 
 }  // namespace KeloPhysics

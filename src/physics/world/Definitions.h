@@ -37,14 +37,15 @@ struct NodeShapeDefinition {
     KeloPhysics::Layer layer{};
     float collisionRadius = 0.0f;
     std::shared_ptr<const KeloPhysics::SurfaceMaterial> physicsMaterial;
-    float surfaceVelocity = 0.0f;
+    float surfaceVelocity = 0.0f;  // metres per second, see Shape::tmpSurfaceVelocity
     KeloPhysics::CollisionGroup collisionGroup = KeloPhysics::CollisionGroup::Bridge;
 };
 
 struct EdgeDefinition {
     float lengthOverride = -1.0f;  // below 0, the length is the distance between its nodes
     std::shared_ptr<const KeloPhysics::EdgeMaterial> material;
-    float stiffness = 1.0f;  // nothing reads this one and the next two
+    // Nothing reads these three fields.
+    float stiffness = 1.0f;
     float damping = 1.0f;
     bool forceDamping = false;
 
@@ -62,7 +63,7 @@ struct ShapeDefinition {
     KeloPhysics::Layer layer{};
     KeloPhysics::RecollisionType recollisionType{};
     float tmpSurfaceVelocity = 0.0f;
-    float lengthX = 0.0f;
+    float lengthX = 0.0f;  // the whole length of a segment; circles ignore it
 
     ShapeDefinition() = default;
     ShapeDefinition(const NodeShapeDefinition& node);

@@ -10,8 +10,8 @@ class IEdgeListener {
   public:
     virtual void OnEdgeAdded(EdgeHandle& e) = 0;
     virtual void OnEdgeRemoved(EdgeHandle& e) = 0;  // called before it leaves
-    // A broken edge may stay in the world as a piece of debris, with another second node. The first of these
-    // is called before that change, the other one after it.
+    // A broken edge may stay in the world as a piece of debris, with another second node. "Detached" is
+    // called before that change, "Attached" after it.
     virtual void OnEdgeDetachedFromNode(EdgeHandle& e, NodeHandle& oldNode) = 0;
     virtual void OnEdgeAttachedToNode(EdgeHandle& e, NodeHandle& newNode) = 0;
 

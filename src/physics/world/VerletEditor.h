@@ -15,8 +15,8 @@ namespace KeloPhysics {
 class World;
 struct EdgeMaterial;
 
-// A joint that hydraulics can split is several nodes on one spot, held together by short edges: pins. This
-// knows what pins are made of, and how to untie the parts.
+// A joint that hydraulics can split consists of several nodes on one spot, held together by short edges, the
+// pins. VerletEditor knows what pins are made of, and how to untie the parts of such a joint.
 class VerletEditor : public Common::Class::SingletonBehaviour<VerletEditor> {
     FIELDS(VerletEditor)
     using EdgePtr = Kelo::Physics::EdgePtr;
@@ -33,12 +33,12 @@ class VerletEditor : public Common::Class::SingletonBehaviour<VerletEditor> {
 
     // Unties the parts of each cluster from those outside it, and lets fixed ones move if they leave their
     // anchor. The pins stay in the world and are returned, for the caller to weaken and then remove. But
-    // where a spring hangs on, a slow release would make it swing: there they are removed at once, and added
-    // to the last list.
+    // where a spring is attached, a slow release would make it swing: there the pins are removed at once, and
+    // added to `outPinsRemovedImmediately`.
     static std::vector<EdgePtr> SeparateSplitNodeParts(const std::vector<Cluster>& nodeClusters, World& world,
                                                        std::vector<EdgePtr>& outPinsRemovedImmediately);
     static bool AreClusterAndPinnedPartsConnectedToSprings(const Cluster& cluster);
-    // The cluster's own nodes first, then all that hang on them by pins, directly or not.
+    // The cluster's own nodes first, then all nodes that are pinned to them, directly or through others.
     static Cluster FindAllNodesPinnedToCluster(const Cluster& cluster);
 };
 

@@ -1,6 +1,7 @@
 #include "physics/world/World.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Window.h"
 #include "foundation/ColorEx.h"
@@ -109,9 +110,10 @@ float World::currentFractionOfFixedFrame() const {
     return (fixedNow - lastFixedUpdateTime) / engine::Time::FixedStep + fraction;
 }
 
-// In this form, a node at rest is drawn exactly where it stands. Mixing `from` and `to` by shares would
+// With this formula, a node at rest is drawn exactly where it is. Mixing `from` and `to` by shares would
 // round, and anchors, which begin the next run where they were drawn, would creep from run to run.
 Kelo::Math::Vec2 World::SmoothNodePosition(int nodeIdx, float fraction) const {
+    ASSERT(nodeIdx >= 0 && nodeIdx < solverNodesAL.Count());
     const Kelo::Math::Vec2 from = oldNodePositions.Data()[nodeIdx], to = solverNodesAL.Data()[nodeIdx].pos;
     return from + (to - from) * fraction;
 }
@@ -151,8 +153,8 @@ void World::Clear() {
     Kelo::Physics::Gameplay::TriggerManager::instance().Clear();
 }
 
-// Takes everything out at once. Components that are destroyed instead would only leave with the next step,
-// which belongs to the next run.
+// Takes everything out at once. Components that were only destroyed would leave with the next step, and that
+// belongs to the next run already.
 void World::RemoveAll() {
     while (!edgeHandles.empty()) {
         const EdgePtr edge = edgeHandles.back();

@@ -45,11 +45,13 @@ class Rigidbody;
 enum class Part : int8_t;
 struct WorldCollisionOutput;
 
-// Holds all that is simulated and moves it on, one fixed step at a time. There is one in the scene.
+// Holds all that is simulated and moves it on, one fixed step at a time. The scene has one World.
+// SolverNode.h explains the units.
 //
 // Components (nodes, edges, bodies, joints, actions) ask to join and leave when they are enabled and
-// disabled. The world lets them at the start of its next step, in an order that doesn't depend on who asked
-// first. Handles of nodes and edges, which the simulation also makes by itself, join and leave at once.
+// disabled. The world adds and removes them at the start of its next step, in an order that doesn't depend on
+// who asked first. Handles of nodes and edges, which the simulation also makes by itself, join and leave at
+// once.
 class World final : public Common::Class::SingletonBehaviour<World>, public WorldRecords {
     FIELDS(World)
     using EdgePtr = Kelo::Physics::EdgePtr;
@@ -58,15 +60,15 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     using NodeHandle = Kelo::Physics::NodeHandle;
 
     static constexpr int m_PhysicsEngineVersion = 1;
-    static constexpr float default_broadphaseHalfSize = 307.67f;
+    static constexpr float default_broadphaseHalfSize = 307.67f;  // metres from the middle to each side
     static constexpr size_t MaxMembers = 32768;  // of each kind: what the 16-bit indices reach
 
     // The shipped settings. The step works on the copy in `settings`.
     std::shared_ptr<const Kelo::Physics::SolverSettings> solverSettings;
-    // Whatever leaves this box is frozen.
+    // Nodes and bodies that leave this box are frozen.
     Kelo::Math::Bounds2 bounds{{}, Kelo::Math::Vec2::one*(2.0f * default_broadphaseHalfSize)};
     bool isPlaying = true;       // the world steps by itself. The game switches it off and calls each step
-    int fastForwardToFrame = 0;  // run that many steps at once
+    int fastForwardToFrame = 0;  // take steps without a pause until frameCount has reached this
     bool showNodes = true;       // draw nodes and edges for a developer
     bool showEdges = true;
     bool runValidationChecksEveryFrame = engine::AreAssertionsOn;
@@ -85,9 +87,9 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     std::vector<IActionListener*> actionListeners;
     std::vector<IWorldListener*> worldListeners;
     std::vector<IStepListener*> stepListeners;
-    void (*afterNextStep)() = nullptr;  // called once, at the end of the current step or else the next one
+    void (*afterNextStep)() = nullptr;  // called once, at the end of the step that runs or comes next
     std::vector<Kelo::Physics::IHydraulicListener*> hydraulicListeners;
-    // These two set themselves here while they are enabled.
+    // The scene's layer manager and hydraulic controller set these pointers while they are enabled.
     Kelo::Physics::Scene::CollisionLayerManager* layerManager = nullptr;
     Kelo::Physics::HydraulicController* hydraulicController = nullptr;
 
@@ -98,12 +100,12 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     std::vector<engine::Keep<Action>> actions;
     std::vector<std::shared_ptr<Kelo::Physics::FastAabbTrigger>> fastTriggers;
 
-    std::unique_ptr<Collide> collide;  // none once the world is destroyed
+    std::unique_ptr<Collide> collide;  // null once the world is destroyed
     std::unique_ptr<PersistentCollisionCache> persistentCache;
 
-    float timeElapsed = 0.0f;  // seconds simulated since the last Clear
-    int frameCount = 0;        // the steps since then
-    float lastFixedUpdateTime = 0.0f;
+    float timeElapsed = 0.0f;          // seconds simulated since the last Clear
+    int frameCount = 0;                // steps simulated since the last Clear
+    float lastFixedUpdateTime = 0.0f;  // Time::FixedNow of the last step
     // The highest load of an edge in the last step, as a share of what breaks it; 1 when one broke. The
     // smoothed value rises at once and falls by 1 in a second.
     float maxMomentaryStressNormalized = 0.0f;
@@ -129,13 +131,15 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     // Where collisions are looked for: the bounds, with room for what is just leaving them.
     Kelo::Math::Bounds2 BroadphaseRegion() const;
 
-    // Pictures are drawn more often than the world steps: 0 right after a step, 1 when the next one is due.
+    // Frames are drawn more often than the world steps. This is how much of the time between two steps has
+    // passed: 0 right after a step, 1 when the next one is due.
     float currentFractionOfFixedFrame() const;
-    Kelo::Math::Vec2 SmoothNodePosition(int nodeIdx, float fraction) const;  // on the way of the last step
-    static float timeElapsedSafe();                                          // 0 without a world
+    // Where to draw a node: at 0 where it was before the last step, at 1 where it is now.
+    Kelo::Math::Vec2 SmoothNodePosition(int nodeIdx, float fraction) const;
+    static float timeElapsedSafe();  // 0 without a world
 
-    // Lets those components join and leave that have asked since the last call. The functions below do it for
-    // single ones.
+    // Adds and removes all components that have asked for it since the last call. The functions below do that
+    // for single components.
     void AddRemoveWorldObjects();
     void AddNodeImmediately(Node& node);
     void AddNodeHandle_Full(Node& node);
@@ -159,11 +163,12 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
                                     const Kelo::Physics::EdgeDefinition& define);
     bool AddEdge(const EdgePtr& edge, bool recalcLength);
     void RemoveEdge(EdgePtr edge) override;
-    // Makes a new edge of one that stays in the world. The caller has already moved it to its nodes.
+    // Turns an edge into another one without taking it out of the world. The caller has already attached it
+    // to the two nodes.
     void ReCreateEdge_InWorld_CopyPasted(EdgeHandle& edge, NodeHandle& node0, NodeHandle& node1,
                                          const Kelo::Physics::EdgeDefinition& define);
 
-    // The parts of a joint on which edges hang, in ascending order. An anchor always has part A.
+    // The parts of a joint to which edges are attached, in ascending order. An anchor always has part A.
     static std::vector<Part> GetNodeParts(const Node& node);
 
     // Tell the listeners that a shape in the world was changed.
@@ -178,8 +183,8 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void AddShapeOfFastTrigger(Kelo::Physics::FastAabbTrigger& t);
     void RemoveShapeOfFastTrigger(Kelo::Physics::FastAabbTrigger& t);
 
-    // Asks all who listen for breaks, and removes the edge if all of them agree. The two functions below are
-    // the halves of that.
+    // Asks all edgeBreakListeners (AskToBreakEdge), and removes the edge if all of them agree
+    // (RemoveBrokenEdge).
     void BreakEdge(EdgePtr edge);
     bool AskToBreakEdge(EdgeHandle& edge);
     void RemoveBrokenEdge(EdgePtr edge);

@@ -43,7 +43,7 @@ namespace WorldSyncUtil = Kelo::Physics::Scene::WorldSyncUtil;
 
 namespace {
 
-// The last member of the list moves into the gap, and gets its index.
+// Takes a member out of its list. The last member moves into the gap and gets that index.
 template <class T>
 void TakeOut(std::vector<engine::Keep<T>>& list, T& member) {
     const int gap = member.worldIdx;
@@ -54,7 +54,7 @@ void TakeOut(std::vector<engine::Keep<T>>& list, T& member) {
     if (gap < static_cast<int>(list.size())) list[gap]->SetWorldAndIndex(world, gap);
 }
 
-// Adds or removes an item, unless it already is where it should be.
+// Adds the item to the world or removes it, unless it is there (or isn't) already as wanted.
 template <class T>
 void CallIf(bool isWanted, bool isThere, World& world, T& item, void (World::*add)(T&),
             void (World::*remove)(T&)) {
@@ -63,7 +63,8 @@ void CallIf(bool isWanted, bool isThere, World& world, T& item, void (World::*ad
 
 }  // namespace
 
-// Goes through what components of one type have asked for. Whatever they ask for meanwhile waits.
+// Adds and removes the components of one type that have asked for it. Requests that come in meanwhile wait
+// for the next call.
 template <class T>
 void World::ApplyEvents(void (World::*reconcile)(T&)) {
     if (Registry<T>::EventCount() == 0) return;
@@ -135,6 +136,7 @@ void World::FixDirectionOfNewEdges() {
 void World::AddNodeImmediately(Node& node) {
     ASSERT(node.handle && !node.isAddedToWorld());
     node.handle->SetKinematic(node.define.isKinematic);
+    // With the alternative settings, nearly all weight comes from the edges (EdgeMassManager).
     node.handle->SetMass(useAlternativeStrengthSettings ? 0.001f : node.define.mass);
     SplitMultiPartNode_IfNeeded(node);
     if (!node.isAddedToWorld()) AddNodeHandle_Full(node);
@@ -235,7 +237,8 @@ float RestLength(const Kelo::Physics::NodeHandle& node0, const Kelo::Physics::No
     return define.lengthOverride >= 0.0f ? define.lengthOverride : Distance(node0.pos(), node1.pos());
 }
 
-// Gives an edge the strength of its material, and makes a rope of it if that is one.
+// Gives an edge the strength of its material, and makes it a rope if the material is one. SolverNode.h says
+// why a force times the squared time is an impulse.
 void ApplyMaterial(Kelo::Physics::EdgeHandle& edge, float deltaTime) {
     edge.UpdateCachedStrength();
     SolverEdge& record = edge.solverEdge();
@@ -320,6 +323,7 @@ void World::AddDynamicAnchorJoint(DynamicAnchorJoint& joint) {
 }
 
 void World::RemoveDynamicAnchorJoint(DynamicAnchorJoint& joint) {
+    ASSERT(joint.world == this && joint.isAddedToWorld());
     RemoveAtAndSwap(dynamicAnchorStates, joint.worldIdx);
     TakeOut(dynamicAnchorJoints, joint);
     joint.body0 = nullptr;
@@ -342,6 +346,7 @@ void World::AddJoint(Joint& joint) {
 }
 
 void World::RemoveJoint(Joint& joint) {
+    ASSERT(joint.world == this && joint.isAddedToWorld());
     RemoveAtAndSwap(jointStates, joint.worldIdx);
     TakeOut(joints, joint);
     joint.body0 = joint.body1 = nullptr;
@@ -372,6 +377,7 @@ void World::AddAction(Action& a) {
 }
 
 void World::RemoveAction(Action& a) {
+    ASSERT(a.world == this && a.isAddedToWorld());
     for (IActionListener* listener : actionListeners) listener->OnActionRemoved(a);
     TakeOut(actions, a);
 }

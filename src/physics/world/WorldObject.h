@@ -8,8 +8,8 @@ namespace KeloPhysics {
 // the world does both at the start of its next step.
 class WorldObject : public Common::Determinism::OrderedBehaviour {
     FIELDS(WorldObject)
-    engine::Ref<engine::Entity> userData;  // what it stands for in the game; the engine only copies it
-    bool isRegistered = false;             // set by the world: it last asked to join, not to leave
+    engine::Ref<engine::Entity> userData;  // what the component stands for in the game; only copied here
+    bool isRegistered = false;             // set by the world: the last request was to join, not to leave
 };
 
 }  // namespace KeloPhysics

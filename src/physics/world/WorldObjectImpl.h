@@ -16,8 +16,8 @@ namespace Kelo::Physics {
 class EdgeHandle;
 class NodeHandle;
 
-// Handles are shared: the world holds those that are in it, and whoever remembers one may still read it after
-// it left (`worldIdx` is -1 then).
+// Handles are shared: the world holds all handles that are in it, and other owners may still read a handle
+// after it has left the world (its `worldIdx` is -1 then).
 using NodePtr = std::shared_ptr<NodeHandle>;
 using EdgePtr = std::shared_ptr<EdgeHandle>;
 
@@ -27,14 +27,14 @@ class WorldObjectImpl {
     enum class Kind : uint8_t { Node, Edge, Trigger };
 
     const Kind kind;
-    bool isEnabled = true;  // false once it has left the world's bounds and was frozen there
-    int16_t worldIdx = -1;  // its place in the world's list of its kind
+    bool isEnabled = true;  // false once the object has left the world's bounds and was frozen there
+    int16_t worldIdx = -1;  // the place in the world's list of nodes, edges or triggers; -1 outside the world
     ShapeHandleIndex shapeHandleIndex;
     KeloPhysics::WorldRecords* world = nullptr;
-    engine::Ref<engine::Entity> userData;  // what it stands for in the game; the engine only copies it
+    engine::Ref<engine::Entity> userData;  // what the object stands for in the game; only copied here
 
-    // The shape stays with its owner for life. Its handle stands here while the object is outside the world,
-    // and in the collision module otherwise.
+    // The object owns its shape for life. The shape's handle is kept here while the object is outside the
+    // world, and in the collision module (Collide) otherwise.
     std::unique_ptr<KeloPhysics::Shape> shape;
     std::optional<ShapeHandle> shapeHandle;
 

@@ -127,8 +127,8 @@ void WorldRecords::PlaceSegmentMotions(std::span<const int32_t> pairs) {
             if (!shape.entityHandle || shape.entityHandle->kind != EdgeHandle::Kind::Edge) continue;
             const int segment = static_cast<EdgeHandle*>(shape.entityHandle)->segmentIdx;
             ASSERT(segment >= 0);
-            // The piece may already have a motion, because of another pair. But a place that it had in an
-            // earlier step may belong to another piece now, or to nobody.
+            // The piece may already have got a motion for another pair. But `place` may also be left from an
+            // earlier step, and belong to another piece now, or to none.
             int16_t& place = shape.motionIdx;
             const bool isThere = place >= numBodies && place < solverMotionsAL.Count() &&
                                  solverMotionsAL[place].segment == segment;

@@ -17,11 +17,11 @@
 namespace KeloPhysics {
 
 // The world without its scene objects: flat arrays of plain records that the step works on in place. Each
-// array has the order of the list of handles or components above it, so a member's `worldIdx` finds its
-// records, too.
+// array has the order of the list of handles or components above it, so a member's `worldIdx` is also the
+// index of its records.
 class WorldRecords {
   public:
-    // All shapes, in the collision module's storage. It says where that is whenever it has added one.
+    // All shapes, in the storage of the collision module. Collide updates this span whenever it adds a shape.
     static inline std::span<Kelo::Physics::ShapeHandle> shapeHandleArray;
 
     Kelo::Physics::SolverSettings settings;
@@ -62,7 +62,8 @@ class WorldRecords {
     // Unties an edge that has left the world for good from its nodes.
     static void DestroyEdge(Kelo::Physics::EdgeHandle& edge);
 
-    // These change only the lists and arrays. Where a member is taken out, the last one moves into the gap.
+    // The Append and TakeOut functions change only the lists and arrays, and tell nobody. Where a member is
+    // taken out, the last one moves into the gap.
     void AppendNode(const Kelo::Physics::NodePtr& node);
     void TakeOutNode(Kelo::Physics::NodeHandle& node);
     void AppendEdge(const Kelo::Physics::EdgePtr& edge);
@@ -73,8 +74,8 @@ class WorldRecords {
     // Adds a motion to `solverMotionsAL` for each road piece in these pairs of shapes.
     void PlaceSegmentMotions(std::span<const int32_t> pairs);
 
-    // To be called when a node's mass, or an edge's length or material, has changed: what follows from them
-    // is worked out anew before the next solve.
+    // To be called when a node's mass, or an edge's length or material, has changed: the values that are
+    // derived from these are computed again before the next solve.
     void AddDirtyEdge(Kelo::Physics::EdgeHandle& edge);
     // Moves the dirty edges into the list.
     void TakeDirtyEdges(std::vector<Kelo::Physics::EdgePtr>& edges);

@@ -26,7 +26,7 @@ std::vector<Part> World::GetNodeParts(const Node& node) {
     return parts;
 }
 
-// Gives each part of a joint a node of its own, moves the edges there and pins the parts together. That
+// Gives each part of a joint a node of its own, moves the edges there and pins the parts together. This
 // happens only once, when the joint first joins the world.
 void World::SplitMultiPartNode_IfNeeded(Node& node) {
     if (std::exchange(node.isInitialized, true)) return;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Assert.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "physics/bodies/EdgeHandle.h"
@@ -227,6 +228,7 @@ bool World::AskToBreakEdge(EdgeHandle& edge) {
 }
 
 void World::RemoveBrokenEdge(EdgePtr edge) {
+    ASSERT(edge->world == this);
     ModifyShapeOfNode(*edge->node0);
     ModifyShapeOfNode(*edge->node1);
     RemoveEdge(edge);

@@ -9,8 +9,8 @@
 #include "engine/core/Time.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameState.h"
 #include "game/GameManager.h"
-#include "game/GameStateManager.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "progress/ProfileProxy.h"
@@ -23,6 +23,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
 #include "view/CameraInterpolate.h"
+#include "view/GameLook.h"
 #include "view/PointsOfView.h"
 
 namespace {
@@ -43,7 +44,7 @@ const CampaignLevel& LevelOf(TutorialType type) {
 }  // namespace
 
 void CampaignTutorial::Load(TutorialType type) {
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     // Saves the bridge of the level that the tutorial interrupts.
     if (state == GameState::BUILD) GameManager::AutoSave();
     if (!Campaign::LoadLevel(&LevelOf(type))) return;
@@ -53,8 +54,8 @@ void CampaignTutorial::Load(TutorialType type) {
         Profile::m_SeenHydraulicsTutorial = true;
         Profile::Save();
     }
-    GameManager::SetGameMode(GameMode::CAMPAIGN);
-    GameStateManager::SwitchToState(GameState::BUILD);
+    CurrentMode::SetGameMode(GameMode::CAMPAIGN);
+    CurrentState::SwitchToState(GameState::BUILD);
 
     const GameUI& ui = *GameUI::m_Instance;
     SetShown(*ui.m_CampaignTutorial, true);
@@ -99,7 +100,7 @@ void CampaignTutorial::SetSwitches(const Switches& switches) {
     GameUI::m_Instance->m_TopBar->ShowSwitches();
     // Entering the build state shows or hides the grid, to which joints snap. A tutorial that interrupts
     // another level doesn't enter that state again, so the grid is set here.
-    if (GameStateManager::GetState() == GameState::BUILD) GameUI::m_Grid->SetActive(switches.grid);
+    if (CurrentState::GetState() == GameState::BUILD) GameLook::m_Grid->SetActive(switches.grid);
 }
 
 void CampaignTutorial::RestoreSettings() {

@@ -11,13 +11,13 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "game/GameManager.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
-#include "game/input/Binding.h"
+#include "input/Binding.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/tutorial/TutorialHints.h"
@@ -28,8 +28,8 @@ using Tool = TutorialStage::Tool;
 
 bool CampaignTutorial::IsRunning() {
     return !m_LevelId.empty() && Campaign::m_CurrentLevel && Campaign::m_CurrentLevel->m_Id == m_LevelId &&
-           GameManager::GetGameMode() == GameMode::CAMPAIGN &&
-           GameStateManager::GetState() != GameState::MAIN_MENU;
+           CurrentMode::GetGameMode() == GameMode::CAMPAIGN &&
+           CurrentState::GetState() != GameState::MAIN_MENU;
 }
 
 // Blocks by action, whichever key or mouse button the player has assigned to it.

@@ -11,7 +11,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "progress/tutorial/TutorialScripts.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 
 using engine::SceneObject;
 using engine::Vector2;
@@ -34,7 +34,7 @@ SceneObject& ShowCopy(const SceneObject& model) {
 }
 
 void MarchDashes(engine::Line& line, float width) {
-    const float marched = GameUI::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
+    const float marched = GameLook::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
     line.m_TextureOffset = std::fmod(-marched, 1.0f);
     line.m_Width = width * ToolLines::DashedWidth();
 }

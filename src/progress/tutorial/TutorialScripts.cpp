@@ -10,17 +10,18 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
-#include "game/input/BindingType.h"
+#include "input/BindingType.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/tutorial/TutorialHints.h"
 #include "sim/GameStateSim.h"
@@ -50,11 +51,11 @@ TutorialHints& Hints() {
 }
 
 bool IsWatching() {
-    return GameStateManager::GetState() == GameState::SIM;
+    return CurrentState::GetState() == GameState::SIM;
 }
 
 void KeepTool(GameToolModeType mode) {
-    if (GameToolMode::GetMode() != mode) GameToolMode::SetMode(mode);
+    if (CurrentTool::GetMode() != mode) GameToolMode::SetMode(mode);
 }
 
 void SetSpeedBelowDefault(int steps) {
@@ -200,7 +201,7 @@ std::vector<TutorialStage> BasicScript() {
 
         // Stages 11 to 17: the player deletes the fourth corner and makes a triangle instead.
         {.button = "Button_SelectionTool",
-         .objective = [] { return GameToolMode::GetMode() == Mode::SELECT; }},
+         .objective = [] { return CurrentTool::GetMode() == Mode::SELECT; }},
         {.tool = Select,
          .enter = [] { Hints().m_SelectionBox->Show(true); },
          .objective = WeakJointIsSelected},
@@ -210,7 +211,7 @@ std::vector<TutorialStage> BasicScript() {
          .objective = WeakJointIsDeleted},
         {.button = "Button_MoveMode",
          .hidesMagnifier = true,
-         .objective = [] { return GameToolMode::GetMode() == Mode::MOVE; }},
+         .objective = [] { return CurrentTool::GetMode() == Mode::MOVE; }},
         {.tool = Move,
          .ghostJoints = {MovedJoint},
          .enter = [] { Hints().m_MoveJointTween->Show(true); },

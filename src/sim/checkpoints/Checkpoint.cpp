@@ -10,18 +10,18 @@
 #include "engine/render/Line.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
-#include "sim/LevelParts.h"
 #include "sim/checkpoints/Checkpoints.h"
 #include "sim/checkpoints/VehicleRestartPhases.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 #include "view/audio/SimAudio.h"
 
 FIELDS_OF(Checkpoint, m_Star, m_Stop, m_Reverse, m_StarMeshRenderer, m_StopMeshRenderer,
@@ -185,7 +185,7 @@ void Checkpoint::UpdateFloatingText() {
 }
 
 void Checkpoint::UpdateOutline() {
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     const CheckpointType type = GetCheckpointType();
     EnableCheckpointType(type);
     if (state == GameState::SANDBOX)
@@ -220,5 +220,6 @@ void Checkpoint::UnDesaturate() {
 }
 
 bool Checkpoint::IsParentVehicleShowingToolTip() const {
-    return GameUI::m_VehicleWithActiveTooltip && GameUI::m_VehicleWithActiveTooltip->m_Guid == m_VehicleGuid;
+    return GameLook::m_VehicleWithActiveTooltip &&
+           GameLook::m_VehicleWithActiveTooltip->m_Guid == m_VehicleGuid;
 }

@@ -8,7 +8,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/picking/Triggers.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "sim/TriggerCallbackManager.h"
+#include "sim/checkpoints/TriggerCallbackManager.h"
 
 namespace engine {
 class BoxCollider;

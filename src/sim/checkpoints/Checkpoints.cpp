@@ -1,9 +1,9 @@
 #include "sim/checkpoints/Checkpoints.h"
 
 #include "engine/picking/BoxCollider.h"
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/objects/LevelObjects.h"
-#include "sim/LevelParts.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"

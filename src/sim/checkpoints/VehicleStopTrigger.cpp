@@ -10,17 +10,17 @@
 #include "engine/render/Line.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameStateManager.h"
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/terrain/TerrainIslands.h"
-#include "sim/LevelParts.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/GameUI.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 #include "view/audio/SimAudio.h"
 
@@ -57,7 +57,7 @@ void VehicleStopTrigger::DoOnTriggerStay(engine::Collider* other, bool enter) {
 
 void VehicleStopTrigger::WarnAboutMissedCheckpoint(const Vehicle& vehicle) {
     if (std::exchange(m_HasWarnedAboutMissedCheckpoint, true)) return;
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
                         Localize::Get(vehicle.m_RemainingCheckpoints.front()->GetMissedKey()), 4.0f);
     InterfaceAudio::Play("ui_fail_play");
 }
@@ -148,7 +148,7 @@ void VehicleStopTrigger::DisableOutline() {
 }
 
 bool VehicleStopTrigger::ShouldShowOutline() const {
-    return GameStateManager::GetState() == GameState::SANDBOX;
+    return CurrentState::GetState() == GameState::SANDBOX;
 }
 
 void VehicleStopTrigger::Desaturate() {

@@ -5,7 +5,7 @@
 #include "engine/math/Color.h"
 #include "engine/picking/Triggers.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "sim/TriggerCallbackManager.h"
+#include "sim/checkpoints/TriggerCallbackManager.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 
 namespace engine {

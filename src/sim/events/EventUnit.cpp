@@ -5,7 +5,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "level/SandboxItem.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
 #include "sim/events/EventStage.h"

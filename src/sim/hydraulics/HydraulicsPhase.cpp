@@ -6,7 +6,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/content/FieldValues.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameState.h"
 #include "level/SandboxItem.h"
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
@@ -41,8 +41,7 @@ void HydraulicsPhase::Created() {
 }
 
 void HydraulicsPhase::Update() {
-    if (m_AudioLoopPlaying && IsComplete() && GameStateManager::GetState() == GameState::SIM)
-        StopPistonAudio();
+    if (m_AudioLoopPlaying && IsComplete() && CurrentState::GetState() == GameState::SIM) StopPistonAudio();
 }
 
 void HydraulicsPhase::Destroyed() {

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "foundation/Prefabs.h"
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/objects/LevelObjects.h"
-#include "sim/LevelParts.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "ui/sandbox/events/EventEditor.h"

@@ -9,7 +9,7 @@
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/SandboxItem.h"
 #include "level/themes/Theme.h"
 #include "physics/debug/DeterminismLog.h"

@@ -24,6 +24,7 @@ class Vehicle;
 class BusArticulationAnimator;
 class Checkpoint;
 class SandboxItem;
+class TerrainIsland;
 class VehicleAudio;
 class VehicleLamp;
 class VehicleSyncTarget;
@@ -159,6 +160,8 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool OverlapsAnyVehicle() const;
     bool IsInGround() const;
     bool IsInTheWay() const;  // overlaps another vehicle, or anything solid except the ground
+    // Whether the whole vehicle is above this piece of terrain. Always true if `ground` is null.
+    bool IsWholeAbove(const TerrainIsland* ground) const;
     // Both look for a free place above the same piece of terrain. If there is none, they tell the player and
     // return false.
     bool ResolveOverlap();  // searches to the left

@@ -6,11 +6,12 @@
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameStateManager.h"
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
@@ -24,14 +25,14 @@
 #include "physics/joints/Vehicle.h"
 #include "physics/math/UtilsGeometry.h"
 #include "records/level/SandboxLayoutData.h"
-#include "sim/LevelParts.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of Vehicle for the editors: settings, copies, and a place where the vehicle fits.
@@ -137,7 +138,7 @@ namespace {
 
 void MoveBy(Vehicle& vehicle, engine::Vector2 way) {
     vehicle.GetTransform().SetPosition(vehicle.GetTransform().Position() +
-                                       way * GameUI::m_Instance->m_GridSpacing);
+                                       way * GameLook::m_Instance->m_GridSpacing);
     vehicle.UpdatePolygonShapes();
 }
 
@@ -189,14 +190,8 @@ void SettleDown(Vehicle& vehicle) {
     vehicle.UpdatePolygonShapes();
 }
 
-bool IsWholeAbove(const Vehicle& vehicle, const TerrainIsland* ground) {
-    const engine::Box body = vehicle.ComputeBounds();
-    return !ground || (TerrainIslands::FindBelow(body.Min().x) == ground &&
-                       TerrainIslands::FindBelow(body.Max().x) == ground);
-}
-
 bool SayThatThereIsNoRoom() {
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_ROOM_FOR_VEHICLE"), 6.0f);
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_ROOM_FOR_VEHICLE"), 6.0f);
     InterfaceAudio::PlayErrorBeep();
     return false;
 }
@@ -207,11 +202,17 @@ bool Vehicle::IsInTheWay() const {
     return OverlapsAnyVehicle() || MeetsScenery(*this);
 }
 
+bool Vehicle::IsWholeAbove(const TerrainIsland* ground) const {
+    const engine::Box body = ComputeBounds();
+    return !ground || (TerrainIslands::FindBelow(body.Min().x) == ground &&
+                       TerrainIslands::FindBelow(body.Max().x) == ground);
+}
+
 bool Vehicle::ResolveOverlap() {
     const TerrainIsland* ground = TerrainIslands::FindBelow(GetTransform().Position().x);
     while (IsInTheWay()) {
         MoveBy(*this, {-1.0f, 0.0f});
-        if (!IsWholeAbove(*this, ground)) return SayThatThereIsNoRoom();
+        if (!IsWholeAbove(ground)) return SayThatThereIsNoRoom();
     }
     return true;
 }
@@ -224,7 +225,7 @@ bool Vehicle::FindRoom() {
     for (int steps = 0; steps <= FarthestSteps; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2 …
         GetTransform().SetPosition(start);
         MoveBy(*this, {static_cast<float>(steps), 0.0f});
-        if (steps != 0 && !IsWholeAbove(*this, ground)) continue;
+        if (steps != 0 && !IsWholeAbove(ground)) continue;
         LiftOutOfGround(*this);
         // A vehicle that was dropped into a deck should stand on it.
         for (int up = 0; steps == 0 && up < HighestSteps && MeetsScenery(*this); up++)
@@ -252,7 +253,7 @@ void Vehicle::DisableOutline() {
 }
 
 bool Vehicle::ShouldShowOutline() const {
-    return GameStateManager::GetState() == GameState::SANDBOX;
+    return CurrentState::GetState() == GameState::SANDBOX;
 }
 
 void Vehicle::Desaturate() {

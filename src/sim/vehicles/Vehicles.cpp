@@ -6,10 +6,10 @@
 
 #include "engine/math/Numbers.h"
 #include "engine/platform/Device.h"
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/objects/LevelObjects.h"
 #include "physics/debug/DeterminismLog.h"
-#include "sim/LevelParts.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/vehicles/Vehicle.h"

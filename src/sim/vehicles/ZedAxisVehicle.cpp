@@ -13,17 +13,17 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/themes/Theme.h"
 #include "physics/math/shapes/TriangulatorBridges.h"
 #include "physics/world/World.h"
-#include "sim/LevelParts.h"
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicles.h"
@@ -99,7 +99,7 @@ void ZedAxisVehicle::StartSimulation() {
     if (!m_Physics)
         return engine::LogWarning("Tried to start zed axis vehicle simulation without physics enabled");
     Object().SetActive(true);
-    if (GameStateManager::GetState() == GameState::SIM) {
+    if (CurrentState::GetState() == GameState::SIM) {
         m_HasMoveLoop = m_LoopAudioGroup != NoSound;
         if (m_InAudioGroup != NoSound)
             m_StartSound = SimAudio::PlaySound3DFollowTransform(m_InAudioGroup, Object());
@@ -251,7 +251,7 @@ void ZedAxisVehicle::FindWater() {
 
 void ZedAxisVehicle::UpdateOutline() {
     if (SandboxItems::IsNewItemOverInterface(m_SandboxItem)) return m_SandboxItem->DisableOutline();
-    const GameState state = GameStateManager::GetState();
+    const GameState state = CurrentState::GetState();
     m_MeshRenderer->Object().SetActive(state == GameState::SIM);
     m_OutlineMeshRenderer->Object().SetActive(state == GameState::BUILD);
     if (!std::exchange(m_HasCreatedOutlineMesh, true)) CreateOutlineMeshFromSpline();

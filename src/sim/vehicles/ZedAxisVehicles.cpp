@@ -2,9 +2,9 @@
 
 #include <utility>
 
+#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/objects/LevelObjects.h"
-#include "sim/LevelParts.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "ui/sandbox/events/EventEditor.h"
 

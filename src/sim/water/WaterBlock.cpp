@@ -24,6 +24,7 @@
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
 #include "ui/GameUI.h"
+#include "view/GameLook.h"
 
 using engine::Color;
 using engine::Vector3;
@@ -102,7 +103,7 @@ float WaterBlock::GetMaxHeight() const {
 
 void WaterBlock::UpdateHeight(float mouseWorldY) {
     const float target = Utils::RoundToNearestMultipleOf(m_HeightRelativeToMouse + mouseWorldY,
-                                                         GameUI::m_Instance->m_GridSpacing);
+                                                         GameLook::m_Instance->m_GridSpacing);
     if (!engine::Approximately(target, m_Height)) SetHeight(target);
 }
 

@@ -7,10 +7,10 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/picking/Picking.h"
 #include "engine/render/MeshRenderer.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
@@ -76,7 +76,7 @@ void WaterBlocks::UpdateManual() {
     ForEachActive(&WaterBlock::RefreshPosition);
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
     // The level editor doesn't show them.
-    if (GameStateManager::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);
+    if (CurrentState::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);
 }
 
 WaterBlock* WaterBlocks::CreateDynamicWaterBlock(size_t index, TerrainIsland& edgeStartTerrain, float startX,

@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/scene/Show.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 
 using engine::Button;
 

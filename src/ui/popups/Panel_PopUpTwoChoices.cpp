@@ -5,8 +5,8 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "game/input/BindingType.h"
+#include "input/BindingType.h"
 #include "ui/popups/PopUpPanel.h"
 
 namespace engine {

@@ -6,7 +6,8 @@ namespace engine {
 class Image;
 }
 
-// Stands in the editor's menu while several items are selected. It is small, and leaves the level in sight.
+// Shown in Panel_SandboxMenu while several items are selected, in place of the panel for a single object. It
+// is small, so that more of the level can be seen.
 class Panel_SandboxEdit : public engine::Component {
     FIELDS(Panel_SandboxEdit)
     engine::Ref<engine::Image> m_ParentBackgroundImage;

@@ -3,13 +3,11 @@
 #include <algorithm>
 #include <array>
 
-#include "bridge/joints/BridgeJoint.h"
-#include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/Localize.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -18,6 +16,7 @@
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpMessage.h"
+#include "ui/sandbox/SandboxCopies.h"
 #include "ui/sandbox/SandboxSubMenus.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -52,17 +51,6 @@ std::array<const engine::Component*, 21> SubMenus() {
             ui.m_SandboxEditWater};
 }
 
-// Beside what is there, as a drag would leave it.
-void Settle(SandboxItem& copy) {
-    if (auto* anchor = copy.Object().Get<BridgeJoint>()) {
-        const float step = GameUI::m_Instance->m_GridSpacing;
-        while (!copy.TargetPosIsValid(anchor->Position()) ||
-               BridgeJoints::JointOverlapsOtherJoints(*anchor, step))
-            anchor->GetTransform().SetPosition(anchor->Position() + engine::Vector3(step, 0.0f));
-    }
-    copy.FinalizeMovement();
-}
-
 }  // namespace
 
 void Panel_SandboxMenu::Enabled() {
@@ -77,14 +65,15 @@ void Panel_SandboxMenu::Started() {
 void Panel_SandboxMenu::Update() {
     if (SandboxSelectionSet::IsEmpty()) return Object().SetActive(false);
     CheckForMultipleSelection();
-    // What is dragged behind the menu must stay in sight.
+    // Make the menu transparent while items are dragged behind it.
     const bool isInTheWay = SandboxSelectionSet::SelectionFollowsMouse() && m_PointerEvents->m_IsHovering;
     m_Fade->m_Alpha = isInTheWay ? 0.15f : 1.0f;
 }
 
 void Panel_SandboxMenu::ActivateSandboxSubMenu(const SceneObject* menuToActivate) {
     if (menuToActivate && !menuToActivate->IsActiveInTree()) engine::PanelAppeared(Object());
-    for (const bool isShown : {false, true})  // what closes leaves its object as the next one is to show it
+    // Close the old panel before opening the new one: closing may change the object that the new panel shows.
+    for (const bool isShown : {false, true})
         for (const engine::Component* panel : SubMenus())
             if ((&panel->Object() == menuToActivate) == isShown) SetShown(*panel, isShown);
 }
@@ -126,11 +115,9 @@ void Panel_SandboxMenu::OnDuplicate() {
         GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_COPIED"),
                             6.0f);
     m_DuplicatedItems.clear();
-    for (SandboxItem* item : SandboxSelectionSet::m_Items)
-        if (SandboxItem* copy = item->TryDuplicate()) m_DuplicatedItems.emplace_back(copy);
+    for (SandboxItem* copy : SandboxCopies::CopySelection()) m_DuplicatedItems.emplace_back(copy);
     if (m_DuplicatedItems.empty()) return InterfaceAudio::PlayErrorBeep();
 
-    for (SandboxItem* copy : m_DuplicatedItems) Settle(*copy);
     InterfaceAudio::Play("ui_build_generic_place");
     SandboxSelectionSet::CancelSelection();
     for (SandboxItem* copy : m_DuplicatedItems) SandboxSelectionSet::SelectItem(copy);

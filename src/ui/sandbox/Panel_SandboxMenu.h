@@ -11,10 +11,11 @@ class Button;
 class CanvasGroup;
 }  // namespace engine
 
-// The column beside the level that shows one panel for what is selected, and copies or deletes all of it.
+// The menu at the side of the level editor. It shows the panel for the selected object, and has buttons that
+// duplicate and delete the selection.
 class Panel_SandboxMenu : public engine::Component {
     FIELDS(Panel_SandboxMenu)
-    engine::Ref<PointerEvents> m_PointerEvents;  // hovered: the pointer is not over the level
+    engine::Ref<PointerEvents> m_PointerEvents;  // tells whether the pointer is over the menu
     engine::Ref<engine::CanvasGroup> m_Fade;
     engine::Ref<engine::Button> m_DuplicateButton, m_DeleteButton;
     std::vector<engine::Ref<SandboxItem>> m_DuplicatedItems;
@@ -23,9 +24,9 @@ class Panel_SandboxMenu : public engine::Component {
     void Started() override;
     void Update() override;
 
-    // Anything but one of its panels hides them all.
+    // Shows this panel and hides the others. Hides all if `menuToActivate` isn't one of the menu's panels.
     void ActivateSandboxSubMenu(const engine::SceneObject* menuToActivate);
-    void MaybeActivateEditSubmenu();  // when exactly one item is selected
+    void MaybeActivateEditSubmenu();  // does nothing unless exactly one item is selected
     void OnSandboxEditItem();
     void CheckForMultipleSelection();
     engine::SceneObject* GetEditMenuForSelection() const;

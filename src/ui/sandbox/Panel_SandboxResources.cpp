@@ -49,7 +49,7 @@ void Panel_SandboxResources::Update() {
     SandboxDropPanel::Update();
 }
 
-// As high as its rows, where the screen has that much room between the bars.
+// The panel is as high as all its rows, or fills the space between the bars if that is lower.
 void Panel_SandboxResources::FitHeight() const {
     constexpr float FullHeight = 596.0f;
     const float heightOfBars = engine::Device::IsPhone() ? 146.0f : 124.0f;
@@ -81,7 +81,7 @@ void Panel_SandboxResources::RefreshInputFields() const {
 }
 
 void Panel_SandboxResources::RefreshToggles() const {
-    constexpr float ForbiddenAlpha = 0.55f;  // or a forbidden material would still read "Unlimited"
+    constexpr float ForbiddenAlpha = 0.55f;  // fades its amount, which may be "Unlimited"
     for (const OptionalMaterial material : OptionalMaterials()) {
         material.toggle.SetOn(material.isAllowed);
         material.toggle.Object().Parent()->GetBelow<engine::CanvasGroup>(true)->m_Alpha =

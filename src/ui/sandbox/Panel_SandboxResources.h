@@ -10,13 +10,13 @@ class Toggle;
 }  // namespace engine
 class SandboxInputField;
 
-// What a player may spend on the level: money, and pieces of each material.
+// The level editor's panel for the money and the pieces of each material that a bridge may use.
 class Panel_SandboxResources : public SandboxDropPanel {
     FIELDS(Panel_SandboxResources)
     engine::Ref<engine::Label> m_CurrentCost;
     engine::Ref<SandboxInputField> m_CashBudget, m_RoadBudget, m_ReinforcedRoadBudget, m_WoodBudget,
         m_SteelBudget, m_HydraulicBudget, m_RopeBudget, m_CableBudget, m_SpringBudget;
-    // These two are hidden: road is always allowed, and reinforced road is whenever a level is read.
+    // These two are hidden: road is always allowed, and so is reinforced road after a level was loaded.
     engine::Ref<engine::Toggle> m_RoadToggle, m_ReinforcedRoadToggle;
     engine::Ref<engine::Toggle> m_WoodToggle, m_SteelToggle, m_HydraulicToggle, m_RopeToggle, m_CableToggle,
         m_SpringToggle;

@@ -71,7 +71,7 @@ void Panel_SandboxSettings::OnThemeChanged() const {
     if (theme && theme->m_ThemeName != Theme::Stub().m_ThemeName) ChangeTheme(*theme);
 }
 
-// Without the controller, every phase moves all that can move.
+// Without the hydraulics controller, each phase moves all pistons and all split joints.
 void Panel_SandboxSettings::OnHydraulicControllerToggle(bool isOn) {
     SandboxSettings::m_HydraulicControllerEnabled = isOn;
     if (!isOn) {

@@ -7,7 +7,7 @@ class DropDown;
 class Toggle;
 }  // namespace engine
 
-// The level's theme, and the switches that belong to none of its objects.
+// The level editor's panel for the theme and the SandboxSettings of the level.
 class Panel_SandboxSettings : public SandboxDropPanel {
     FIELDS(Panel_SandboxSettings)
     engine::Ref<engine::DropDown> m_ThemeDropdown;

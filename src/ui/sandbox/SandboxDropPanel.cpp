@@ -1,12 +1,14 @@
 #include "ui/sandbox/SandboxDropPanel.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/platform/Device.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
+#include "level/editor/SandboxSelectionSet.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
@@ -26,13 +28,18 @@ void SandboxDropPanel::Created() {
     Connect(*m_CancelButton, this, &SandboxDropPanel::Close);
 }
 
-// What a finger drags out of a tray may land below it: on a phone that is half of the level.
+// The tray covers a part of the level. While an object is dragged out of it, the tray is transparent and the
+// object can be dropped behind it. If that happens, the tray closes, so that it doesn't hide the new object.
 void SandboxDropPanel::MakeRoomForItem() const {
     engine::CanvasGroup* group = Object().Get<engine::CanvasGroup>();
-    if (!group || !engine::Device::IsPhone()) return;
-    const bool isDragging = SandboxItems::m_NewUnPlacedItem && SandboxItems::NewUnPlacedItemHasMoved();
+    if (!group) return;
+    const bool wasDragging = !group->m_TakesHits;
+    const bool isDragging = SandboxItems::m_NewUnPlacedItem && engine::Input::HasSlipped();
     group->m_Alpha = isDragging ? 0.15f : 1.0f;
     group->m_TakesHits = !isDragging;
+    const bool hasPlaced = wasDragging && !isDragging && SandboxSelectionSet::GetSelectedItem();
+    const engine::Rect own = Object().Get<engine::Element>()->PixelRect();
+    if (hasPlaced && own.Contains(engine::Input::PointerPosition())) Object().SetActive(false);
 }
 
 void SandboxDropPanel::Update() {

@@ -6,7 +6,7 @@ namespace engine {
 class Button;
 }
 
-// A panel that drops down from the editor's top bar, beside which the level can be edited.
+// Base class of the panels that drop down from the editor's top bar. They don't stop the player from editing.
 class SandboxDropPanel : public Window {
     FIELDS(SandboxDropPanel)
     engine::Ref<engine::Button> m_CancelButton;

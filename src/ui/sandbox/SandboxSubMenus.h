@@ -41,8 +41,8 @@
 #include "ui/sandbox/shapes/Panel_SandboxEditRamp.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 
-// Which panel edits which kind: calls `action(panel, component)` for the item, unless its object lacks the
-// component of its type.
+// Calls `action(panel, component)` with the panel that edits this kind of item and the object's component of
+// that kind. Does nothing if the object lacks the component.
 template <class Action>
 void WithEditPanelOf(const SandboxItem& item, Action action) {
     using enum SandboxItemType;

@@ -42,7 +42,8 @@ void SandboxUI::EnableUI() {
                                    bar.m_StressSelectedButton, bar.m_PointOfViewButton})
         button->m_IsInteractable = true;
     bar.m_GridSelectedButton->m_IsInteractable = false;
-    bar.UpdateManual();  // greys undo and redo, and hides the over-budget bar unless it is true
+    // Disables Undo and Redo if there is nothing to do, and hides m_OverbudgetPanel unless it applies.
+    bar.UpdateManual();
 }
 
 void SandboxUI::DeActivateAllPanels() {

@@ -1,6 +1,6 @@
 #pragma once
 
-// Switches the shared interface into and out of the level editor.
+// Shows the buttons and panels that belong to the level editor, and hides those of the other modes.
 class SandboxUI {
   public:
     static void Init() {}

@@ -6,7 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpMessage.h"

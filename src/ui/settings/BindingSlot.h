@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-#include "game/input/Binding.h"
+#include "input/Binding.h"
 
 namespace engine {
 class Button;

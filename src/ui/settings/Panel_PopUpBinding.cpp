@@ -2,10 +2,10 @@
 
 #include <optional>
 
-#include "dev/DeveloperConsole.h"
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
+#include "input/DeveloperConsole.h"
 #include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/settings/Panel_PopUpBindingConflict.h"

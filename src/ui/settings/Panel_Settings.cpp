@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "game/GameStateManager.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"

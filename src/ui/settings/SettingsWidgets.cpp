@@ -8,7 +8,7 @@
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace SettingsWidgets {

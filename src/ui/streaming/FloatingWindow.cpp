@@ -5,7 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/ui/Canvas.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 

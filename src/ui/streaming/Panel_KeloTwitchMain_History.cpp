@@ -4,7 +4,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "saves/slots/BridgePreviewMaker.h"
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "ui/PanelHelpers.h"

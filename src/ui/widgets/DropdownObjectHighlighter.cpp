@@ -1,7 +1,7 @@
 #include "ui/widgets/DropdownObjectHighlighter.h"
 
 #include "engine/content/FieldValues.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 
 void DropdownObjectHighlighter::Started() {
     m_PointerEvents->RegisterOnHoverChangeDelegate(

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/platform/Input.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 
 bool PressBeside::Closes(const std::function<bool()>& isBeside) {
     if (GameInput::GetMouseButtonDown(0)) m_HasBegun = isBeside();

@@ -3,7 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/scene/Transform.h"
 #include "engine/sound/Sound.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/ThemeAudio.h"
 #include "view/Cameras.h"

@@ -1,12 +1,16 @@
 #include "game/build/GameStateBuild.h"
 
+#include <tuple>
+
 #include "bridge/BridgeSave.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Line.h"
+#include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "foundation/Localize.h"
@@ -374,6 +378,21 @@ TEST_F(BuildState, TheEdgeOfTheWorldThatWasShownStaysBehind) {
     GameUI::m_Instance->m_TopBar->MoveToNextLevel();
     RunFrames();
     EXPECT_FALSE(WorldBounds::m_Outline->IsOn());
+}
+
+TEST_F(BuildState, OnlyTheBlankPaperOfTabletsShowsClouds) {
+    const engine::Sky& sky = engine::Sky::Current();
+    for (const auto& [width, height, isTablet] : {std::tuple(1024, 768, true), {1280, 720, false}}) {
+        engine::Screen::SetSize(width, height);
+        RunFrames(3);
+        EXPECT_EQ(sky.m_SketchScale > 0.0f, isTablet) << width;
+    }
+    engine::Screen::SetSize(1024, 768);
+    RunFrames(3);
+    GoTo(GameState::SANDBOX);
+    EXPECT_EQ(sky.m_SketchScale, 0.0f) << "on the editor's blueprint";
+    GoTo(GameState::BUILD);
+    EXPECT_GT(sky.m_SketchScale, 0.0f);
 }
 
 TEST_F(BuildState, AFingerOnAVehicleLetsTheOthersFade) {

@@ -179,6 +179,13 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
     Driver::Release();
     EXPECT_LT(Distance(PlaceOf(platform), Vector2(6.0f, 6.0f)), 0.001f) << "let go over the interface";
 
+    constexpr Vector2 BehindTheTray(6.0f, 13.0f);
+    PointAtTile("Objects/Platform");
+    PointAt(BehindTheTray);
+    EXPECT_TRUE(GameUI::IsPointerOverGameObject());
+    EXPECT_EQ(PlaceOf(*Place("Objects/Platform", BehindTheTray)), BehindTheTray);
+    EXPECT_NE(Driver::WhyUnclickable("SandboxCreateObjects/Platform"), "") << "it would hide what lies there";
+
     // Whatever keeps the release from the editor, the object is let go.
     for (const KeyCode key : {FunctionKey(1), KeyCode::LeftControl}) {
         const size_t steps = Steps();
@@ -392,6 +399,7 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
 
     Click("SandboxSelectionModeButton");
     Drag({-13.0f, 8.0f}, {0.5f, 4.0f});
+    EXPECT_TRUE(Shows(Localize::Get("UI_GROUND_IN_FRAME")));
     const Vector2 way(-2.0f, 1.0f);
     Drag({-3.0f, 2.0f}, Vector2(-3.0f, 2.0f) + way);
     EXPECT_EQ(PlaceOf(left), bank + way);
@@ -456,10 +464,12 @@ TEST_F(Editing, AFrameAroundAllTakesTheBridgeAlongAndUndoTakesItBack) {
 
 TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     const SandboxItem* van = Place("Vehicles/Van", Vector2(-10.0f, 6.0f));
-    Place("Vehicles/Taxi", Vector2(-7.0f, 6.0f));
+    const SandboxItem* taxi = Place("Vehicles/Taxi", Vector2(-7.0f, 6.0f));
     AddToSelection(PlaceOf(*van) + Vector2(0.0f, 0.5f));
     Click("SandboxEdit/DuplicateButton");
     ASSERT_EQ(Vehicles::m_Vehicles.size(), 4u);
+    const Vector2 between = PlaceOf(*Selection::m_Items[0]) - PlaceOf(*Selection::m_Items[1]);
+    EXPECT_LT(Distance(between, PlaceOf(*taxi) - PlaceOf(*van)), 0.001f) << "copies keep their arrangement";
     ClickAt(Sky);
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-7.0f, 6.5f});
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-4.0f, 2.0f});
@@ -629,7 +639,7 @@ TEST_F(Editing, AnchorsKeepTheirDistanceHoweverTheyAreMoved) {
     AddToSelection({12.0f, 5.0f});
     Click("SandboxEdit/DuplicateButton");
     EXPECT_EQ(PlaceOf(*Selection::m_Items[0]).x, 12.5f);
-    EXPECT_EQ(PlaceOf(*Selection::m_Items[1]).x, 14.0f);
+    EXPECT_EQ(PlaceOf(*Selection::m_Items[1]).x, 14.5f);
 }
 
 TEST_F(Editing, TheCopyOfAGroupSaysThatItLacksThePillars) {

@@ -175,8 +175,7 @@ TEST_F(UndoingAnchors, BringsBackWhatTheyCarried) {
         edit();
         const size_t left = NumEdges();
         EXPECT_LT(left, 2u);
-        const bool isAskedFor = BridgeJoints::GetNumActiveAnchorJoints() < 2;
-        EXPECT_NE(Shows(Localize::Get("UI_PIECES_CAME_OFF")), isAskedFor);
+        EXPECT_TRUE(Shows(Localize::Get("UI_PIECES_CAME_OFF")));
         Undo();
         EXPECT_EQ(BridgeSave::Serialize(), m_Bridge);
         Redo();
@@ -199,6 +198,23 @@ TEST_F(UndoingAnchors, LeavesAloneWhatWasBuiltSince) {
     // Their order decides ties of the physics.
     const std::vector<BridgeEdgeProxy> edges = BridgeSave::Serialize().m_BridgeEdges;
     EXPECT_TRUE(std::ranges::equal(m_Bridge.m_BridgeEdges, std::span(edges).first(2)));
+}
+
+TEST_F(UndoingAnchors, LeavesWhatWasBuiltSinceToTheUndoOfTheBridge) {
+    ClickAt({12.0f, 5.0f});
+    Driver::Strike(KeyCode::Delete);
+    GoTo(GameState::BUILD);
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    for (const auto& go : {Undo, Redo, Undo}) {
+        GoTo(GameState::SANDBOX);
+        go();
+        const size_t edges = NumEdges();
+        GoTo(GameState::BUILD);
+        Undo();
+        EXPECT_EQ(NumEdges(), edges - 1);
+        Redo();
+        EXPECT_EQ(NumEdges(), edges);
+    }
 }
 
 TEST_F(UndoingAnchors, BringsBackNothingThatHasBecomeTooLong) {

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
+#include "bridge/BridgeSave.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -457,6 +460,25 @@ TEST_F(ShapePanels, WhatGoesWithAnAnchorLeftOutsideComesBackWithIt) {
         expect(Redo, false);
         expect(Redo, true);
         expect(Undo, false);
+    }
+}
+
+TEST_F(ShapePanels, AnAnchorThatWasMovedOutsideAloneComesBackAfterTheToolsHaveClosed) {
+    const std::function<void()> goBack = [] { Push("ButtonBack"); };
+    const std::function<void()> buildMeanwhile = [] { GoTo(GameState::BUILD), GoTo(GameState::SANDBOX); };
+    for (const auto& closeTools : {goBack, buildMeanwhile}) {
+        OpenLevelWithBridge("Everything");
+        GoTo(GameState::SANDBOX);
+        const CustomShape& wheel = *CustomShapes::m_Shapes[0];
+        ASSERT_TRUE(wheel.m_Anchors[0]->FindBridgeJoint()->m_SandboxItem->SetPosY(12.5f));
+        SandboxUndo::SnapShotIfChanged();
+        const BridgeSaveData before = BridgeSave::Serialize();
+        OpenTools(wheel);
+        closeTools();
+        EXPECT_TRUE(wheel.m_Anchors.empty());
+        SandboxUndo::PrevSnapShot();
+        EXPECT_EQ(wheel.m_Anchors.size(), 1u);
+        EXPECT_EQ(BridgeSave::Serialize(), before);
     }
 }
 

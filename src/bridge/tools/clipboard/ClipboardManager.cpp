@@ -11,15 +11,17 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/ui/Interface.h"
+#include "foundation/GameSettings.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/TransformExtension.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/GameSettings.h"
-#include "game/input/GameInput.h"
-#include "game/input/PointerEvents.h"
+#include "input/GameInput.h"
+#include "input/PointerEvents.h"
 #include "level/WorldBounds.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Clipboard.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
 // The part of ClipboardManager that fills the clipboard, and lets the player drag, rotate and mirror the
@@ -123,7 +125,7 @@ void ClipboardManager::ShiftContainerPosition(Vector2 shift) {
 }
 
 void ClipboardManager::UpdatePosition() {
-    if (GameUI::IsPointerOverGameObject()) return;
+    if (engine::IsPointerOverInterface()) return;
     // On release the copy snaps from further away than while it is dragged. One grid square off, half of its
     // joints would be too near to the bridge's and be left out.
     if (GameInput::JustReleased(BindingType::DRAW_BUILD_PAN))
@@ -131,7 +133,7 @@ void ClipboardManager::UpdatePosition() {
     if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) return;
     const Vector3 target =
         Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
-    if (SetContainerPosition(GameUI::SnapPosToGrid(target))) SnapToNearestJoint(GameSettings::NodeRadius());
+    if (SetContainerPosition(GameLook::SnapPosToGrid(target))) SnapToNearestJoint(GameSettings::NodeRadius());
 }
 
 void ClipboardManager::AlignClipboardAnchors() {

@@ -17,7 +17,7 @@
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "foundation/utils/Utils.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "ui/GameUI.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of ClipboardManager that pastes the copy into the bridge, exactly as m_Plan says.
@@ -83,7 +83,7 @@ void Tell(const std::string& whatIsLeftOut, bool isAnythingPasted) {
     else
         InterfaceAudio::PlayErrorBeep();
     if (!whatIsLeftOut.empty())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, whatIsLeftOut, Seconds);
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, whatIsLeftOut, Seconds);
 }
 
 }  // namespace

@@ -18,7 +18,9 @@
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
-#include "game/GameSettings.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "foundation/GameSettings.h"
 
 using engine::Vector2;
 

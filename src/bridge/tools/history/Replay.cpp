@@ -12,13 +12,13 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "game/build/GameStateBuild.h"
-#include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 
 namespace Replay {
 
@@ -83,7 +83,7 @@ void MoveSlider(EdgeSlider& slider, const BridgeActionPacket& packet, float end,
 }  // namespace
 
 bool IsAllowed() {
-    return GameToolMode::GetMode() != GameToolModeType::ERASE ||
+    return CurrentTool::GetMode() != GameToolModeType::ERASE ||
            !GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
 }
 

@@ -18,13 +18,14 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 
 using engine::Vector2;
 using engine::Vector3;
@@ -128,7 +129,7 @@ void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer)
     const Way way = FindWay(joint, pointer);
     m_WhyItStays = way.whyNoFurther;
     if (way.endsOutside) WorldBounds::ShowBriefly();
-    if (TellsWhyItStays()) GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, m_WhyItStays, Seconds);
+    if (TellsWhyItStays()) ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, m_WhyItStays, Seconds);
     joint.m_MoveStartPos = joint.Position();
     if (way.place == joint.m_MoveStartPos) return;
     joint.GetTransform().SetPosition(way.place);
@@ -147,7 +148,7 @@ void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer)
 BridgeJointMovement::Way BridgeJointMovement::FindWay(const BridgeJoint& joint, Vector3 pointer) {
     const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
     const Vector3 start = joint.Position();
-    const Vector3 wanted = GameUI::SnapPosToGrid({CampaignTutorial::SnapToGhost(pointer.XY()), pointer.z});
+    const Vector3 wanted = GameLook::SnapPosToGrid({CampaignTutorial::SnapToGhost(pointer.XY()), pointer.z});
     const Vector3 target = CalculateTargetPos(wanted, joint, edges);
     const Vector3 direction = (target - start).Normalized();
     Way way{start};
@@ -155,7 +156,7 @@ BridgeJointMovement::Way BridgeJointMovement::FindWay(const BridgeJoint& joint, 
     std::optional<Vector3> refused;
     for (int i = engine::ToInt(std::ceil(Distance(start, target) / PROBE_DISTANCE)) - 1; i > 0; i--) {
         const Vector3 place =
-            GameUI::SnapPosToGrid(start + direction * (static_cast<float>(i) * PROBE_DISTANCE));
+            GameLook::SnapPosToGrid(start + direction * (static_cast<float>(i) * PROBE_DISTANCE));
         if (refused == place) continue;  // on the grid, many probes fall on one point
         const Hindrance found = FindHindrance(joint, place, edges);
         if (!found) {

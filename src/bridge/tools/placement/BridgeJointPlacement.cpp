@@ -7,6 +7,7 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/FingerPicking.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
@@ -23,11 +24,12 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/Sandbox.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
@@ -110,13 +112,13 @@ void TakeBackSplit() {
 }  // namespace
 
 bool CanUse(const BridgeJoint& joint) {
-    return Panel_HydraulicsController::IsOpen() ? joint.m_IsSplit : CampaignTutorial::CanUseJoint(&joint);
+    return PhaseChoice::IsOpen() ? joint.m_IsSplit : CampaignTutorial::CanUseJoint(&joint);
 }
 
 BridgeJoint* BridgeJointPlacement::GetClosestJointIntersectingScreenPos(Vector2 screenPos) {
     // A finger that starts to draw may be nearer to a slider or selector than to the joint.
     const bool mayMeanOther =
-        engine::Input::IsFinger() && !m_SelectedJoint && GameToolMode::GetMode() == GameToolModeType::BUILD;
+        engine::Input::IsFinger() && !m_SelectedJoint && CurrentTool::GetMode() == GameToolModeType::BUILD;
     if (mayMeanOther) return JointOfHotspot(FindNearestHandle(screenPos));
     const engine::Collider* hit = Utils::GetClosestRaycastHit(screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK);
     return hit ? JointOfHotspot(&hit->Object()) : nullptr;
@@ -134,7 +136,7 @@ BridgeJoint* BridgeJointPlacement::GetJointUnderRay(const engine::Ray& ray) {
 }
 
 void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
-    if (Panel_HydraulicsController::IsOpen()) return ClickForHydraulicsController(screenPos);
+    if (PhaseChoice::IsOpen()) return ClickForHydraulicsController(screenPos);
     if (ClipboardManager::ReadyToPaste() || ClickSelector(screenPos)) return;
     ForgetRefusal();
     ProcessClickInternal(screenPos, false);
@@ -295,5 +297,5 @@ void BridgeJointPlacement::CancelSelection() {
 
 bool BridgeJointPlacement::InPlacementMode() {
     return m_SelectedJoint && m_SelectedJoint->IsActive() && !BridgeTrace::IsTracingActive() &&
-           GameToolMode::GetMode() == GameToolModeType::BUILD;
+           CurrentTool::GetMode() == GameToolModeType::BUILD;
 }

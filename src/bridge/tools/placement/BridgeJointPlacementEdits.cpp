@@ -13,14 +13,14 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/placement/RepeatedShape.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/GameManager.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/GameUI.h"
 #include "ui/build/help/Tips.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/BridgeAudio.h"
 
 // The part of BridgeJointPlacement that changes the bridge. Each stroke is one step of undo.
@@ -42,7 +42,7 @@ void MaybeTellAboutCopying(const BridgeEdge& drawn) {
 // A drawbridge only opens if some of its joints are split, which a beginner can't know. In the campaign a
 // help page explains it in time; elsewhere this hint does.
 void MaybeTellAboutSplitting(const Stroke& drawn) {
-    if (drawn.material == BridgeMaterialType::HYDRAULICS && GameManager::GetGameMode() == GameMode::SANDBOX &&
+    if (drawn.material == BridgeMaterialType::HYDRAULICS && CurrentMode::GetGameMode() == GameMode::SANDBOX &&
         !HydraulicsPhases::m_Phases.empty() && BridgeJoints::GetNumSplitJoints() == 0)
         Tips::SayOnce("UI_SPLIT_TO_OPEN");
 }
@@ -145,6 +145,6 @@ void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {
 
 void BridgeJointPlacement::ShowMaxEdgesExceededWarning() {
     const std::string limit = Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT);
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit),
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit),
                         MAX_EDGES_WARNING_DISPLAY_SECONDS);
 }

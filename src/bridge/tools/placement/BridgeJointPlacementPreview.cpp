@@ -7,6 +7,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/ToolLines.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -15,15 +16,15 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
+#include "engine/ui/Interface.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/build/GameToolMode.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/WorldBounds.h"
-#include "ui/GameUI.h"
-#include "ui/build/stages/Panel_HydraulicsController.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of BridgeJointPlacement that previews an edge while it is being drawn. The lines and dots are
@@ -51,7 +52,7 @@ Line& CreatePlacementLine() {
 }
 
 Line& CreatePlacementCrosshairs() {
-    const engine::Color color = GameUI::m_Instance->m_PlacementCrosshairsColor;
+    const engine::Color color = GameLook::m_Instance->m_PlacementCrosshairsColor;
     Line& line = ToolLines::Make("PlacementCrosshairs", Utils::EDGE_LAYER, color);
     line.m_IsContinuous = false;
     return line;
@@ -60,7 +61,7 @@ Line& CreatePlacementCrosshairs() {
 // The dashes move towards the end of the line.
 void ShowDashedLine(Line& line, Vector3 start, Vector3 end, float width, engine::Color color) {
     constexpr float Depth = BridgeJointPlacement::PLACEMENT_LINE_Z;
-    const float crawled = GameUI::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
+    const float crawled = GameLook::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
     line.m_Points = {{start.XY(), Depth}, {end.XY(), Depth}};
     line.m_Width = width;
     line.m_TextureOffset = std::fmod(-crawled, 1.0f);
@@ -69,10 +70,9 @@ void ShowDashedLine(Line& line, Vector3 start, Vector3 end, float width, engine:
 }
 
 bool PointerCanHover() {
-    const GameToolModeType mode = GameToolMode::GetMode();
-    if (mode == GameToolModeType::ERASE || Panel_HydraulicsController::IsOpen() ||
-        GameUI::IsPointerOverGameObject() || Pistons::m_SliderFollowingMouse ||
-        BridgeSprings::m_SliderFollowingMouse)
+    const GameToolModeType mode = CurrentTool::GetMode();
+    if (mode == GameToolModeType::ERASE || PhaseChoice::IsOpen() || engine::IsPointerOverInterface() ||
+        Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse)
         return false;
     // A slider under the pointer has priority over a joint, except while the player moves joints or draws.
     return mode == GameToolModeType::MOVE || BridgeJointPlacement::m_SelectedJoint ||
@@ -96,7 +96,7 @@ void BridgeJointPlacement::Init() {
 void BridgeJointPlacement::OnLayoutLoaded() {
     ToolLines::Destroy(m_PlacementLine);
     ToolLines::Destroy(m_PlacementCrosshairs);
-    if (!GameUI::m_Instance) return;
+    if (!GameLook::m_Instance) return;
     m_PlacementLine = &CreatePlacementLine();
     m_PlacementCrosshairs = &CreatePlacementCrosshairs();
 }
@@ -154,7 +154,7 @@ void BridgeJointPlacement::UpdateSelectionCircleDots() {
     if (!circle.IsActive() || !engine::Approximately(Reach(), m_SelectionCircleDotsRadius))
         PositionSelectionCircleDots(Reach());
     circle.SetActive(true);
-    const float speed = GameUI::m_Instance->m_SelectionCircleDotsRotateDegreesPerSecond;
+    const float speed = GameLook::m_Instance->m_SelectionCircleDotsRotateDegreesPerSecond;
     circle.transform.Rotate({0.0f, 0.0f, 1.0f}, -engine::Time::UnscaledFrameTime() * speed);
 }
 
@@ -173,7 +173,8 @@ void BridgeJointPlacement::PositionSelectionCircleDots(float radius) {
 }
 
 void BridgeJointPlacement::ShowStroke() {
-    const engine::Color color = GameUI::PlacementLineColor(), errorColor = GameUI::PlacementLineErrorColor();
+    const engine::Color color = GameLook::PlacementLineColor(),
+                        errorColor = GameLook::PlacementLineErrorColor();
     const engine::Color own = m_Stroke.refusal ? errorColor : color;
     const auto place = [](SceneObject* dot, Vector3 position) {
         if (dot) dot->transform.SetPosition({position.XY(), PLACEMENT_DOT_Z});

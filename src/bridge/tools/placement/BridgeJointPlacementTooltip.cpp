@@ -13,15 +13,17 @@
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/help/Tips.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/menus/ActivePanels.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/PIP_Camera.h"
 #include "view/PictureOptions.h"
+#include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
 // The part of BridgeJointPlacement for the tooltip of the edge that is being drawn: its price, length and
@@ -49,7 +51,7 @@ void PlaceAbove(ToolTip& toolTip, engine::Vector2 screenPos) {
 void ShowRefusal(ToolTip& toolTip) {
     toolTip.Enable();
     toolTip.ResetNoInputTimer();
-    toolTip.Set(GameUI::MarkupForColor(Refusal, GameUI::BudgetTextRed()));
+    toolTip.Set(GameLook::MarkupForColor(Refusal, GameLook::BudgetTextRed()));
     PlaceAbove(toolTip, Cameras::MainCamera()->WorldToScreen(RefusedPlace).XY());
 }
 
@@ -68,7 +70,7 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     }
     const std::string hidden = Tips::WordsToRead();
     toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));
-    GameUI::ClearMessages();
+    ScreenMessage::ClearAll();
     GameUI::ForceToolTipToTopCenter(*toolTip);
 }
 
@@ -106,14 +108,15 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     std::string text = cash(length * price) + "  " + Utils::FormatTwoDecimalPlaces(length) + "m  " +
                        Utils::FormatAngle(SlopeDegrees(end - start));
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
-    const float wanted = Distance(start, GameUI::SnapPosToGrid(pointer));
+    const float wanted = Distance(start, GameLook::SnapPosToGrid(pointer));
     const bool isFar = !m_Stroke.isStill && wanted > Reach();
     if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
-        text += "\n" + Localize::Get("UI_AUTOMATIC_SHARE", GameUI::MarkupForYellow(cash(automatic * price)));
+        text +=
+            "\n" + Localize::Get("UI_AUTOMATIC_SHARE", GameLook::MarkupForYellow(cash(automatic * price)));
     if (m_Stroke.BuildsEdge() && m_Stroke.replaced)
         text += "\n" + Localize::Get("UI_LESS_OLD_PIECE",
-                                     GameUI::MarkupForYellow(cash(m_Stroke.replaced->GetCost())));
+                                     GameLook::MarkupForYellow(cash(m_Stroke.replaced->GetCost())));
 
     const char* limit = isFar ? "UI_OUT_OF_REACH" : m_Stroke.uncut ? nullptr : m_Stroke.whyOpen;
     const bool isRefused = m_Stroke.refusal && !CampaignTutorial::IsRunning();
@@ -121,6 +124,6 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     const std::string refusal = isRefused ? SayWhy(m_Stroke.refusal, m_Stroke.material) : "";
     if (note != refusal && !note.empty()) text += "\n" + note;
     if (m_Stroke.uncut) text += "\n" + SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType());
-    if (isRefused) text += "\n" + GameUI::MarkupForColor(refusal, GameUI::BudgetTextRed());
+    if (isRefused) text += "\n" + GameLook::MarkupForColor(refusal, GameLook::BudgetTextRed());
     return text;
 }

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 #include <vector>
 
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/joints/BridgeJoints.h"
 
 using engine::Vector2;
 
@@ -17,92 +15,69 @@ namespace {
 
 // An edge with its ends ordered from left to right.
 struct Piece {
+    explicit Piece(const BridgeEdge& edge)
+        : left(edge.m_JointA->Position().XY()),
+          right(edge.m_JointB->Position().XY()),
+          material(edge.GetMaterialType()) {
+        if (right.x < left.x) std::swap(left, right);
+    }
     Vector2 left, right;
     BridgeMaterialType material;
-    Vector2 Way() const { return right - left; }
 };
-
-Piece PieceOf(const BridgeEdge& edge) {
-    Vector2 a = edge.m_JointA->Position().XY(), b = edge.m_JointB->Position().XY();
-    if (b.x < a.x) std::swap(a, b);
-    return {a, b, edge.GetMaterialType()};
-}
-
-constexpr float Unsteady = 0.15f;  // metres between equal pieces that were drawn without the grid
-constexpr float Similar = 0.75f;   // metres between pieces that are roughly the same
 
 // Whether `b` is a copy of `a`, moved by `offset`. Compares the ends in both orders, because left and right
 // are arbitrary for an upright piece.
-bool AreAlike(const Piece& a, const Piece& b, Vector2 offset, float tolerance = Unsteady) {
-    const auto meet = [&](Vector2 p, Vector2 q) { return Distance(p + offset, q) < tolerance; };
+bool AreAlike(const Piece& a, const Piece& b, Vector2 offset) {
+    constexpr float Tolerance = 0.15f;  // metres between equal pieces that were drawn without the grid
+    const auto meet = [&](Vector2 p, Vector2 q) { return Distance(p + offset, q) < Tolerance; };
     return a.material == b.material && ((meet(a.left, b.left) && meet(a.right, b.right)) ||
                                         (meet(a.left, b.right) && meet(a.right, b.left)));
 }
 
-bool HasTwin(const std::vector<Piece>& pieces, const Piece& piece, Vector2 offset,
-             float tolerance = Unsteady) {
-    return std::ranges::any_of(pieces,
-                               [&](const Piece& other) { return AreAlike(piece, other, offset, tolerance); });
-}
-
-// Parallel pieces alone, such as a row of road, are no shape.
 bool AreParallel(const Piece& a, const Piece& b) {
-    constexpr float Sine = 0.3f;
-    const Vector2 u = a.Way().Normalized(), v = b.Way().Normalized();
-    return std::fabs(u.x * v.y - u.y * v.x) < Sine;
+    const Vector2 u = (a.right - a.left).Normalized(), v = (b.right - b.left).Normalized();
+    return std::fabs(u.x * v.y - u.y * v.x) < 0.3f;
 }
 
-// How far the bridge's outermost joint is beyond the last piece of that material, in metres.
-float RoomBeyond(const std::vector<Piece>& pieces, BridgeMaterialType material, bool toTheRight) {
-    const float sign = toTheRight ? 1.0f : -1.0f;
-    float end = -std::numeric_limits<float>::max(), farthest = end;
-    for (const Piece& piece : pieces)
-        if (piece.material == material) end = std::max({end, sign * piece.left.x, sign * piece.right.x});
-    for (const BridgeJoint* joint : BridgeJoints::m_Joints)
-        if (joint->IsActive()) farthest = std::max(farthest, sign * joint->Position().x);
-    return farthest - end;
-}
-
+// Whether enough of a shape has been repeated, and enough is still to come. `offset` leads from the shape to
+// its repetition.
 bool IsWorthCopying(const std::vector<Piece>& pieces, const Piece& drawn, Vector2 offset) {
     constexpr int Some = 4, Many = 8;
-    constexpr float Far = 0.5f;  // room that has to be left, as a share of the length drawn so far
     std::vector<Piece> repeated, others;
     for (const Piece& piece : pieces) {
-        if (HasTwin(pieces, piece, offset))
-            repeated.push_back(piece);
-        else if (!HasTwin(pieces, piece, -offset) && !HasTwin(pieces, piece, offset, Similar))
-            others.push_back(piece);
+        const auto isTwin = [&](const Piece& other) { return AreAlike(piece, other, offset); };
+        (std::ranges::any_of(pieces, isTwin) ? repeated : others).push_back(piece);
     }
+    // Parallel pieces alone, such as a row of road, are no shape.
     if (std::ranges::all_of(repeated, [&](const Piece& piece) { return AreParallel(piece, drawn); }))
         return false;
-    const float left = std::ranges::min(repeated, {}, [](const Piece& piece) { return piece.left.x; }).left.x;
-    const float right =
-        std::ranges::max(repeated, {}, [](const Piece& piece) { return piece.right.x; }).right.x;
-    // Pieces of the first shape that haven't been repeated yet. The first shape ends where the second begins.
+    // Pieces of the shape that haven't been repeated yet. The shape ends where its repetition begins.
+    const float start =
+        offset.x > 0.0f
+            ? std::ranges::min(repeated, {}, [](auto& p) { return p.left.x; }).left.x
+            : std::ranges::max(repeated, {}, [](auto& p) { return p.right.x; }).right.x + offset.x;
     const auto missing = std::ranges::count_if(others, [&](const Piece& piece) {
-        return offset.x > 0.0f ? piece.left.x > left && piece.right.x < left + offset.x
-                               : piece.right.x < right && piece.left.x > right + offset.x;
+        return piece.left.x > start && piece.right.x < start + std::fabs(offset.x);
     });
-    if (std::ssize(repeated) >= Some && missing >= Some) return true;
-    // Also worth it: a row of equal triangles with much room left.
-    const float length = right - left + std::fabs(offset.x);
-    return std::ssize(repeated) >= Many && RoomBeyond(pieces, drawn.material, offset.x > 0.0f) > Far * length;
+    // Also worth it: a long row of equal triangles.
+    const auto row = std::ranges::count(repeated, drawn.material, &Piece::material);
+    return (std::ssize(repeated) >= Some && missing >= Some) || row >= Many;
 }
 
 }  // namespace
 
 bool IsDrawnAgain(const BridgeEdge& drawn) {
-    constexpr float Nearest = 1.0f;
-    const BridgeMaterialType material = drawn.GetMaterialType();
     // Ropes have a different length at each place, so copying them doesn't help.
-    if (material == BridgeMaterialType::ROPE || material == BridgeMaterialType::CABLE) return false;
+    if (drawn.GetMaterialType() == BridgeMaterialType::ROPE ||
+        drawn.GetMaterialType() == BridgeMaterialType::CABLE)
+        return false;
     std::vector<Piece> pieces;
     for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-        if (edge->IsActive()) pieces.push_back(PieceOf(*edge));
-    const Piece last = PieceOf(drawn);
+        if (edge->IsActive()) pieces.emplace_back(*edge);
+    const Piece last(drawn);
     return std::ranges::any_of(pieces, [&](const Piece& piece) {
         const Vector2 offset = last.left - piece.left;
-        return std::fabs(offset.x) > Nearest && AreAlike(piece, last, offset) &&
+        return std::fabs(offset.x) > 1.0f && AreAlike(piece, last, offset) &&
                IsWorthCopying(pieces, last, offset);
     });
 }

@@ -17,15 +17,15 @@
 #include "bridge/tools/trace/ArcTracer.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/picking/Picking.h"
+#include "foundation/GameSettings.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/GameSettings.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/WorldBounds.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/GameUI.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector3;
@@ -254,7 +254,7 @@ Vector3 Pen::CalculateConstrainedEndPoint(Vector3 start) {
     if (ghost != end.XY()) return {ghost, end.z};
     const Vector3 direction = (end - start).Normalized();
     for (double length = Distance(start, end); length >= 0.0; length -= ShrinkStep) {
-        const Vector3 snapped = GameUI::SnapPosToGrid(start + direction * static_cast<float>(length));
+        const Vector3 snapped = GameLook::SnapPosToGrid(start + direction * static_cast<float>(length));
         if (Distance(snapped, start) <= Reach() + Tolerance) return snapped;
     }
     return end;

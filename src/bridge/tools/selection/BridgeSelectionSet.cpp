@@ -10,11 +10,11 @@
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/AutomaticTriangles.h"
 #include "engine/scene/SceneObject.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/GameUI.h"
 #include "ui/build/help/Tips.h"
+#include "view/GameLook.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Vector2;
@@ -54,7 +54,7 @@ Vector2 BridgeSelectionSet::CalculateSelectSetCenter() {
     Vector3 sum;
     for (const BridgeJoint* joint : m_Joints) sum += joint->Position();
     for (const BridgeEdge* edge : m_Edges) sum += edge->m_JointA->Position() + edge->m_JointB->Position();
-    return GameUI::SnapPosToGrid(sum / static_cast<float>(m_Joints.size() + 2 * m_Edges.size())).XY();
+    return GameLook::SnapPosToGrid(sum / static_cast<float>(m_Joints.size() + 2 * m_Edges.size())).XY();
 }
 
 void BridgeSelectionSet::AddJoint(BridgeJoint* joint) {

@@ -9,8 +9,8 @@
 #include "foundation/Prefabs.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "ui/GameUI.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;
@@ -27,11 +27,11 @@ void GroupSelect::Start(Vector2 cursorScreenPos) {
     m_SelectionBox->transform.SetPosition(Utils::GetWorldPointFromScreenPos(cursorScreenPos));
     m_SelectionBox->transform.SetLocalScale({});
     m_SelectionBox->SetActive(true);
-    Tint(m_SelectionBoxSpriteRenderer, GameUI::GroupSelectionBoxColor());
+    Tint(m_SelectionBoxSpriteRenderer, GameLook::GroupSelectionBoxColor());
 
     if (!m_SelectionBoxOutline) {
         m_SelectionBoxOutline = &ToolLines::Make("SelectionBoxOutline", Utils::DEFAULT_LAYER,
-                                                 GameUI::GroupSelectionBoxOutlineColor());
+                                                 GameLook::GroupSelectionBoxOutlineColor());
         m_SelectionBoxOutline->m_Space = engine::Line::Space::Screen;
         m_SelectionBoxOutline->m_IsContinuous = false;
     }

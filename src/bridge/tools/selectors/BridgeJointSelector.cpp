@@ -10,11 +10,11 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
 #include "foundation/scene/Show.h"
-#include "game/GameSettings.h"
-#include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
 #include "view/Cameras.h"
@@ -36,7 +36,7 @@ SplitJointPart Unexpected(SplitJointPart part) {
 }
 
 bool ViewShowsNumbers() {
-    return GameStateManager::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition &&
+    return CurrentState::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition &&
            Cameras::GetOrthographicSize() < GameSettings::MaxOrthographicSizeToShowSplitJointNumbers();
 }
 

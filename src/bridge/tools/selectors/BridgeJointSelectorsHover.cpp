@@ -10,10 +10,10 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/GameUI.h"
+#include "input/GameInput.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
 // An experiment for developers: a joint shows its selectors when the pointer rests on it, until the pointer
@@ -70,7 +70,7 @@ void BridgeJointSelectors::OnLayoutLoaded() {
 void BridgeJointSelectors::MakeCircle(engine::Vector3 center, float radius) {
     if (!m_Circle)
         m_Circle = &ToolLines::Make("JointNumbersCircle", Utils::FOREGROUND_LAYER,
-                                    GameUI::GroupSelectionBoxOutlineColor());
+                                    GameLook::GroupSelectionBoxOutlineColor());
     m_Circle->m_Width = ToolLines::ThinnestWidth();
     m_Circle->SetCircle(center, radius, NUM_CIRCLE_SEGMENTS);
     ToolLines::Show(m_Circle, true);

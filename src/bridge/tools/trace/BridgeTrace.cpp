@@ -10,10 +10,11 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Slider.h"
 #include "foundation/Prefabs.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/menus/ActivePanels.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -99,7 +100,7 @@ void BridgeTrace::FollowPointer() {
 }
 
 void BridgeTrace::DrawTraceToMousePosition() {
-    UpdatePlacementLine({}, GameUI::SnapPosToGrid(CalculatePlacementLineEndPos({})));
+    UpdatePlacementLine({}, GameLook::SnapPosToGrid(CalculatePlacementLineEndPos({})));
 }
 
 void BridgeTrace::UpdatePlacementLine(Vector3, Vector3 end) {

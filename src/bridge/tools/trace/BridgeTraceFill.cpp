@@ -17,11 +17,11 @@
 #include "engine/core/Time.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameSettings.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/GameSettings.h"
-#include "ui/GameUI.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -53,7 +53,7 @@ void DisplayMessageForFailure(TraceFailureReason reason) {
         {TraceFailureReason::INVALID_LOCATION, "TRACE_INVALID_LOCATION"}};
     for (const auto& [own, key] : Keys)
         if (own == reason)
-            GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get(key),
+            ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(key),
                                 BridgeTrace::FAILURE_REASON_DISPLAY_SECONDS);
 }
 

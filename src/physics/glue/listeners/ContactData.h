@@ -18,11 +18,11 @@ struct NormalAndDistance {
     float distance = 0.0f;
 };
 
-// What a listener remembers of a contact, as seen by the body to which it listens.
+// What a listener remembers of a contact, as seen by the body that the listener belongs to (the receiver).
 struct ContactData {
     struct Point {
         bool isInTouch = false;
-        NormalAndDistance normalAndDistance;  // the normal points away from that body
+        NormalAndDistance normalAndDistance;  // the normal points away from the receiver
         // Whatever the listener puts here; destroyed with the record.
         engine::Ref<engine::SceneObject> userData;
     };
@@ -31,7 +31,7 @@ struct ContactData {
     engine::Ref<engine::SceneObject> otherObject;
     Layer receivingLayer{};
     Layer otherLayer{};
-    float normalSign = 0.0f;  // -1 if the contact's normals point to that body
+    float normalSign = 0.0f;  // -1 if the contact's own normals point to the receiver, otherwise 1
     Point points[2];
     // For a developer's listener: the markers of the points, and how often the contact was reported as new
     // although it was known.

@@ -96,7 +96,8 @@ NodePtr DebrisListener::AddEnd(const EdgeHandle& e, float t, float mass) {
     const Solver::SolverNode& to = e.node1->solverNode();
     const NodePtr end = NodeHandle::Create(MotionType::Dynamic, mass, LerpUnclamped(from.pos, to.pos, t),
                                            LerpUnclamped(from.vel, to.vel, t));
-    // Until the next step, it is drawn on the way from here. So there has to be where the edge was.
+    // Until the next step, nodes are drawn on the way from their old position, so the end needs one on the
+    // edge.
     end->oldPos() = LerpUnclamped(e.node0->oldPos(), e.node1->oldPos(), t);
     if (collideDebrisNodes) {
         KeloPhysics::Layer layer = IsColliding(e) ? Layer::DebrisRoadNode : Layer::DebrisNonRoadNode;

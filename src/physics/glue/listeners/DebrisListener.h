@@ -19,8 +19,8 @@ struct RopeNode;
 
 namespace Kelo::Physics::Scene {
 
-// The base of listeners that let edges break. A broken edge falls apart into two shorter ones, each of which
-// hangs on one of the old nodes.
+// The base of listeners that let edges break. A broken edge falls apart into two shorter edges, each of which
+// stays attached to one of the old nodes.
 class DebrisListener : public ListenerBase, public IEdgeBreakListener {
     FIELDS(DebrisListener)
     using MaterialPtr = std::shared_ptr<const KeloPhysics::EdgeMaterial>;
@@ -38,7 +38,7 @@ class DebrisListener : public ListenerBase, public IEdgeBreakListener {
     bool reuseOriginalEdge = false;
 
   protected:
-    // The first piece hangs on the first node of the broken edge, the second on its second one.
+    // The first piece is attached to the first node of the broken edge, the second piece to the second node.
     struct Pieces {
         NodePtr ends[2];  // the new nodes at the break
         EdgePtr edges[2];
@@ -46,8 +46,8 @@ class DebrisListener : public ListenerBase, public IEdgeBreakListener {
         KeloPhysics::Node* SceneEnd(int i) const;
     };
 
-    // Breaks the edge at a share of its length, 0 to 1. When the world has no room for the pieces, there are
-    // none, and the edge just vanishes.
+    // Breaks the edge at the share `t` of its length, 0 to 1. Returns nothing when the world has no room for
+    // the pieces; the edge then just vanishes.
     std::optional<Pieces> BreakApart(EdgeHandle& e, float t, float nodeMass, const MaterialPtr& material);
     MaterialPtr DebrisMaterialOf(const EdgeHandle& e) const;
     // Whether the world may remove the broken edge. It has to keep one that lives on as a piece.

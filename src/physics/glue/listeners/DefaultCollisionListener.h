@@ -12,7 +12,8 @@ class Rigidbody;
 
 namespace Kelo::Physics::Scene {
 
-// Shows smoke where the body on its object touches something, and sparks where it hits hard.
+// Shows smoke where the body on this component's object touches something, and sparks where it hits
+// something.
 class DefaultCollisionListener : public engine::Component, public KeloPhysics::ICollisionListener {
     FIELDS(DefaultCollisionListener)
     bool useEmitters = false;

@@ -4,7 +4,7 @@
 
 namespace Kelo::Physics::Scene {
 
-// Lets edges break in scenes of developers, which have no bridge of a player.
+// Lets edges break in developers' scenes, which have no player's bridge.
 class DefaultEdgeListener : public DebrisListener {
     FIELDS(DefaultEdgeListener)
     bool createDebrisEdges = true;

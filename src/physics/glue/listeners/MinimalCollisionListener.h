@@ -5,7 +5,7 @@
 
 namespace KeloPhysics {
 
-// Writes every contact that it hears of from UberCollisionListener into the log.
+// Logs every contact that UberCollisionListener reports.
 class MinimalCollisionListener : public engine::Component, public ICollisionListener {
     FIELDS(MinimalCollisionListener)
     void Enabled() override;

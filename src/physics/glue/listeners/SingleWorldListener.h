@@ -5,8 +5,8 @@
 
 namespace Kelo::Physics::Scene {
 
-// The base of listeners to the world that aren't components. There is one of each class. If another one is
-// made, say because a content file has it with other settings, that takes over.
+// The base of listeners to the world that aren't components. Each derived class has one current instance. If
+// another instance is made, say because a content file has other settings, that one takes over.
 template <class TClass>
 class SingleWorldListener : public KeloPhysics::IWorldListener {
   public:
@@ -21,7 +21,7 @@ class SingleWorldListener : public KeloPhysics::IWorldListener {
     SingleWorldListener(const SingleWorldListener&) = delete;
     SingleWorldListener& operator=(const SingleWorldListener&) = delete;
 
-    // Called at the start of each step, so that it also follows when there is a new world.
+    // Called at the start of each step, so that the listener is also registered with a new world.
     void Enable() {
         KeloPhysics::World* world = KeloPhysics::World::instance();
         if (!world || world == m_World) return;
@@ -38,7 +38,7 @@ class SingleWorldListener : public KeloPhysics::IWorldListener {
   protected:
     SingleWorldListener() {
         if (s_Current) s_Current->Disable();
-        s_Current = this;  // as a base, because the constructor of TClass hasn't run yet
+        s_Current = this;  // a pointer to the base, because the constructor of TClass hasn't run yet
     }
     ~SingleWorldListener() {
         Disable();

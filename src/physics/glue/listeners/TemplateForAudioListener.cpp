@@ -17,7 +17,8 @@ FIELDS_OF(TemplateForAudioListener, contactDistanceThreshold, impactVelocityThre
 
 namespace {
 
-// The distance of a point that no longer touches: half of the largest float, so that two can still be added.
+// The distance of a point that no longer touches: half of the largest float, so that the sum of two is
+// finite.
 constexpr float NoLongerNear = 1.7014117e38f;
 
 }  // namespace

@@ -17,18 +17,18 @@ struct ContactPointInfo;
 
 namespace KeloPhysics {
 
-// The base of listeners that make sounds of contacts. It follows each point of each contact, and calls a
-// virtual function when something hits, and when a point begins, goes on and ceases to touch. By themselves,
-// these only place markers for a developer.
+// The base of listeners that make sounds of contacts. This class follows each point of each contact, and
+// calls a virtual function when something hits, and when a point begins, continues and ceases to touch. In
+// this class, those functions only place markers for a developer.
 class TemplateForAudioListener : public Common::Class::SingletonBehaviour<TemplateForAudioListener>,
                                  public ICollisionListener {
     FIELDS(TemplateForAudioListener)
     using CollisionEvent = Kelo::Physics::CollisionEvent;
     using ContactPointInfo = Kelo::Physics::ContactPointInfo;
 
-    float contactDistanceThreshold = 0.01f;  // a point touches when the surfaces are nearer than this
-    float impactVelocityThreshold = 0.3f;    // slower impacts don't count
-    float slidingVelocityThreshold = 0.1f;   // the marker of a point that slides faster looks different
+    float contactDistanceThreshold = 0.01f;  // metres; a point touches when the surfaces are nearer than this
+    float impactVelocityThreshold = 0.3f;    // metres per second; slower impacts don't count
+    float slidingVelocityThreshold = 0.1f;   // metres per second; markers of faster points look different
     bool trackNormals = false;               // also remember where each point is touched from
 
     bool createDebugObjects = false;
@@ -55,9 +55,9 @@ class TemplateForAudioListener : public Common::Class::SingletonBehaviour<Templa
     virtual void OnTouchingPointExit(ContactData& data, int pointIdx);
     virtual void Clear();
 
-    // Whether the point is new, and the surfaces came together faster than that.
+    // Whether the point is new, and the surfaces came together faster than the threshold.
     static bool IsImpact(const ContactPointInfo& point, float velocityThreshold);
-    // Copies the marker into the world. The result is none if either is missing.
+    // Copies the marker into the world. Returns null if the marker or the world is missing.
     static engine::SceneObject* PlaceMarker(const engine::SceneObject* marker, Kelo::Math::Vec2 position);
 
   private:

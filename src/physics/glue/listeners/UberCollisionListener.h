@@ -7,15 +7,15 @@
 
 namespace KeloPhysics {
 
-// Passes on what it hears to any number of listeners, in their order. So a listener only has to register
-// here, and not with every body.
+// Passes the contacts that it is told of on to any number of listeners, in the order in which these
+// registered. So a listener only has to register here, and not with every body.
 class UberCollisionListener : public Common::Class::SingletonBehaviour<UberCollisionListener>,
                               public ICollisionListener {
     FIELDS(UberCollisionListener)
-    static inline bool enableVisualization = false;  // let listeners for developers show what they hear
+    static inline bool enableVisualization = false;  // lets listeners for developers show the contacts
     std::vector<ICollisionListener*> listeners;
 
-    // Do nothing if the scene has no such component.
+    // Both do nothing if the scene has no UberCollisionListener.
     static void Register(ICollisionListener& listener);
     static void Unregister(ICollisionListener& listener);
 

@@ -63,7 +63,7 @@ namespace {
 // Whether two points press on a road piece from opposite sides, and so deep that it doesn't fit between them.
 bool Pinch(const NormalAndDistance& a, const NormalAndDistance& b) {
     constexpr float CosineOf160Degrees = -0.9396926f;
-    constexpr float LeastOverlap = 0.15f;
+    constexpr float LeastOverlap = 0.15f;  // metres
     return Dot(a.normal, b.normal) < CosineOf160Degrees && a.distance + b.distance < -LeastOverlap;
 }
 

@@ -10,7 +10,8 @@ namespace KeloPhysics {
 class Edge;
 class Rigidbody;
 
-// Breaks a piece of road that has got stuck in a vehicle: one that its bodies press on from opposite sides.
+// Breaks a piece of road that is stuck in a vehicle, because the vehicle's bodies press on it from opposite
+// sides.
 class VehicleWithStuckRoadListener : public TemplateForAudioListener, public IWorldListener {
     FIELDS(VehicleWithStuckRoadListener)
     VehicleWithStuckRoadListener() { trackNormals = true; }

@@ -6,10 +6,12 @@
 
 namespace Kelo::Physics::Scene {
 
-// Makes a scene object for each node and edge that the simulation adds by itself, until these leave again.
+// Makes a scene object for each node and edge that the simulation adds by itself, and destroys it when the
+// node or edge leaves the world.
 class WorldSyncUtilListener : public ListenerBase, public INodeListener, public IEdgeListener {
     FIELDS(WorldSyncUtilListener)
-    engine::Ref<engine::SceneObject> container;  // their parent; its own object if none is set
+    engine::Ref<engine::SceneObject>
+        container;  // parent of the new objects; by default this component's object
 
     void Created() override;
     void OnNodeAdded(NodeHandle& n) override;

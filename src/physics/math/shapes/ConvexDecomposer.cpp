@@ -108,7 +108,7 @@ struct Hit {
     }
 };
 
-// Both sides of a reflex corner, drawn on through it, end at the nearest sides they hit.
+// Extends both sides of a reflex corner through the corner, and returns where each first hits the outline.
 std::pair<Hit, Hit> ExtendSides(const Outline& outline, int i) {
     const Vec2 before = outline.At(i - 1), corner = outline.At(i), after = outline.At(i + 1);
     Hit lower, upper;
@@ -126,7 +126,8 @@ std::pair<Hit, Hit> ExtendSides(const Outline& outline, int i) {
     return {lower, upper};
 }
 
-// Near corners are better, and best those that lose their own reflex angle by the cut.
+// Chooses the visible corner with the best score: nearer corners are better, reflex corners are better than
+// others, and best are reflex corners that the cut makes convex.
 int BestCornerToCutTo(const Outline& outline, int i, int lower, int upper) {
     if (upper < lower) upper += outline.Count();
     int best = lower;
@@ -176,7 +177,8 @@ void Partition(Vertices vertices, int& partitions, std::vector<Vertices>& pieces
     Partition(std::move(second), partitions, pieces);
 }
 
-// Measured from a corner, so that it is as exact far from the origin as near it.
+// The area of an outline, summed up from its first corner, so that the result is as exact far from the origin
+// as near it.
 float SizeOf(const Vertices& outline) {
     float twice = 0.0f;
     for (size_t i = 2; i < outline.size(); ++i)
@@ -192,7 +194,8 @@ bool Fill(const std::vector<Vertices>& pieces, const Vertices& outline) {
     return std::fabs(sum - whole) <= 1e-4f * whole;
 }
 
-// Such a piece has no side at its ends, so that nothing parts it from what lies farther along its line.
+// Whether all corners of a piece lie on one line. Such a piece has no side at its ends, so nothing would
+// separate it from shapes that lie farther along that line.
 bool IsFlat(const Vertices& piece) {
     float length = 0.0f;
     for (const Vec2 vertex : piece) length = std::max(length, Distance(piece[0], vertex));
@@ -223,7 +226,8 @@ bool TryJoin(Vertices& piece, const Outline& triangle) {
     return false;
 }
 
-// The triangles come last ear first, so each one borders on one that came before it.
+// Cuts the outline into triangles and joins these where the result stays convex. The triangulator returns the
+// last triangle that it cut off first, so each triangle borders on an earlier one.
 std::vector<Vertices> PartitionByTriangles(const Vertices& outline) {
     std::vector<engine::Vector2> points;
     for (const Vec2 vertex : outline) points.emplace_back(vertex.x - outline[0].x, vertex.y - outline[0].y);

@@ -10,11 +10,12 @@ namespace Kelo::Physics::ConvexDecomposer {
 
 using Vertices = std::vector<Math::Vec2>;
 
-// The pieces come out counter-clockwise and may have any number of corners. Together they fill the outline,
-// unless it crosses itself.
+// Cuts an outline into convex pieces. The pieces run counter-clockwise and may have any number of corners.
+// Together they fill the outline, unless that crosses itself.
 std::vector<Vertices> ConvexPartition(Vertices vertices);
 
-// Without the vertices that lie nearly on a line with their neighbours.
+// Leaves out vertices that lie nearly on a line with their neighbours: the three span a parallelogram whose
+// area is no larger than the tolerance.
 Vertices CollinearSimplify(std::span<const Math::Vec2> vertices, float collinearityTolerance = 0.0f);
 
 float GetSignedArea(std::span<const Math::Vec2> vertices);

@@ -22,8 +22,8 @@ InertiaInfo ComputeInfoFromShapes(std::span<const Shape* const> shapes) {
     const bool hasArea = whole.area > MinDenominator;
     if (hasArea) whole.com = whole.com / whole.area;
 
-    // About a point that is not its centre, each part has an inertia that is larger by the squared distance
-    // between the two (for each unit of mass).
+    // Per unit of mass, the inertia of a part about another point than its own centre of mass is larger by
+    // the squared distance between the two.
     float total = 0.0f;
     for (const InertiaInfo& part : parts)
         total += part.area * (part.inertiaFactorAroundCom + (part.com - whole.com).sqrMagnitude());
@@ -86,8 +86,10 @@ float CalcTriangleAreaAndCom(const TriangleShape& tri, Vec2& com) {
     return std::fabs(Cross(tri.v1 - tri.v0, tri.v2 - tri.v0)) * 0.5f;
 }
 
-// With a and b the two sides that meet at v0, a triangle of even density resists turning about v0, for each
-// unit of mass, with (a * a + a * b + b * b) / 6.
+// With a and b as the two sides that meet at v0, the inertia of a triangle of even density about v0 is, per
+// unit of mass,
+//
+//     (a * a + a * b + b * b) / 6
 float CalcTriangleInertiaAroundV0(const TriangleShape& tri, float& inertiaFactor) {
     const Vec2 a = tri.v1 - tri.v0;
     const Vec2 b = tri.v2 - tri.v0;

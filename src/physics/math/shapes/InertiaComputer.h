@@ -10,7 +10,7 @@ namespace KeloPhysics {
 struct InertiaInfo {
     Vec2 com;
     float area = 0.0f;
-    float inertiaFactorAroundCom = 0.0f;  // the moment of inertia about `com`, for each unit of mass
+    float inertiaFactorAroundCom = 0.0f;  // the moment of inertia about `com`, per unit of mass
 };
 
 // Mass properties of polygons of even density.
@@ -22,7 +22,7 @@ InertiaInfo ComputeInfoFromPolygon(const PolygonShape& polygon);
 InertiaInfo ComputeInfoFromCircle(const PolygonShape& circle);      // one vertex
 InertiaInfo ComputeInfoFromValidPolygon(const PolygonShape& poly);  // three vertices or more
 
-// These return the area.
+// These three return the area. `inertiaFactor` becomes the moment of inertia about v0, per unit of mass.
 float CalcPolygon_Layered_AreaAndCom(const PolygonShape& poly, Vec2& com);
 float CalcTriangleAreaAndCom(const TriangleShape& tri, Vec2& com);
 float CalcTriangleInertiaAroundV0(const TriangleShape& tri, float& inertiaFactor);

@@ -20,9 +20,9 @@ struct ClosestSide {
     Feature feature;
 };
 
-// Looks for the side in front of which the other polygon stands farthest. Normals aren't brought to length 1,
-// which saves square roots. Among vertices or sides that are equally good, those win that meet nearest to the
-// middle of the side: they stay the best when the shapes move a little.
+// Looks for the side that has the other polygon farthest in front of it. The normals aren't normalized, which
+// saves square roots. Where vertices or sides are equally good, the vertex nearest to the middle of a side
+// wins: it stays the best when the shapes move a little.
 void FindCloserSide(Feature::Type type, const Vec2* side, const float* invLengths, int sideCount,
                     const Vec2* other, int otherCount, ClosestSide& best) {
     if (sideCount < 2) return;

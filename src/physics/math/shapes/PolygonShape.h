@@ -8,8 +8,9 @@
 
 namespace KeloPhysics {
 
-// A convex polygon, grown by its radius. Its vertices run clockwise, so the side that ends at vertex i,
-// turned a quarter turn counter-clockwise, points outwards. One vertex makes a disc, two make a capsule.
+// A convex polygon, larger by its radius on every side. Its vertices run clockwise, so the side that ends at
+// vertex i, turned a quarter turn counter-clockwise, points outwards. One vertex makes a disc, two make a
+// capsule.
 struct PolygonShape : Shape {
     static constexpr int MaxNumVertices = 32;
 
@@ -19,13 +20,13 @@ struct PolygonShape : Shape {
     PolygonShape() : Shape(Type::Polygon) {}
     static PolygonShape FromCircle(Vec2 position, float radius);
     static PolygonShape FromSegment(Vec2 endpoint0, Vec2 endpoint1, float radius);
-    static PolygonShape FromRect(Vec2 center, Vec2 size);  // rounded by 0.5 until the radius is set
+    static PolygonShape FromRect(Vec2 center, Vec2 size);  // with the default radius of 0.5
 
     // Takes the points as they are: builds no hull and leaves the winding alone.
     void SetFromPointCloud(std::vector<Vec2> pointsInLocal);
     // To be called whenever the vertices were changed.
     void CacheLengths();
-    // How far the vertices reach along a direction.
+    // The range of the vertices along a direction, without the radius.
     Common::Math::Range GetRangeAlong(Vec2 dir) const;
     // Mirrors the shape about a vertical line and keeps it clockwise.
     void FlipX(float refX);

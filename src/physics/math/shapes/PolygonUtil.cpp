@@ -8,7 +8,7 @@ using Math::Vec2;
 
 namespace {
 
-constexpr float Tolerance = 0.01f;
+constexpr float Tolerance = 0.01f;  // metres; corners and sides that are nearer count as touching
 
 Segment Lengthened(const Segment& segment) {
     const Vec2 step = Tolerance * segment.direction();
@@ -20,8 +20,8 @@ bool AreEndsOnOppositeSides(const Segment& segment, const Segment& line) {
     return Dot(normal, segment.v0 - line.v0) * Dot(normal, segment.v1 - line.v0) < 0.0f;
 }
 
-// Calls test(side, k) for each side and each vertex k that isn't one of its ends or the one before them,
-// until a test answers true.
+// Calls test(side, k) for each side and each vertex k, until a test answers true. Leaves out the two ends of
+// the side and the vertex before them, because sides that share a corner always touch.
 template <class Test>
 bool AnySide(std::span<const Vec2> outline, Test test) {
     const size_t count = outline.size();
@@ -77,8 +77,9 @@ bool IsAnyVertexWithinDistanceOfAnySegment(std::span<const Vec2> outline) {
     });
 }
 
-// The chunks zigzag along the outline from the side between its last and first vertex; each shares one
-// diagonal with the chunk before and keeps the outline's winding.
+// The first chunk begins at the side between the last and the first vertex. Chunks then take vertices from
+// the front and from the back of the outline by turns. Each shares a diagonal with the chunk before it, so
+// both ends of every diagonal count twice in `total`, and each keeps the winding of the outline.
 int SubdivideConvexShapeVertices(std::span<const Vec2> vertsToSplit, int maxSize,
                                  std::vector<std::vector<Vec2>>& newChunksOut) {
     const int count = static_cast<int>(vertsToSplit.size());

@@ -29,10 +29,11 @@ int RemoveDuplicatedVertices(std::vector<Math::Vec2>& verts, float tolerance);
 bool IsSelfIntersecting(std::span<const Math::Vec2> outline);
 bool IsAnyVertexWithinDistanceOfAnySegment(std::span<const Math::Vec2> outline);
 
-// Cuts a convex outline that is longer than a shape may be. Returns the number of chunks, 0 when it fits.
+// Cuts a convex outline into chunks of no more than `maxSize` vertices and adds them to the list. Returns the
+// number of chunks, or 0 if the outline doesn't have to be cut.
 int SubdivideConvexShapeVertices(std::span<const Math::Vec2> vertsToSplit, int maxSize,
                                  std::vector<std::vector<Math::Vec2>>& newChunksOut);
-// Does that for several outlines. The chunks of those that had to be cut come last in the list.
+// Does the same for a list of outlines, in place. The chunks of outlines that were cut come last in the list.
 void SubdivideConvexShapeVertices_ForMultipleShapes(std::vector<std::vector<Math::Vec2>>& vertLists,
                                                     int maxSize);
 
@@ -40,7 +41,7 @@ void SubdivideConvexShapeVertices_ForMultipleShapes(std::vector<std::vector<Math
 
 namespace SegmentUtil {
 
-// Both segments are lengthened a little first. Segments on one line do not cross.
+// Makes both segments a little longer before it compares them. Segments on one line do not intersect.
 bool AreNonZeroSegmentsIntersecting_OrNearlyIntersecting(const Segment& segA, const Segment& segB);
 bool IsVertexWithinDistanceOfANonZeroSegment(const Segment& segment, Math::Vec2 v, float tolerance);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Assert.h"
 #include "physics/math/shapes/PolygonShape.h"
 #include "physics/math/shapes/Segment.h"
 
@@ -9,7 +10,7 @@ using KeloPhysics::PolygonShape;
 using Math::Transform2;
 using Math::Vec2;
 
-// What the routines for convex polygons read. It owns nothing, so what it was made from has to outlive it.
+// A convex polygon as the collision routines read it. Owns nothing: the arrays have to outlive the view.
 struct PolygonView {
     const Vec2* verts;
     const float* invLengths;
@@ -19,7 +20,9 @@ struct PolygonView {
     PolygonView(const Vec2* verts, const float* invLengths, int count, float radius)
         : verts(verts), invLengths(invLengths), count(count), radius(radius) {}
     PolygonView(const PolygonShape& shape)
-        : PolygonView(shape.verts.data(), shape.invLengths.data(), int(shape.verts.size()), shape.radius) {}
+        : PolygonView(shape.verts.data(), shape.invLengths.data(), int(shape.verts.size()), shape.radius) {
+        ASSERT(shape.invLengths.size() == shape.verts.size());  // CacheLengths has to come first
+    }
 };
 
 // A segment as a polygon of two vertices, one side facing each way.

@@ -4,8 +4,8 @@
 
 namespace KeloPhysics {
 
-// The shape of an edge of the bridge: a line, rounded by its radius. It lies on the x axis of its frame, with
-// the origin in its middle.
+// The shape of an edge of the bridge: a line, rounded by its radius. The line is on the x axis of the shape's
+// frame, with the origin in its middle.
 struct Segment : Shape {
     float halfLengthX = 0.5f;
 

@@ -29,7 +29,7 @@ struct Shape {
     float radius = 0.5f;  // rounds the shape: its surface lies this far outside its points
     float friction = 0.4f;
     float bounciness = 0.0f;          // without effect, because contacts never bounce
-    float tmpSurfaceVelocity = 0.0f;  // how fast the surface runs along itself, as a conveyor belt does
+    float tmpSurfaceVelocity = 0.0f;  // metres per second at which the surface runs, as a conveyor belt does
 
     virtual ~Shape() = default;
 

@@ -9,7 +9,7 @@
 // vertex lies in its triangle; it is then called an ear.
 class TriangulatorBridges {
   public:
-    // Corners that were drawn on one line lie this near to it after they have been moved and turned.
+    // Metres. After an outline was moved and turned, corners that were drawn on one line are this near to it.
     static constexpr float ROUNDING_MARGIN = 1e-4f;
 
     explicit TriangulatorBridges(std::span<const engine::Vector2> points)
@@ -19,7 +19,8 @@ class TriangulatorBridges {
     std::vector<int> Triangulate() const;
 
   private:
-    // A point that is within the margin of a line counts as lying on it. False if no ear is left.
+    // A point that is within the margin of a line counts as lying on it. Returns false if no ear is found
+    // before the outline is used up.
     bool CutEars(float margin, std::vector<int>& triangles) const;
     std::vector<int> CounterClockwiseIndices() const;
     // Whether the corner at the middle one of three entries can be cut off.

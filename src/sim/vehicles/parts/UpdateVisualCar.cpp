@@ -1,7 +1,7 @@
 #include "sim/vehicles/parts/UpdateVisualCar.h"
 
 #include "engine/content/FieldValues.h"
-#include "sim/LevelParts.h"
+#include "level/LevelParts.h"
 
 FIELDS_OF(UpdateVisualCar, sources, targets)
 

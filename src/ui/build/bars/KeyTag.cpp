@@ -6,7 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Label.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "ui/build/tooltips/ToolTipText.h"
 
 FIELDS_OF(KeyTag, m_Plate, m_Key)

@@ -4,8 +4,8 @@
 #include "engine/content/FieldValues.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/input/Binding.h"
-#include "game/input/Bindings.h"
+#include "input/Binding.h"
+#include "input/Bindings.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipText.h"
 

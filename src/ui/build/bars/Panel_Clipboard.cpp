@@ -5,7 +5,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/ui/Label.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/help/Tips.h"
 #include "view/audio/InterfaceAudio.h"

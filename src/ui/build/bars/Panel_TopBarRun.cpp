@@ -7,7 +7,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/ui/controls/Toggle.h"
-#include "game/GameState.h"
+#include "foundation/GameState.h"
 #include "game/GameStateManager.h"
 #include "progress/Profile.h"
 #include "streaming/KeloTwitchAutoPlay.h"

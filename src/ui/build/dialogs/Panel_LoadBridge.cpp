@@ -13,7 +13,7 @@
 #include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "progress/Profile.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "ui/GameUI.h"

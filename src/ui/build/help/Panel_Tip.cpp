@@ -9,7 +9,7 @@
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
 #include "game/GameStateManager.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "sim/GameStateSim.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"

@@ -10,14 +10,14 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/GameManager.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_Tip.h"
-#include "ui/build/tooltips/ScreenMessage.h"
+#include "view/ScreenMessage.h"
 
 FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_NudgeLocID, m_Sprite)
 FIELDS_OF(TipList, m_Tips)

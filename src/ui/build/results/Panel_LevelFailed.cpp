@@ -7,7 +7,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "foundation/scene/TweenScale.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"

@@ -10,7 +10,7 @@
 #include "engine/render/Texture.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/controls/Slider.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "ui/PanelHelpers.h"
 #include "ui/online/gallery/PlayReplayButton.h"
 #include "ui/widgets/TwoStateButton.h"

@@ -26,9 +26,9 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
-#include "game/input/PointerEvents.h"
+#include "input/GameInput.h"
+#include "input/PointerEvents.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
 #include "physics/math/UtilsGeometry.h"
@@ -125,15 +125,8 @@ void LockBottomBar(bool locked) {
 
 }  // namespace
 
-bool Panel_HydraulicsController::IsOpen() {
-    return GameUI::m_Instance && GameUI::m_Instance->m_HydraulicsController->Object().IsActiveInTree();
-}
-
-HydraulicsPhase* Panel_HydraulicsController::PhaseBeingEdited() {
-    return IsOpen() ? GameUI::m_Instance->m_HydraulicsController->GetSelectedPhase() : nullptr;
-}
-
 void Panel_HydraulicsController::Created() {
+    m_Window = &Object();
     m_ThreeWayJointsTogglePointerEvents->RegisterOnClickedDelegate([this] { OnThreeWayJointsToggle(); });
     m_Stages->m_OnEnableCallback = [this] { SelectFirstPhase(); };
     Connect(*m_OK, this, &Panel_HydraulicsController::Close);
@@ -189,10 +182,6 @@ void Panel_HydraulicsController::ProcessInput() {
             SelectPhase(unit);
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
     if (engine::Input::WentDown(engine::KeyCode::Escape)) Close();
-}
-
-HydraulicsPhase* Panel_HydraulicsController::GetSelectedPhase() const {
-    return m_SelectedPhase ? m_SelectedPhase->GetHydraulicsPhase() : nullptr;
 }
 
 void Panel_HydraulicsController::SelectPhase(EventUnit* unit) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Vector2.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "ui/Window.h"
 #include "ui/build/stages/StagesDrag.h"
 
@@ -17,7 +18,7 @@ class PointerEvents;
 
 // The window in which the player sets which pistons and split joints a hydraulics phase moves. He chooses the
 // phase among the level's stages, and then clicks pistons and joints in the bridge.
-class Panel_HydraulicsController : public Window {
+class Panel_HydraulicsController : public Window, public PhaseChoice {
     FIELDS(Panel_HydraulicsController)
     // Pistons are this much thicker for clicks than they look.
     static constexpr float ENLARGE_PISTON_COLLIDER_FACTOR = 2.2f;
@@ -27,19 +28,12 @@ class Panel_HydraulicsController : public Window {
     engine::Ref<engine::Button> m_AddAll, m_RemoveAll, m_OK;
     engine::Ref<engine::Image> m_Background, m_BackgroundBottom;
     engine::Ref<Panel_Stages> m_Stages;
-    // The icon of the selected phase in m_Stages, which shows copies of the level's timelines.
-    engine::Ref<EventUnit> m_SelectedPhase;
-
-    // IsOpen and PhaseBeingEdited can be called before the GameUI exists.
-    static bool IsOpen();
-    static HydraulicsPhase* PhaseBeingEdited();
 
     void Created() override;
     void Opened() override;
     void Update() override;
     void Closed() override;
 
-    HydraulicsPhase* GetSelectedPhase() const;
     void SelectPhase(EventUnit* unit);
     void SelectFirstPhase();
     // SelectPiston and SelectSplitJoint add what is under the pointer to the selected phase, or remove it.

@@ -1,7 +1,7 @@
 #include "ui/build/stages/StagesDrag.h"
 
 #include "engine/scene/SceneObject.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_Stages.h"
 

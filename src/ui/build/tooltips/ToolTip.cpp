@@ -9,7 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "foundation/Prefabs.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "ui/GameUI.h"
 
 FIELDS_OF(ToolTip, m_Text, m_RectTransform, Optional, m_TextSystemFont)

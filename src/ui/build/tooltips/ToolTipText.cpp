@@ -3,7 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 
 FIELDS_OF(ToolTipText, m_BindingType, m_RawLocalizationKey, m_LocalizationKey, m_Text)
 

@@ -5,7 +5,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
-#include "game/input/BindingType.h"
+#include "input/BindingType.h"
 #include "ui/build/tooltips/ToolTipLocalizationKey.h"
 
 // The tooltip of a control: what it does, and the key that does the same. HoverToolTip shows it while the

@@ -3,7 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 
 FIELDS_OF(FileSlotCampaign, m_DisplayName, m_FileSlotButton, m_SelectedHighlight, m_PointerEvents, Optional,
           m_DisplayNameSystemFont)

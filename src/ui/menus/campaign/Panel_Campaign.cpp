@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "bridge/BridgeCheat.h"
-#include "dev/DeveloperConsole.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Renderer.h"
@@ -14,7 +13,8 @@
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
-#include "game/input/PointerEvents.h"
+#include "input/DeveloperConsole.h"
+#include "input/PointerEvents.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"

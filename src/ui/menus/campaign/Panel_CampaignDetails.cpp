@@ -9,7 +9,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "progress/Campaign.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"

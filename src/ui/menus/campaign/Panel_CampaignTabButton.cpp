@@ -9,7 +9,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "game/GameManager.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "progress/CampaignWorlds.h"
 #include "ui/GameUI.h"
 #include "ui/menus/campaign/Panel_Campaign.h"

@@ -4,7 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
 #include "game/GameManager.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"

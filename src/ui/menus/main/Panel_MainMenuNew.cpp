@@ -11,7 +11,7 @@
 #include "foundation/scene/TweenScale.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "level/Sandbox.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"

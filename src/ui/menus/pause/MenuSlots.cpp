@@ -7,7 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/controls/Button.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "ui/GameUI.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/pause/MenuSlot.h"

@@ -11,7 +11,7 @@
 #include "engine/ui/RawImage.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/campaigns/ClassicCampaigns.h"
 #include "online/campaigns/WorkshopCampaign.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "online/workshop/Workshop.h"
 #include "ui/GameUI.h"
 #include "ui/popups/PopUpWarning.h"

@@ -12,7 +12,7 @@
 #include "foundation/LocalizeTime.h"
 #include "foundation/ParseNumber.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "online/gallery/Gallery.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"

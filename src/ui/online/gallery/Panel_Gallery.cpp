@@ -7,7 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/Toggle.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"

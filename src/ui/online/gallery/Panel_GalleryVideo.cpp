@@ -13,7 +13,7 @@
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "online/gallery/Gallery.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "online/workshop/Workshop.h"

@@ -11,7 +11,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/TextOrder.h"
 #include "game/GameManager.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "ui/GameUI.h"

@@ -16,7 +16,7 @@
 #include "foundation/CommaList.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "online/workshop/WorkshopCaches.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "game/GameStateManager.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "level/Sandbox.h"
 #include "online/client/Command.h"
 #include "online/workshop/Workshop.h"

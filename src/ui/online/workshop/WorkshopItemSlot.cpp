@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
 #include "foundation/Localize.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "online/campaigns/ClassicCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"

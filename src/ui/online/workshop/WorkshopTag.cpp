@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(WorkshopTag, m_Text, m_Toggle)

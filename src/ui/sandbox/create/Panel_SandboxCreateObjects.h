@@ -2,7 +2,7 @@
 
 #include "ui/sandbox/SandboxDropPanel.h"
 
-// The objects that the editor can place. Its file lists them.
+// The tray from which the player drags terrain, anchors and obstacles. They are listed in its content file.
 class Panel_SandboxCreateObjects : public SandboxDropPanel {
     FIELDS(Panel_SandboxCreateObjects)
 };

@@ -11,7 +11,7 @@
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "records/sim/VehicleProxy.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -42,7 +42,7 @@ std::string DescriptionOf(const SceneObject& prefab) {
 void Panel_SandboxCreateVehicles::Created() {
     SandboxDropPanel::Created();
     engine::LeavePictureToNextFrame();
-    // From the lightest to the heaviest, which is how a level's maker looks for one.
+    // Sorted by weight, because that matters most when an author chooses a vehicle.
     Prefabs::Templates onRoad = Prefabs::Instance().Vehicles();
     std::ranges::stable_sort(
         onRoad, {}, [](const SceneObject* prefab) { return prefab->Get<Vehicle>()->DefaultRecord().m_Mass; });
@@ -62,7 +62,7 @@ void Panel_SandboxCreateVehicles::AddTile(SceneObject& prefab, SandboxItemType k
     tile.Get<PointerEvents>()->RegisterOnHoverChangeDelegate(
         [this, &prefab](bool isHovering) { Describe(isHovering ? &prefab : nullptr); });
 
-    // An icon is square. That of a low vehicle may be higher than the tile: only air sticks out.
+    // Icons are square, but a low vehicle leaves much of its icon empty. Only its body has to fit the tile.
     const VehiclePortrait& portrait = VehiclePortrait::Of(prefab);
     engine::Image& picture = *tile.FindChild("Picture")->Get<engine::Image>();
     picture.m_Picture = portrait.icon;

@@ -7,13 +7,13 @@ namespace engine {
 class Label;
 }
 
-// Every vehicle that the game has, as a picture to place. The line below them tells of the one that is
-// pointed at.
+// The tray from which the player drags vehicles, ships and aircraft into the level. Below their pictures
+// stands a description of the one under the pointer, or a hint.
 class Panel_SandboxCreateVehicles : public SandboxDropPanel {
     FIELDS(Panel_SandboxCreateVehicles)
     engine::Ref<engine::SceneObject> m_TilePrefab;
     engine::Ref<engine::SceneObject> m_Tiles;
-    engine::Ref<engine::Label> m_Hint, m_Description;  // one of the two is shown
+    engine::Ref<engine::Label> m_Hint, m_Description;  // only one of the two is shown
 
     void Created() override;
 

@@ -9,7 +9,7 @@
 #include "foundation/Prefabs.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/FlyingObjects.h"
@@ -43,7 +43,7 @@ const SceneObject* AnyOf(const Prefabs::Templates& prefabs) {
     return prefabs.empty() ? nullptr : prefabs[Utils::RandomIndex(prefabs.size())].Get();
 }
 
-// While it is dragged, its icon from the timelines stands for it.
+// The vehicle is hidden while it is dragged. Its icon for the timelines follows the pointer instead.
 Component* CreateVehicle(Vector3 pos, const SceneObject* prefab) {
     Vehicle* vehicle = Vehicles::CreateVehicle(prefab, pos, {}, Utils::GenerateUniqueId());
     if (!vehicle) return nullptr;
@@ -84,7 +84,7 @@ Component* CreateCustomShape(Vector3 pos) {
     return shape;
 }
 
-// At its full height it would stand in the way of the road that leads from bank to bank.
+// Slightly lower than its template, so that it doesn't block a straight road between the banks.
 Component* CreateSupportPillar(Vector3 pos, const SceneObject* prefab) {
     SupportPillar* pillar = SupportPillars::CreateSupportPillar(prefab, pos, {});
     if (pillar) pillar->Place(pos, {1.0f, 0.9f, 1.0f});
@@ -127,7 +127,7 @@ Component* CreateOfKind(SandboxItemType kind, const SceneObject* prefab, Vector3
 }  // namespace
 
 void SandboxCreateObjectListener::PointerDown(engine::PointerEvent& event) {
-    // With Control held the press counts as the other button's, and so would the release that places it.
+    // With Control held, the release would count as another button's, and the object would never be placed.
     if (event.button != 0 || GameInput::ControlIsDown()) return;
     SandboxItems::DropUnplacedItem();
     const engine::Vector2 pointer = GameInput::GetMousePosition();
@@ -136,7 +136,7 @@ void SandboxCreateObjectListener::PointerDown(engine::PointerEvent& event) {
     if (!item) return;
     item->SetOffsetFromPointer(pointer);
     SandboxSelectionSet::CancelSelection();
-    Panel_TopBar::ForceDisableSandboxSelectionMode();  // there a release ends a box, and places nothing
+    Panel_TopBar::ForceDisableSandboxSelectionMode();  // in that mode, the release would end a selection box
     SandboxItems::SetNewUnPlacedItem(*item);
 }
 

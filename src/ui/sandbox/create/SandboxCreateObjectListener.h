@@ -4,16 +4,16 @@
 #include "engine/ui/Pointer.h"
 #include "records/level/SandboxItemType.h"
 
-// A picture that new objects are dragged out of. It only makes them, at the press: following the pointer and
-// being placed is the business of SandboxItems.
+// A picture in a tray, from which the player drags a new object into the level. Creates the object when
+// pressed. SandboxItems then moves it with the pointer and places it.
 class SandboxCreateObjectListener : public engine::Component,
                                     public engine::PressListener,
                                     public engine::DragListener {
     FIELDS(SandboxCreateObjectListener)
     SandboxItemType m_Category{};
-    engine::Ref<engine::SceneObject> m_Prefab;  // of vehicles and of both kinds of pillar
+    engine::Ref<engine::SceneObject> m_Prefab;  // only needed for vehicles and pillars
 
     void PointerDown(engine::PointerEvent& event) override;
     void PressTakenBack() override;
-    void Dragged(engine::PointerEvent&) override {}  // so that the list around it stays where it is
+    void Dragged(engine::PointerEvent&) override {}  // so that the list doesn't scroll
 };

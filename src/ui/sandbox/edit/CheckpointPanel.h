@@ -8,7 +8,7 @@ class Label;
 }  // namespace engine
 class Checkpoint;
 
-// A row of a vehicle's list of checkpoints.
+// One row in the list of Panel_SandboxEditVehicleCheckpoints.
 class CheckpointPanel : public engine::Component {
     FIELDS(CheckpointPanel)
     engine::Ref<engine::Label> m_DisplayName;

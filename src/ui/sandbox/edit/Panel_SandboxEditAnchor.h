@@ -4,7 +4,7 @@
 
 class BridgeJoint;
 
-// Edits an anchor.
+// The level editor's panel for the selected anchor.
 class Panel_SandboxEditAnchor : public SandboxEditPanelOf<BridgeJoint> {
     FIELDS(Panel_SandboxEditAnchor)
     engine::Ref<engine::Button> m_ButtonDelete;

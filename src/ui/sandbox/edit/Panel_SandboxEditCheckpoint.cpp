@@ -23,6 +23,7 @@ FIELDS_OF_DERIVED(Panel_SandboxEditCheckpoint, SandboxEditPanel, m_TriggerTimeli
 
 namespace {
 
+// Updates the checkpoint's sign and icon, which show whether vehicles stop or turn around there.
 void ShowKindOf(Checkpoint& checkpoint) {
     checkpoint.RefreshMesh();
     if (checkpoint.m_Timeline) checkpoint.m_Timeline->SetCheckpointSprite();
@@ -50,7 +51,7 @@ void Panel_SandboxEditCheckpoint::Refresh(Checkpoint& checkpoint) {
     m_TriggerTimelineToggle->SetOn(checkpoint.m_TriggerTimeline);
     m_StopToggle->SetOn(checkpoint.m_StopVehicle);
     m_ReverseOnRestartToggle->SetOn(checkpoint.m_ReverseVehicleOnRestart);
-    // Only whoever has stopped can turn back.
+    // Only a vehicle that stops can turn around.
     m_ReverseOnRestartToggle->m_IsInteractable = checkpoint.m_StopVehicle;
 }
 

@@ -4,13 +4,13 @@
 
 class Checkpoint;
 
-// Edits a checkpoint. Its toggles make and remove the timeline that it starts, and the phase in which its
-// vehicle drives on.
+// The level editor's panel for the selected checkpoint. Its toggles create and delete the timeline that the
+// checkpoint starts, and the VehicleRestartPhase at which a stopped vehicle drives on.
 class Panel_SandboxEditCheckpoint : public SandboxEditPanelOf<Checkpoint> {
     FIELDS(Panel_SandboxEditCheckpoint)
     engine::Ref<engine::Toggle> m_TriggerTimelineToggle, m_StopToggle, m_ReverseOnRestartToggle;
     engine::Ref<engine::Button> m_CarButton, m_DeleteButton;
-    bool m_SelectVehicleOnDelete = false;  // the player came here from the vehicle's list
+    bool m_SelectVehicleOnDelete = false;  // set if CheckpointPanel has opened this panel
 
     static void CreateRestartVehiclePhase(Checkpoint& checkpoint);
     static void DeleteRestartVehiclePhase(const Checkpoint& checkpoint);

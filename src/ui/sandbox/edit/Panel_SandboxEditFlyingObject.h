@@ -7,7 +7,7 @@ class Label;
 }
 class FlyingObject;
 
-// Edits an obstacle that hangs in the air.
+// The level editor's panel for the selected flying object.
 class Panel_SandboxEditFlyingObject : public SandboxEditPanelOf<FlyingObject> {
     FIELDS(Panel_SandboxEditFlyingObject)
     engine::Ref<SandboxInputField> m_InputFieldScale;

@@ -4,7 +4,7 @@
 
 class HydraulicsPhase;
 
-// Edits a moment in which hydraulics move.
+// The level editor's panel for the selected hydraulics phase, which is an event in the timelines.
 class Panel_SandboxEditHydraulicsPhase : public SandboxEditPanelOf<HydraulicsPhase> {
     FIELDS(Panel_SandboxEditHydraulicsPhase)
     engine::Ref<SandboxInputField> m_InputFieldTimeDelay;

@@ -4,7 +4,7 @@
 
 class Pillar;
 
-// Edits a column of the scenery.
+// The level editor's panel for the selected pillar.
 class Panel_SandboxEditPillar : public SandboxEditPanelOf<Pillar> {
     FIELDS(Panel_SandboxEditPillar)
     engine::Ref<SandboxInputField> m_InputFieldHeight;

@@ -4,7 +4,7 @@
 
 class Platform;
 
-// Edits a level deck on stilts.
+// The level editor's panel for the selected platform.
 class Panel_SandboxEditPlatform : public SandboxEditPanelOf<Platform> {
     FIELDS(Panel_SandboxEditPlatform)
     engine::Ref<SandboxInputField> m_InputFieldWidth, m_InputFieldHeight;

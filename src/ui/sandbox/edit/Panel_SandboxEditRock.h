@@ -7,7 +7,7 @@ class Label;
 }
 class Rock;
 
-// Edits a rock.
+// The level editor's panel for the selected rock.
 class Panel_SandboxEditRock : public SandboxEditPanelOf<Rock> {
     FIELDS(Panel_SandboxEditRock)
     engine::Ref<SandboxInputField> m_InputFieldScaleX, m_InputFieldScaleY, m_InputFieldScaleZ;

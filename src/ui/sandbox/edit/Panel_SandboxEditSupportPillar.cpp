@@ -20,7 +20,7 @@ void Panel_SandboxEditSupportPillar::Refresh(SupportPillar& pillar) {
     RefreshFields(pillar, {m_InputFieldScaleX, m_InputFieldScaleY});
 }
 
-// Undo leaves support pillars alone, so this is no step of it.
+// Undo doesn't change support pillars, so this records no step of its own.
 void Panel_SandboxEditSupportPillar::Duplicate(const SupportPillar& source) {
     const engine::Transform& pose = source.GetTransform();
     SupportPillar* copy = SupportPillars::CreateSupportPillar(Prefabs::Instance().Find(source.Object().name),

@@ -4,7 +4,7 @@
 
 class SupportPillar;
 
-// Edits a column that a bridge can rest on.
+// The level editor's panel for the selected support pillar.
 class Panel_SandboxEditSupportPillar : public SandboxEditPanelOf<SupportPillar> {
     FIELDS(Panel_SandboxEditSupportPillar)
     engine::Ref<SandboxInputField> m_InputFieldScaleX, m_InputFieldScaleY;

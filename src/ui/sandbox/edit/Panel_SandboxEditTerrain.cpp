@@ -51,7 +51,7 @@ void Panel_SandboxEditTerrain::OnCycleVariant(TerrainIsland& terrain) {
         return engine::LogWarning("Unexpected terrain island type " + engine::NameOf(type));
     TerrainIsland* copy = terrain.Duplicate(VariantsOf(terrain).Next(), {});
     if (!copy) return;
-    // It is the same ground in another look, so it keeps what a duplicate leaves behind.
+    // Duplicate doesn't copy these, but to the player this is still the same piece of terrain.
     copy->m_LockPosition = terrain.m_LockPosition;
     copy->m_RightEdgeWaterHeight = terrain.m_RightEdgeWaterHeight;
     copy->m_DisplayVariantSeconds = NUM_SECONDS_TO_DISPLAY_VARIANT;

@@ -24,7 +24,8 @@ FIELDS_OF_DERIVED(Panel_SandboxEditVehicle, SandboxEditPanel, m_VehicleTypeDropd
 
 namespace {
 
-// Its flag and checkpoints know a vehicle by its guid, which the two share.
+// Copies what a vehicle keeps when its type changes. Its flag and checkpoints find the new vehicle by its
+// guid, which is the old one's.
 void HandOver(const Vehicle& from, Vehicle& to) {
     to.m_RotationDegrees = from.m_RotationDegrees;
     to.m_TimeDelaySeconds = from.m_TimeDelaySeconds;

@@ -8,8 +8,8 @@ class DropDown;
 class Vehicle;
 class VehicleTypeList;
 
-// Edits a road vehicle. Its physics and its checkpoints have panels of their own, which take this one's
-// place.
+// The level editor's panel for the selected road vehicle. Two of its buttons switch to the panels for its
+// physics and its checkpoints.
 class Panel_SandboxEditVehicle : public SandboxEditPanelOf<Vehicle> {
     FIELDS(Panel_SandboxEditVehicle)
     engine::Ref<engine::DropDown> m_VehicleTypeDropdown;
@@ -17,7 +17,7 @@ class Panel_SandboxEditVehicle : public SandboxEditPanelOf<Vehicle> {
     engine::Ref<engine::Toggle> m_FlipToggle;
     engine::Ref<engine::Button> m_ButtonDuplicate, m_ButtonPhysics, m_ButtonCheckpoints, m_ButtonDelete;
 
-    void ForceVehicleDropdownRefresh();  // in a new language
+    void ForceVehicleDropdownRefresh();  // to be called after the language has changed
     bool VehicleTypeDropDownHasScrollFocus() const;
 
     void Created() override;

@@ -25,7 +25,7 @@ FIELDS_OF_DERIVED(Panel_SandboxEditVehicleCheckpoints, SandboxEditPanel, m_Order
 
 namespace {
 
-// Halfway between the banks, as high as the flags stand.
+// Halfway between the banks, at the height at which new flags stand.
 std::optional<engine::Vector3> PlaceForNewCheckpoint() {
     const TerrainIsland *left = TerrainIslands::GetLeftTerrain(), *right = TerrainIslands::GetRightTerrain();
     if (!left || !right) {
@@ -48,7 +48,7 @@ std::optional<engine::Vector3> PlaceForNewCheckpoint() {
 void Panel_SandboxEditVehicleCheckpoints::Created() {
     OnToggle(*m_OrderedCheckpointsToggle, [this](Vehicle& vehicle, bool isOn) {
         vehicle.m_OrderedCheckpoints = isOn;
-        Refresh(vehicle);  // the labels tell of it
+        Refresh(vehicle);  // the order is part of the checkpoints' labels
     });
     OnButton(*m_ButtonAdd, "ui_menu_select", [this](Vehicle& vehicle) {
         if (Checkpoint* checkpoint = CreateCheckpointForVehicle(vehicle)) CreateCheckpointPanel(*checkpoint);

@@ -6,7 +6,7 @@ class Checkpoint;
 class ScrollWatch;
 class Vehicle;
 
-// Lists a vehicle's checkpoints, and adds new ones.
+// The level editor's panel with the list of the selected vehicle's checkpoints. Also adds new ones.
 class Panel_SandboxEditVehicleCheckpoints : public SandboxEditPanelOf<Vehicle> {
     FIELDS(Panel_SandboxEditVehicleCheckpoints)
     engine::Ref<engine::Toggle> m_OrderedCheckpointsToggle;
@@ -14,7 +14,7 @@ class Panel_SandboxEditVehicleCheckpoints : public SandboxEditPanelOf<Vehicle> {
     engine::Ref<engine::SceneObject> m_CheckpointsParent;
     engine::Ref<ScrollWatch> m_Body;
 
-    static Checkpoint* CreateCheckpointForVehicle(Vehicle& vehicle);  // none unless both banks are there
+    static Checkpoint* CreateCheckpointForVehicle(Vehicle& vehicle);  // null if a bank is missing
     void ExitVehicleCheckpointsEditMode() const;
     bool IsDraggingScrollbar() const;
     bool HasScrollFocus() const;

@@ -4,7 +4,7 @@
 
 class Vehicle;
 
-// Edits a vehicle's weight and engine. It has the keyboard while it is open.
+// The level editor's panel for the weight and the engine of the selected vehicle.
 class Panel_SandboxEditVehiclePhysics : public SandboxEditPanelOf<Vehicle> {
     FIELDS(Panel_SandboxEditVehiclePhysics)
     engine::Ref<SandboxInputField> m_InputFieldSpeed, m_InputFieldWeight, m_InputFieldAcceleration,

@@ -4,7 +4,8 @@
 
 class VehicleRestartPhase;
 
-// Edits the moment at which a halted vehicle drives on. It comes and goes with its checkpoint's stop.
+// The level editor's panel for the selected VehicleRestartPhase, the event at which a vehicle drives on after
+// it has stopped at a checkpoint. Such events are created and deleted in the checkpoint's panel.
 class Panel_SandboxEditVehicleRestartPhase : public SandboxEditPanelOf<VehicleRestartPhase> {
     FIELDS(Panel_SandboxEditVehicleRestartPhase)
     engine::Ref<SandboxInputField> m_InputFieldTimeDelay;

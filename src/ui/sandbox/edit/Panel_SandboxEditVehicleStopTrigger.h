@@ -4,7 +4,7 @@
 
 class VehicleStopTrigger;
 
-// Edits a vehicle's flag, which comes and goes with the vehicle.
+// The level editor's panel for the selected flag. Flags are created and deleted with their vehicle.
 class Panel_SandboxEditVehicleStopTrigger : public SandboxEditPanelOf<VehicleStopTrigger> {
     FIELDS(Panel_SandboxEditVehicleStopTrigger)
     engine::Ref<SandboxInputField> m_InputFieldRot, m_InputFieldHeight;

@@ -4,7 +4,7 @@
 
 class WaterBlock;
 
-// Edits the water of one gap.
+// The level editor's panel for the selected water, which fills one gap in the terrain.
 class Panel_SandboxEditWater : public SandboxEditPanelOf<WaterBlock> {
     FIELDS(Panel_SandboxEditWater)
     engine::Ref<SandboxInputField> m_InputFieldHeight;

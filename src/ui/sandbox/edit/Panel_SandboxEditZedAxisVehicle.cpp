@@ -45,7 +45,7 @@ void Panel_SandboxEditZedAxisVehicle::Refresh(ZedAxisVehicle& vehicle) {
     RefreshFields(vehicle, {m_InputRotation, m_InputFieldSpeed, m_InputFieldTimeDelay});
 }
 
-// Speed and delay are those of the new type: a jet's would not suit a steamer.
+// Speed and delay aren't copied from the old vehicle: those of a jet wouldn't suit a ship.
 void Panel_SandboxEditZedAxisVehicle::OnVehicleTypeChanged() const {
     InterfaceAudio::Play("ui_menu_select");
     ZedAxisVehicle* old = Selected();

@@ -8,14 +8,14 @@ class DropDown;
 class VehicleTypeList;
 class ZedAxisVehicle;
 
-// Edits a ship or an aircraft.
+// The level editor's panel for the selected ship or aircraft.
 class Panel_SandboxEditZedAxisVehicle : public SandboxEditPanelOf<ZedAxisVehicle> {
     FIELDS(Panel_SandboxEditZedAxisVehicle)
     engine::Ref<engine::DropDown> m_VehicleTypeDropdown;
     engine::Ref<SandboxInputField> m_InputRotation, m_InputFieldSpeed, m_InputFieldTimeDelay;
     engine::Ref<engine::Button> m_ButtonDuplicate, m_ButtonDelete;
 
-    void ForceVehicleDropdownRefresh();  // in a new language
+    void ForceVehicleDropdownRefresh();  // to be called after the language has changed
     bool VehicleTypeDropDownHasScrollFocus() const;
 
     void Created() override;

@@ -2,8 +2,9 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/controls/Button.h"
-#include "game/input/GameInput.h"
+#include "game/GameStateSandbox.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxUndo.h"
 #include "ui/GameUI.h"
@@ -40,8 +41,10 @@ void SandboxEditPanel::OnToggleClicked(engine::Toggle& toggle, std::function<boo
 void SandboxEditPanel::FinishDuplicate(const engine::Component* copy, const char* sound) {
     if (!copy) return;
     InterfaceAudio::Play(sound);
-    copy->Object().Get<SandboxItem>()->FinalizeMovement();
+    SandboxItem& item = *copy->Object().Get<SandboxItem>();
+    item.FinalizeMovement();
     Select(*copy);
+    GameStateSandbox::GlideTo(item);  // the copy may have found room only outside the picture
     SandboxUndo::SnapShotIfChanged();
 }
 

@@ -12,13 +12,14 @@ class Toggle;
 }  // namespace engine
 class SandboxInputField;
 
-// What the panels of the selected object do alike, whatever its kind.
+// The part of SandboxEditPanelOf (below) that doesn't depend on the kind of the selected object.
 class SandboxEditPanel : public engine::Component {
     FIELDS(SandboxEditPanel)
-    // Where a panel has them.
+    // Null in panels without these fields.
     engine::Ref<SandboxInputField> m_InputFieldPosX, m_InputFieldPosY;
 
-    virtual void RefreshPosition(const engine::Component& object) const;  // all that a drag changes
+    // Shows the values that a drag changes.
+    virtual void RefreshPosition(const engine::Component& object) const;
     static void SelectAndShow(const engine::Component& object, const engine::Component& panel);
 
   protected:
@@ -27,22 +28,24 @@ class SandboxEditPanel : public engine::Component {
 
     static void RefreshFields(const engine::Component& object,
                               std::initializer_list<SandboxInputField*> fields);
-    // The sound, if one is named, is played whether something is selected or not.
+    // Calls `handler` for each click, even if no object is selected. `sound` is played first, unless null.
     void OnClick(engine::Button& button, const char* sound, std::function<void()> handler);
     static void OnToggleClicked(engine::Toggle& toggle, std::function<bool(bool isOn)> apply);
-    // Selects the copy, if there is one, as one step of undo.
+    // Selects the copy and records an undo step. Does nothing if `copy` is null.
     static void FinishDuplicate(const engine::Component* copy, const char* sound);
     static void Select(const engine::Component& object);
-    static void SwapFor(const engine::Component& panel);
+    static void SwapFor(const engine::Component& panel);  // opens `panel` in place of the current one
 
     static bool KeysAreIgnored();
     static bool FlipKeyPressed();
-    // A step for each release, more while a key is held, and one step of undo for all.
+    // Rotates the object with two keys. A short press is one step of the field, a held key repeats.
+    // Everything until the key's release is one undo step.
     static void ProcessRotationKeys(SandboxInputField& field);
 };
 
-// Shows the one selected object of a kind, and carries out its buttons, toggles and keys on that. The sandbox
-// menu decides which panel is on. A panel wires its controls when it is created, and fills them in Refresh.
+// Base class of the level editor's panels for the selected object. `Kind` is the object's component, such as
+// Rock. A derived panel connects its controls in Created, shows the object's values in Refresh, and handles
+// keys in ProcessInput. Panel_SandboxMenu decides which panel is open.
 template <class Kind>
 class SandboxEditPanelOf : public SandboxEditPanel {
   public:
@@ -66,7 +69,7 @@ class SandboxEditPanelOf : public SandboxEditPanel {
     void Disabled() override { m_LastRefreshed = nullptr; }
 
   protected:
-    virtual void Refresh(Kind&) {}  // all but the position
+    virtual void Refresh(Kind&) {}  // shows all values except the position
     virtual void ProcessInput(Kind&) {}
 
     static Kind* Selected() { return SandboxSelectionSet::GetSelected<Kind>(); }
@@ -78,7 +81,7 @@ class SandboxEditPanelOf : public SandboxEditPanel {
         });
     }
 
-    // Each click is one step of undo.
+    // Calls `apply` with the selected object for each click, and records an undo step.
     static void OnToggle(engine::Toggle& toggle, std::function<void(Kind&, bool isOn)> apply) {
         OnToggleClicked(toggle, [apply = std::move(apply)](bool isOn) {
             Kind* object = Selected();

@@ -11,20 +11,22 @@ class Label;
 class SceneObject;
 }  // namespace engine
 
-// The looks that an object can have. It bears the name of its template, and is found among them by that.
+// The variants of an object that the player can choose from, such as all shapes of rocks. An object has the
+// name of the template that it was copied from, which tells the variant that it is.
 class Variants {
   public:
     using Templates = std::vector<engine::Ref<engine::SceneObject>>;
 
     Variants(const Templates& templates, const engine::Component& object);
 
-    // Both are none for an object that is not among them, the second also where there is no other.
+    // The template of the object itself, and the one after it. Both are null if the object is none of the
+    // variants. Next is also null if there is only one.
     const engine::SceneObject* Own() const;
     const engine::SceneObject* Next() const;
-    // The button is hidden where there is no choice.
+    // Shows the number of the variant. Hides the button if there is only one.
     void ShowOn(engine::Button& button, engine::Label& text) const;
 
   private:
     const Templates& m_Templates;
-    size_t m_Index = 0;  // their number, for a stranger
+    size_t m_Index = 0;  // equal to the size of m_Templates if not found
 };

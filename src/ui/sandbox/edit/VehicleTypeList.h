@@ -10,8 +10,8 @@ class DropDown;
 class SceneObject;
 }  // namespace engine
 
-// The drop-down that swaps a vehicle, on the road or across it, for one of another type. Types are told apart
-// by the names that the player reads.
+// The dropdown that replaces the selected vehicle, ship or aircraft by one of another type. Types are
+// identified by the translated names in the list.
 class VehicleTypeList {
   public:
     using Templates = std::vector<engine::Ref<engine::SceneObject>>;
@@ -23,14 +23,14 @@ class VehicleTypeList {
     void Show(const engine::SceneObject& vehicle) const;
     void PopulateAndShow(const engine::SceneObject& vehicle) const;
     bool HasScrollFocus() const;
-    // The template that is shown. None when it is the vehicle's own.
+    // The template that the player has chosen. Null if it is the vehicle's own type.
     const engine::SceneObject* ChosenInsteadOf(const engine::SceneObject& vehicle) const;
 
-    // The new one takes the old one's place in the timelines and in the selection.
+    // Replaces the old vehicle in the timelines and in the selection, and destroys it.
     static void Replace(engine::SceneObject& oldVehicle, engine::SceneObject& newVehicle);
 
   private:
     engine::DropDown& m_DropDown;
     const Templates& m_Templates;
-    std::string_view m_Kind;  // for the log
+    std::string_view m_Kind;  // for log messages
 };

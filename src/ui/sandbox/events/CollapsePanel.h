@@ -11,19 +11,21 @@ class Element;
 
 enum class PanelCollapseState { UNCOLLAPSED, COLLAPSED, COLLAPSING, UNCOLLAPSING };
 
-// Slides its panel between the place that its file gives it and one a share of the screen away.
+// Slides its panel in and out: between the position in its content file and a second one. The distance
+// between the two is a fraction of the screen's size.
 class CollapsePanel : public engine::Component {
     FIELDS(CollapsePanel)
     using OnCompleteDelegate = std::function<void()>;
 
-    PanelCollapseState m_CollapseStateStart = PanelCollapseState::COLLAPSED;  // what that place stands for
+    // The state that belongs to the position in the content file.
+    PanelCollapseState m_CollapseStateStart = PanelCollapseState::COLLAPSED;
     float m_CollapseSeconds = 0.2f;
     float m_CollapseScreenWidthNormalized = 0.0f;
     float m_CollapseScreenHeightNormalized = 0.0f;
     PanelCollapseState m_CollapseState = PanelCollapseState::COLLAPSED;
     OnCompleteDelegate m_OnCollapseCompleteDelegate, m_OnUnCollapseCompleteDelegate;
 
-    // A slide that is turned round begins at the far end of its own way.
+    // If the opposite slide is still going on, the panel first jumps to its end.
     void Collapse();
     void UnCollapse();
     bool IsMoving() const;

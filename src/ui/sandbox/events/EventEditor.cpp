@@ -8,7 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Interface.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -69,7 +69,7 @@ void EventEditor::Clear() {
     EventTimelines::Clear();
 }
 
-// A key may start the run in the middle of a drag.
+// Cancels a drag, because the player may start the run with a key while dragging.
 void EventEditor::ExitSandbox() {
     ForgetDestroyed();
     TakeBackDrag();
@@ -84,7 +84,8 @@ void EventEditor::UpdateManual() {
     }
     Pan();
     if (GameInput::GetMouseButtonDown(0)) OnPress();
-    if (engine::Input::MouseWentUp(0)) OnRelease();  // whatever key has been pressed meanwhile
+    // Not by GameInput, which takes the release for another button's while Control is held.
+    if (engine::Input::MouseWentUp(0)) OnRelease();
     Panel().UpdateManual();
     if (m_MovingIcon) FollowPointer(*m_MovingIcon);
     UpdatePendingStage();
@@ -92,7 +93,7 @@ void EventEditor::UpdateManual() {
     DeSelectIconOfUnselectedObject();
 }
 
-// What was destroyed earlier in this frame, by an undo for one, is still there until its end.
+// Objects that were destroyed in this frame, such as by undo, exist until its end. Clears references to them.
 void EventEditor::ForgetDestroyed() {
     const auto forget = [](auto& part) {
         if (part && part->Object().IsDestroyed()) part = nullptr;
@@ -146,12 +147,12 @@ void EventEditor::OnPress() {
 
 void EventEditor::OnRelease() {
     const bool wasPressedOnCanvas = std::exchange(m_AllowedToPan, false);
-    if (engine::Input::IsPinch()) {  // it zooms, and chooses nothing
+    if (engine::Input::IsPinch()) {  // a pinch only zooms
         if (m_MovingIcon) ClearMovingIcon();
         return;
     }
     if (!m_MovingIcon) {
-        // Who raises or zooms the editor, to see where the selected vehicle stands, keeps it selected.
+        // Only a click beside the icons cancels the selection, not one on the editor's bar or zoom buttons.
         if (wasPressedOnCanvas && PointerOverEventEditor() && !GetIconUnderPointer()) SelectIcon(nullptr);
         return;
     }
@@ -232,7 +233,8 @@ bool EventEditor::PointerOverEventCanvas() {
     });
 }
 
-// None where something lies in front of the editor: a press on a window must not drag the icon behind it.
+// Returns nothing if a window covers the event editor at the pointer. Otherwise a press on that window would
+// drag the icon behind it.
 const std::vector<engine::SceneObject*>& EventEditor::HitsAtPointer() {
     engine::HitTest(GameInput::GetMousePosition(), nullptr, m_RaycastResults);
     if (!m_RaycastResults.empty() && !m_RaycastResults.front()->GetInParents<Panel_EventEditor>())

@@ -17,14 +17,16 @@ class EventTimeline;
 class EventUnit;
 class Panel_EventEditor;
 
-// What the pointer does in the event editor: it selects icons, drags them to other stages, and pans the view.
-// Each drag that changes their order is a step of undo.
+// Handles the pointer in the event editor, where the level's author arranges what happens during a run. Each
+// row is an EventTimeline, each column in it an EventStage, and each icon an EventUnit. EventEditor selects
+// icons, drags them to other stages, which is an undo step, and pans the view.
 class EventEditor {
   public:
     static constexpr float DEFAULT_SCREEN_HEIGHT_NORMALIZED = 0.3f;
     static constexpr float MAX_SCREEN_HEIGHT_NORMALIZED = 0.75f;
 
-    // Waits at the end of the nearest row while an icon is dragged, and takes it when no other stage does.
+    // While an icon is dragged: an empty stage at the end of the timeline closest to the pointer. It takes
+    // the icon if that is dropped beside all other stages.
     static inline OfEditorVisit<engine::Ref<EventStage>> m_PendingStage{};
     static inline OfLevel<engine::Ref<EventUnit>> m_SelectedUnit{};
 
@@ -33,18 +35,20 @@ class EventEditor {
     static void ExitSandbox();
     static void UpdateManual();
 
-    // For a vehicle that is being dragged out of the menu: its icon follows the pointer until the release.
+    // Creates the icon for a vehicle that is being dragged out of a tray. The icon follows the pointer.
     static void CreatePendingStage(engine::SceneObject& source, EventUnitType type);
     static void DestroyPendingStage();
     static void RemoveUnit(engine::SceneObject& source);
-    static void TakeBackDrag();
-    static bool EndDrag();  // of an icon, if there is one; true when it stands in another stage now
+    static void TakeBackDrag();  // moves the dragged icon back to its stage
+    // Drops the dragged icon, if there is one. Returns true if it is in another stage now.
+    static bool EndDrag();
 
     static void SelectIcon(EventUnit* unit);
     static void SelectIconMatchingGameObject(const engine::SceneObject& source);
     static bool SelectedUnitIsVehicleWithCheckpoint(const Checkpoint* checkpoint);
 
-    // No vehicle may wait for one of its own checkpoints, and no stage has two hydraulic phases.
+    // A vehicle can't be on a timeline that one of its own checkpoints starts, and a stage can have only one
+    // hydraulics phase.
     static bool CanPlaceUnitOnTimeline(const EventUnit* unit, const EventTimeline* timeline);
     static bool CanPlaceUnitOnStage(const EventUnit* unit, const EventStage* stage);
 
@@ -71,7 +75,7 @@ class EventEditor {
     static EventUnit* GetIconUnderPointer();
     static EventStage* GetStageUnderPointer();
 
-    // Dragging: EventEditorDragging.cpp.
+    // Dragging icons. Implemented in EventEditorDragging.cpp.
     static void StartMovingIcon(EventUnit& icon, engine::Vector2 offsetFromPointer);
     static void StartMovingIconOfNewObject();
     static bool IconMovedFromStartPos(const EventUnit& icon);

@@ -1,4 +1,4 @@
-// An icon on its way from one stage to another.
+// The part of EventEditor that drags icons from one stage to another.
 #include <optional>
 #include <utility>
 
@@ -8,8 +8,8 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "foundation/utils/UtilsScene.h"
-#include "game/input/GameInput.h"
-#include "game/input/PointerEvents.h"
+#include "input/GameInput.h"
+#include "input/PointerEvents.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxUndo.h"
@@ -46,7 +46,8 @@ void TransferIcon(EventUnit& icon, EventStage* stage) {
     icon.m_ParentStage->MoveUnit(icon, *stage);
 }
 
-// The place of a new stage for an icon that lies across two stages, or across the row's start and a stage.
+// Where to insert a new stage for the dragged icon: between two stages if the icon overlaps both, or at the
+// start of the timeline. Returns nullopt if the icon is at neither place.
 std::optional<int> GapUnderIcon(const EventUnit& icon, const EventTimeline& timeline) {
     int overlaps = 0, last = 0;
     for (int i = 0; i < std::ssize(timeline.m_Stages); i++) {
@@ -71,7 +72,8 @@ void EventEditor::StartMovingIcon(EventUnit& icon, engine::Vector2 offsetFromPoi
     ElementOfIcon(icon).m_IsOnTop = true;
 }
 
-// The editor may be collapsed, so the icon leaves it. It must not hide the level from the pointer.
+// The icon is moved out of the event editor, which may be collapsed. It also ignores the pointer, so that it
+// doesn't cover the level.
 void EventEditor::StartMovingIconOfNewObject() {
     const SandboxItem* item = SandboxItems::m_NewUnPlacedItem;
     if (!item && !engine::Input::IsMouseHeld(0)) {  // pressed and released within one frame
@@ -85,7 +87,8 @@ void EventEditor::StartMovingIconOfNewObject() {
     FollowPointer(icon);
 }
 
-// A pixel either way is still a click. In hundredths, because the way through the transforms is not exact.
+// A move of one pixel still counts as a click. Compares hundredths of a pixel, because converting the
+// positions adds rounding errors.
 bool EventEditor::IconMovedFromStartPos(const EventUnit& icon) {
     if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
     const engine::Vector2 way = (ScreenPositionOf(icon) - icon.m_StartMovementPos) * 100.0f;
@@ -155,8 +158,8 @@ bool EventEditor::EndDrag() {
     if (IconMovedFromStartPos(icon)) Drop(*m_MovingIcon);
     const bool hasMoved = icon.m_ParentStage.Get() != before;
     ClearMovingIcon();
-    Panel().UpdateManual();  // the stage that has waited for it goes, and so does the one that it left
-    if (hasMoved) SandboxUndo::RefreshEditInfoForSelectedItem();  // checkpoints are named after the stage
+    Panel().UpdateManual();                                       // removes stages that are empty now
+    if (hasMoved) SandboxUndo::RefreshEditInfoForSelectedItem();  // labels of checkpoints depend on the stage
     return hasMoved;
 }
 
@@ -173,7 +176,7 @@ void EventEditor::DropOnEmptySpace(EventUnit& icon) {
         TransferIcon(icon, timeline->InsertStage(*gap));
 }
 
-// A pending stage that stayed empty goes with the next layout.
+// An empty pending stage isn't destroyed here: Panel_EventEditor::UpdateManual removes all empty stages.
 void EventEditor::ClearMovingIcon() {
     const EventUnit& icon = *std::exchange(m_MovingIcon, nullptr);
     m_PendingStage = nullptr;

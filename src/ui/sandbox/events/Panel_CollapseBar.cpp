@@ -9,8 +9,8 @@
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
-#include "game/input/GameInput.h"
-#include "game/input/PointerEvents.h"
+#include "input/GameInput.h"
+#include "input/PointerEvents.h"
 #include "progress/Profile.h"
 #include "ui/sandbox/events/CollapsePanel.h"
 #include "ui/sandbox/events/EventEditor.h"
@@ -26,7 +26,7 @@ void Panel_CollapseBar::Created() {
     m_CollapseBarPointerEvents->RegisterOnDownDelegate([this] { OnDownCollapseBar(); });
 }
 
-// A raised editor keeps its share of the screen, also when that changes its shape.
+// While the editor is open, its height stays the same fraction of the screen, even if the window is resized.
 void Panel_CollapseBar::Update() {
     if (m_IsMoving) return MoveWithPointer(GameInput::GetMousePosition());
     if (m_EventEditor->m_CollapsePanel->IsMoving() || !EditorIsHigherThanBar()) return;
@@ -45,7 +45,8 @@ void Panel_CollapseBar::MoveWithPointer(engine::Vector2 screenPos) {
     const float highest =
         engine::RoundToEven(EventEditor::MAX_SCREEN_HEIGHT_NORMALIZED * engine::Screen::Size().y);
     const float y = engine::Clamp(m_MoveOffset + screenPos.y, 0.0f, highest);
-    // A click that wobbles must not lift the editor by a pixel, or it would count as raised and be collapsed.
+    // Small movements are still a click. If they raised a collapsed editor by a pixel, the click would
+    // collapse it again.
     const bool isDrag =
         engine::Input::IsFinger() ? engine::Input::HasSlipped() : std::fabs(m_MoveStartPos - y) >= 2.0f;
     m_IgnoreNextClick |= isDrag;

@@ -9,8 +9,8 @@ class Element;
 class Panel_EventEditor;
 class PointerEvents;
 
-// The upper edge of the event editor. A click raises or collapses the editor, a drag sets its height, which
-// the profile keeps.
+// The bar at the top of the event editor. A click opens or collapses the editor, a drag changes its height.
+// The height is saved in the profile.
 class Panel_CollapseBar : public engine::Component {
     FIELDS(Panel_CollapseBar)
     engine::Ref<PointerEvents> m_CollapseBarPointerEvents;
@@ -32,8 +32,9 @@ class Panel_CollapseBar : public engine::Component {
     engine::Ref<Panel_EventEditor> m_EventEditor;
     engine::Ref<engine::Element> m_CollapseBarRectTransform;
     bool m_IsMoving = false;
-    bool m_IgnoreNextClick = false;  // it only ends a drag
-    // Heights on the screen, at the press: the editor's above the pointer, and its own.
+    bool m_IgnoreNextClick = false;  // the release after a drag isn't a click
+    // In pixels, at the start of a drag: the distance from the pointer up to the top of the editor, and the
+    // editor's height.
     float m_MoveOffset = 0.0f;
     float m_MoveStartPos = 0.0f;
 };

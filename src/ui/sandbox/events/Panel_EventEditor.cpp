@@ -42,7 +42,7 @@ FIELDS_OF(Panel_EventEditor, m_CollapseButton, m_CollapseBar, m_CollapsePanel, m
 
 namespace {
 
-// What the limits of panning allow for an icon, between two rows, and behind the last stage.
+// The room that an icon takes, between two rows, and behind the last stage, in units of the canvas.
 constexpr float RoomOfIcon = 60.0f;
 constexpr float RoomBetweenRows = 30.0f;
 constexpr float RoomBehindStages = 15.0f;
@@ -64,10 +64,10 @@ void Panel_EventEditor::Disabled() {
     m_CollapseBar->StopMoving();
 }
 
-// The bar can be dragged up and down as well, so it is the height that says whether the panel is collapsed.
+// The player can also drag the bar, so the height decides whether the panel counts as collapsed.
 void Panel_EventEditor::LateUpdate() {
     using enum PanelCollapseState;
-    // They begin a little inside the bar, or the level would show through the seam.
+    // The area of the stages overlaps the bar slightly. Otherwise the level could be seen between the two.
     const float overlap = m_StagesRectTransform->Position().y;
     m_StagesRectTransform->SetSize({m_StagesRectTransform->Size().x, RaisedHeight() + overlap});
     if (m_CollapsePanel->IsMoving()) return;
@@ -89,7 +89,8 @@ void Panel_EventEditor::UpdateManual() {
     ClampCanvasPos();
 }
 
-// A timeline that nothing starts can only come from a file. Left standing, it would lie across the others.
+// Places each timeline after the one that starts it. Timelines that nothing starts only occur in damaged
+// files. They are removed, because they would be drawn over others.
 void Panel_EventEditor::SortTimelines() {
     auto& timelines = EventTimelines::m_Timelines;
     m_SortedTimelines.clear();
@@ -110,7 +111,7 @@ void Panel_EventEditor::PlaceTimelines() {
     m_StartMark->SetPosition(EventTimelines::m_Timelines.front()->m_RectTransform->Position());
 }
 
-// A checkpoint's timeline begins below the stage in which its vehicle drives.
+// A timeline that is started by a checkpoint begins below the stage of the checkpoint's vehicle.
 float Panel_EventEditor::StartOfRow(const EventTimeline& timeline) const {
     if (&timeline == EventTimelines::m_Timelines.front()) return m_StartTimelineAnchor.x - RoomOfIcon;
     const Vehicle* vehicle =
@@ -142,7 +143,7 @@ EventTimeline* Panel_EventEditor::GetClosestTimelineToPointer(engine::Vector2 sc
     EventTimeline* closest = nullptr;
     float least = std::numeric_limits<float>::infinity();
     for (EventTimeline* timeline : EventTimelines::m_Timelines) {
-        // Its stages stand at its own height.
+        // The stages have the same y coordinate as their timeline.
         const float distance = std::fabs(timeline->m_RectTransform->LocalToPixels({}).y - screenPos.y);
         if (distance >= least) continue;
         least = distance;

@@ -15,9 +15,9 @@ class CollapsePanel;
 class EventTimeline;
 class Panel_CollapseBar;
 
-// The panel along the bottom of the editor that shows the level's timelines, one a row. Its own rectangle is
-// the bar; all else hangs below that, and comes into sight as the panel is raised. What the pointer does to
-// the icons is the EventEditor's business.
+// The panel at the bottom of the level editor that shows the level's timelines, one per row. Its own element
+// is only the bar. The rest is below the bar, outside the screen, until the panel is raised. EventEditor
+// handles the pointer.
 class Panel_EventEditor : public engine::Component {
     FIELDS(Panel_EventEditor)
     static constexpr float DEFAULT_ZOOM_SCALE = 1.4f;
@@ -29,7 +29,7 @@ class Panel_EventEditor : public engine::Component {
     engine::Ref<engine::SceneObject> m_RootCanvas;  // holds the timelines: scaled to zoom, moved to pan
     engine::Ref<engine::Element> m_RootCanvasRectTransform;
     engine::Ref<engine::Element> m_StagesRectTransform;
-    // Stands before the first timeline as checkpoints do before theirs.
+    // The icon before the first timeline. Other timelines have the icon of the checkpoint that starts them.
     engine::Ref<engine::Element> m_StartMark;
     engine::Ref<engine::Button> m_AddHydraulicsPhaseButton;
     engine::Ref<engine::Button> m_ZoomInButton, m_ZoomOutButton, m_ResetViewButton;
@@ -40,11 +40,11 @@ class Panel_EventEditor : public engine::Component {
     float m_StageHeight = 0.0f;
     float m_ZoomMin = 0.5f, m_ZoomMax = 2.0f, m_ZoomIncrement = 0.1f;
     float m_ZoomScale = DEFAULT_ZOOM_SCALE;
-    // Before the timeline of a checkpoint, by its kind.
+    // The icons of checkpoints before their timelines: plain, with a stop, and with a stop and turn.
     std::shared_ptr<const engine::Picture> m_StarFilled, m_StopSprite, m_ReverseSprite;
     float m_StarFilledScale = 1.0f, m_StopSpriteScale = 1.0f, m_ReverseSpriteScale = 1.0f;
 
-    void UpdateManual();  // puts the timelines in order and in their places; works while it is hidden, too
+    void UpdateManual();  // sorts and places the timelines, even if the panel is hidden
     EventTimeline* GetClosestTimelineToPointer(engine::Vector2 screenPos) const;
     void OnAddHydraulicsPhase();
 
@@ -53,17 +53,16 @@ class Panel_EventEditor : public engine::Component {
     void OnZoomOut() { ZoomByButton(-m_ZoomIncrement); }
     void OnResetView();
 
-    // In the interface's units; 0 while it is collapsed.
+    // In units of the canvas. 0 means collapsed.
     float RaisedHeight() const;
     void SetRaisedHeight(float height);
     float InterfaceHeight() const;
     void Collapse();
     void UnCollapse();
-    void ToggleCollapse();  // nothing while it slides
-    void OnCollapse();      // the same with a sound
+    void ToggleCollapse();  // ignored while the panel slides
+    void OnCollapse();      // ToggleCollapse with a sound
 
-    // The timelines rise into the room of the panels that drop down from the top bar. What opens last gets
-    // it.
+    // The raised panel may overlap those that drop down from the top bar. Opening one closes the other.
     bool ReachesInto(const engine::Component& panel) const;
     void MakeRoomFor(const engine::Component& panel);
 

@@ -2,8 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-// Marks the window through which the event editor's timelines are seen, for those who ask where the pointer
-// is.
+// Marks the area with the timelines, so that EventEditor can find out whether the pointer is over it.
 class Panel_EventStages : public engine::Component {
     FIELDS(Panel_EventStages)
 };

@@ -4,12 +4,13 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Toggle.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "view/audio/InterfaceAudio.h"
 
 void SandboxControls::OnToggleClicked(engine::Toggle& toggle, std::function<void(bool isOn)> handler) {
     PointerEvents& events = *toggle.Object().Get<PointerEvents>();
-    // The other buttons of a mouse click, too, but they leave the toggle as it was.
+    // Clicks with other mouse buttons arrive here, too, but don't change the toggle. Comparing its state with
+    // the one before the press tells them apart.
     const auto wasOn = std::make_shared<bool>();
     events.RegisterOnDownDelegate([&toggle, wasOn] { *wasOn = toggle.IsOn(); });
     events.RegisterOnClickedDelegate([&toggle, wasOn, handler = std::move(handler)] {

@@ -10,8 +10,9 @@
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextField.h"
 #include "foundation/ParseNumber.h"
-#include "game/input/GameInput.h"
-#include "game/input/PointerEvents.h"
+#include "input/GameInput.h"
+#include "input/HoldRepeat.h"
+#include "input/PointerEvents.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "sim/water/WaterBlock.h"
@@ -27,8 +28,6 @@ FIELDS_OF(SandboxInputField, m_Format, m_InputField, m_ButtonIncrease, m_ButtonD
 
 namespace {
 
-constexpr float HoldDelay = 0.3f;
-constexpr float RepeatPause = 0.05f;
 constexpr float LargestValue = 1e8f;
 
 bool IsHovered(const engine::Button* button) {
@@ -41,13 +40,13 @@ std::optional<float> ValueOf(Format format, const engine::SceneObject* object) {
     return property && property->read ? property->read(object) : std::nullopt;
 }
 
-// A callback may replace itself, or destroy the field.
+// Takes the callback by value, because it may replace itself or destroy the field.
 template <class Delegate, class... Arguments>
 void Call(Delegate delegate, Arguments... arguments) {
     if (delegate) delegate(SandboxSelectionSet::GetSelectedGameObject(), arguments...);
 }
 
-// The units that a field shows behind, and the currency before its number.
+// The player edits the text that the field shows. Removes its units and currency signs.
 std::string WithoutUnits(std::string text) {
     constexpr std::string_view Units[] = {" ", "\t", "°", "º", "²", "$", "s", "%", "m", "/", "W", "u"};
     for (bool found = true; found;) {
@@ -113,7 +112,7 @@ void SandboxInputField::Set(engine::SceneObject* object, float value) {
     if (isTaken && TakesSnapShot(*property, object)) return SandboxUndo::SnapShotIfChanged();
     if (ValueOf(m_Format, object) == before) return;
     SandboxUndo::NoteEditWithoutSnapShot();
-    // A hold owes a snapshot only for what has none yet. A drag in the level takes its own.
+    // Record the undo step when the button is released, unless the end of a drag records it.
     if (m_ContinuousHoldActive && !SandboxSelectionSet::SelectionFollowsMouse())
         m_DoSnapShotWhenContinuousHoldOff = true;
 }
@@ -156,7 +155,7 @@ void SandboxInputField::Enabled() {
     m_InputField->m_CharacterLimit = CHARACTER_LIMIT;
     m_InputField->m_Keyboard = engine::TextField::Keyboard::Numbers;
     m_InputField->m_SelectionColor = GameUI::m_Instance->m_InputFieldSelectColor;
-    // The click that opened the panel may end on one of the buttons.
+    // If the press that opened the panel is released over one of the buttons, that isn't a click on it.
     m_IgnoreNextIncreaseOrDecrease = GameInput::GetMouseButton(0);
 }
 
@@ -191,14 +190,14 @@ void SandboxInputField::EndContinuousHold() {
 }
 
 void SandboxInputField::UpdateContinuousHold() {
-    // Not by the release: with Control held, that counts as the other button's.
+    // Doesn't wait for GetMouseButtonUp: with Control held, the release counts as another button's.
     if (m_ContinuousHoldActive && !GameInput::GetMouseButton(0)) EndContinuousHold();
     if (!m_ContinuousHoldActive) {
         if (!GameInput::GetMouseButtonDown(0)) return;
         m_ContinuousHoldActive = true;
         m_ContinuousHoldTime = m_NextTickTime = 0.0f;
     }
-    if (SandboxSelectionSet::SelectionFollowsMouse()) return;  // it is dragged along behind the menu
+    if (SandboxSelectionSet::SelectionFollowsMouse()) return;  // the drag may pass over the buttons
     if (IsHovered(m_ButtonIncrease))
         OnIncreaseContinuous();
     else if (IsHovered(m_ButtonDecrease))
@@ -206,16 +205,12 @@ void SandboxInputField::UpdateContinuousHold() {
 }
 
 void SandboxInputField::OnStepContinuous(float direction) {
-    m_ContinuousHoldTime += engine::Time::UnscaledFrameTime();
-    m_NextTickTime += engine::Time::UnscaledFrameTime();
-    if (m_NextTickTime <= RepeatPause || m_ContinuousHoldTime <= HoldDelay) return;
-    m_NextTickTime = std::min(m_NextTickTime - RepeatPause, RepeatPause);
-    Call(m_AddCallback, direction * GetDelta());
+    if (IsRepeatDue(m_ContinuousHoldTime, m_NextTickTime)) Call(m_AddCallback, direction * GetDelta());
 }
 
 std::string SandboxInputField::TypedNumber() const {
     std::string text = WithoutUnits(m_InputField->Text());
-    // In amounts of money a comma stands between thousands, elsewhere it is some players' decimal point.
+    // Amounts of money have commas between thousands. Elsewhere, players may type a comma as decimal point.
     if (m_Format != Format::BUDGET) std::replace(text.begin(), text.end(), ',', '.');
     const size_t first = text.find('.');
     const size_t second = first == std::string::npos ? first : text.find('.', first + 1);
@@ -224,7 +219,7 @@ std::string SandboxInputField::TypedNumber() const {
 }
 
 void SandboxInputField::OnEndEdit() {
-    // A field that was only visited must not round its number, nor be a step of undo.
+    // The text shows a rounded value. If the player hasn't changed it, the exact value has to stay.
     const std::optional<float> current = ValueOf(m_Format, SandboxSelectionSet::GetSelectedGameObject());
     if (current && m_InputField->Text() == SandboxProperty::Of(m_Format)->text(*current)) return;
     const std::string text = TypedNumber();
@@ -233,5 +228,6 @@ void SandboxInputField::OnEndEdit() {
         Call(m_SetCallback, std::clamp(*value, -LargestValue, LargestValue));
     else
         Call(m_RestoreCallback);
-    SandboxUndo::FinishEdit();  // also if a press elsewhere has ended it, which looks like a hold
+    // If a press outside the field has ended typing, it looks like a hold, and Set has recorded no step.
+    SandboxUndo::FinishEdit();
 }

@@ -12,8 +12,9 @@ class TextField;
 }  // namespace engine
 struct SandboxProperty;
 
-// A number of the level editor: typed, stepped by its two buttons, or run up and down by holding one of them.
-// Its format says which number that is: see SandboxProperty.
+// A numeric field in the level editor's panels. The player types a number, or steps it with two buttons,
+// which repeat while they are held. m_Format says which value of the selected object it is (see
+// SandboxProperty).
 class SandboxInputField : public engine::Component {
     FIELDS(SandboxInputField)
     using AddDeltaDelegate = std::function<void(engine::SceneObject*, float delta)>;
@@ -26,11 +27,11 @@ class SandboxInputField : public engine::Component {
     engine::Ref<engine::TextField> m_InputField;
     engine::Ref<engine::Button> m_ButtonIncrease;
     engine::Ref<engine::Button> m_ButtonDecrease;
-    engine::Ref<SandboxInputField> m_Twin;        // shows the same number, and is kept in step
-    bool m_ExternalContinuousHoldActive = false;  // a panel runs the field from a held key
+    engine::Ref<SandboxInputField> m_Twin;        // another field for the same value, updated with this one
+    bool m_ExternalContinuousHoldActive = false;  // true while a panel steps the field with a held key
 
-    // The first two keep the limits, show the result and take the snapshot for undo. All three do nothing
-    // for an object without such a number.
+    // Add and Set clamp to the object's limits, show the result and record an undo step. Restore only shows
+    // the object's value. All three ignore an object that has no such value.
     void Add(engine::SceneObject* object, float delta);
     void Set(engine::SceneObject* object, float value);
     void Restore(const engine::SceneObject* object);
@@ -40,7 +41,7 @@ class SandboxInputField : public engine::Component {
     void SetCallbacks(AddDeltaDelegate addCallback, SetDelegate setCallback, RestoreDelegate restoreCallback);
     void OnIncrease() { OnStep(1.0f); }
     void OnDecrease() { OnStep(-1.0f); }
-    // One frame of holding.
+    // To be called in every frame while a button or key is held.
     void OnIncreaseContinuous() { OnStepContinuous(1.0f); }
     void OnDecreaseContinuous() { OnStepContinuous(-1.0f); }
     void ContinuousHoldReset() { m_ContinuousHoldTime = 0.0f; }

@@ -1,6 +1,6 @@
 #pragma once
 
-// What a numeric field of the level editor changes.
+// The values that a SandboxInputField can show and change, as described in SandboxProperty.
 enum class SandboxInputFieldFormat : int {
     POSX,
     POSY,

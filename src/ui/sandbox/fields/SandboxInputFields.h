@@ -7,12 +7,12 @@
 
 class SandboxInputField;
 
-// All numeric fields that ever started, shown or not.
+// The list of all numeric fields in the level editor, visible or not.
 class SandboxInputFields {
   public:
     static inline std::vector<engine::Ref<SandboxInputField>> m_InputFields;
-    // The same press of Escape must not reach the game as well.
+    // The frame in which Escape ended typing. The same key press must not also do something in the game.
     static inline int64_t m_FrameOfEscape = -1;
 
-    static bool InputFieldHasFocus();  // the player types: the game's keys rest
+    static bool InputFieldHasFocus();  // if true, key presses are for the field
 };

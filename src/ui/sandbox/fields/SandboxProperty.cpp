@@ -37,7 +37,7 @@ Value ReadFrom(const SceneObject& object, Number Kind::*field) {
     return kind ? Value(static_cast<float>(kind->*field)) : std::nullopt;
 }
 
-// False when the object is of another kind, or refuses.
+// Returns false if the object is of another kind, or if its setter returns false.
 template <class Kind, class Result, class Number>
 bool WriteTo(const SceneObject& object, Result (Kind::*set)(Number), float value) {
     Kind* kind = object.Get<Kind>();
@@ -48,7 +48,7 @@ bool WriteTo(const SceneObject& object, Result (Kind::*set)(Number), float value
     return true;
 }
 
-// A number that several kinds of object keep, each in a field of its own...
+// Reads a value that different kinds of objects have in different fields. `Fields` lists one for each kind.
 template <auto... Fields>
 Value Read(const SceneObject* object) {
     Value value;
@@ -56,7 +56,7 @@ Value Read(const SceneObject* object) {
     return value;
 }
 
-// ...and set by a function that knows the kind's limits, and what else follows.
+// Sets such a value. `Setters` lists a function for each kind, which clamps the value and updates the object.
 template <auto... Setters>
 bool Write(SceneObject* object, float value) {
     return (WriteTo(*object, Setters, value) || ...);
@@ -73,7 +73,7 @@ float SettlePosX(const SceneObject*, float x) {
     return GameUI::SnapPosToGrid({x, 0.0f}).x;
 }
 
-// Wheels and flags stand on the surface of a road, a little above the grid's line.
+// Vehicles and flags stand slightly above the lines of the grid, on the surface of a road.
 float SettlePosY(const SceneObject* object, float y) {
     const auto* item = object->Get<SandboxItem>();
     return item ? item->RoundToNearestGridSquare(y) : y;
@@ -86,7 +86,7 @@ float SettleOnGrid(const SceneObject*, float length) {
 bool WriteStretch(SceneObject* object, float height) {
     if (!Write<&TerrainIsland::SetHeightAdded>(object, height)) return false;
     CarriedJoints::Settle();
-    object->Get<SandboxItem>()->FinalizeMovement();  // as after a drag, it takes up what it would bury
+    object->Get<SandboxItem>()->FinalizeMovement();  // lifts objects that the ground now covers
     return true;
 }
 
@@ -122,7 +122,7 @@ bool WriteWeight(SceneObject* object, float weight) {
     return Write<&Vehicle::SetMass, &CustomShape::SetMass>(object, weight * BridgePhysics::WuToKg);
 }
 
-// Budgets. The largest amount means "unlimited", and stepping goes round from there to nothing.
+// Budgets. The largest amount means "unlimited". Steps wrap around between the largest and the smallest.
 
 template <int32_t* Amount, int32_t Least, int32_t Unlimited>
 struct Allowance {
@@ -220,7 +220,7 @@ constexpr SandboxProperty Properties[] = {
     Pieces<&Budget::m_RopeBudget>(ROPE_BUDGET),
     Pieces<&Budget::m_CableBudget>(CABLE_BUDGET),
     Pieces<&Budget::m_SpringBudget>(SPRING_BUDGET),
-    // Reinforced road is counted with the road, and no level offers bungee rope.
+    // These two can't be changed: reinforced road uses the budget of road, and no level offers bungee rope.
     {REINFORCED_ROAD_BUDGET, 1.0f, Pieces<&Budget::m_RoadBudget>(ROAD_BUDGET).read, nullptr, PiecesText},
     {BUNGIE_ROPE_BUDGET, 1.0f},
 };

@@ -9,24 +9,26 @@ namespace engine {
 class SceneObject;
 }
 
-// What one format of the numeric fields reads and changes. Values are those that the player types: percent
-// for a scale, the game's own unit for a weight.
+// Describes how a SandboxInputField of one format reads, changes and shows its value. Values are in the unit
+// that the player sees: percent for scales, and the game's own unit for weights.
 struct SandboxProperty {
-    // When a change becomes a step of undo. One that is held back is recorded when the hold ends.
+    // Which changes are recorded as an undo step at once. Others become a step when the player releases the
+    // button, or with the next edit.
     enum class Recorded { Always, UnlessHeld, WhileShownButNotOfWater, Never };
 
+    // Value of `step` for fields that step by one square of the grid.
     static constexpr float GridStep = -1.0f;
 
     SandboxInputFieldFormat format;
     float step;
-    // None for an object that has no such value. The budgets belong to the level, and need no object.
+    // Returns nullopt if the object has no such value. Budgets belong to the level and ignore the object.
     std::optional<float> (*read)(const engine::SceneObject*) = nullptr;
-    // Keeps the value's limits. False when it refuses.
+    // Clamps the value to its limits. Returns false if the object can't take it.
     bool (*write)(engine::SceneObject*, float value) = nullptr;
     std::string (*text)(float value) = nullptr;
     Recorded recorded = Recorded::Always;
-    // Where a step leads, if that isn't the plain sum.
+    // Adjusts the result of a step, for example to the grid. Null if the plain sum is right.
     float (*settle)(const engine::SceneObject*, float sum) = nullptr;
 
-    static const SandboxProperty* Of(SandboxInputFieldFormat format);  // none outside the enumeration
+    static const SandboxProperty* Of(SandboxInputFieldFormat format);  // null if unknown
 };

@@ -5,7 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/ScrollView.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 
 FIELDS_OF(ScrollWatch)
 

@@ -7,13 +7,14 @@ namespace engine {
 class ScrollView;
 }
 
-// On the scroll view of one of the editor's panels: the camera keeps still while that moves instead.
+// Stands beside the ScrollView of an editor panel and tells when the player uses it. The camera then ignores
+// the drag or the mouse wheel.
 class ScrollWatch : public engine::Component, public engine::HoverListener {
     FIELDS(ScrollWatch)
 
-    // It has moved, by whatever means, since the pointer's button was last released.
+    // True if the content has moved since the mouse button was last released.
     bool IsDraggingScrollbar() const { return m_IsDraggingScrollbar; }
-    // The wheel would move it.
+    // True if the mouse wheel would scroll the content now.
     bool HasScrollFocus() const;
     static bool AnyHasScrollFocus() { return m_Hovered && m_Hovered->HasScrollFocus(); }
 

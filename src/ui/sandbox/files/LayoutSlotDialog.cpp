@@ -38,12 +38,12 @@ void LayoutSlotDialog::SlotDeleteCallback(FileSlot& slot) {
 void LayoutSlotDialog::DeleteSaveSlot() {
     FileSlot* slot = std::exchange(m_SlotToDelete, nullptr);
     if (!slot) return;
-    // The row that offers a new level stands for no file, whatever a level may be called.
+    // The row for a new level has no file to delete, even if its name is that of a level.
     const std::string name = slot->m_DisplayName->Text();
     if (slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION) &&
         !SandboxLayout::Delete(slot->m_FileName, name))
         return PopUpWarning::Display(FileTrouble::NotDeleted(name));
-    if (name == Sandbox::GetCurrentLayoutName()) {  // it is in no file now
+    if (name == Sandbox::GetCurrentLayoutName()) {  // the open level isn't saved any more
         Sandbox::m_SavedLevel = nullptr;
         Sandbox::m_UnsavedChanges = true;
     }

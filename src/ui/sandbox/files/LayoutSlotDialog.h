@@ -3,10 +3,10 @@
 #include "saves/SaveSlotMetaData.h"
 #include "ui/menus/FileListDialog.h"
 
-// A list of the levels that the player has made.
+// Base class of the dialogs for opening and saving the player's own levels.
 class LayoutSlotDialog : public FileListDialog {
     FIELDS(LayoutSlotDialog)
-    void SlotDeleteCallback(FileSlot& slot);  // asks first
+    void SlotDeleteCallback(FileSlot& slot);  // asks the player before deleting
     void DeleteSaveSlot();
 
   protected:

@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "level/Blueprint.h"
 #include "level/Sandbox.h"
 #include "online/client/TnManager.h"
@@ -38,7 +38,7 @@ void Panel_LoadSandboxLayout::Created() {
 void Panel_LoadSandboxLayout::Opened() {
     SandboxLayout::RefreshSlotMetaData();
     m_DownloadingLevel = nullptr;
-    // The workshop's levels are worth coming back to only where there are any.
+    // Show the tab that was used last, but not the workshop's without a sign-in: its list would be empty.
     OnTab(TnManager::IsSignedIn() ? m_CurrentTab : SandboxLayoutTab::LOCAL);
     m_SortByDateToggle->SetOn(Profile::m_SortSandboxLayoutsByDate);
     RefreshWidgets();
@@ -116,7 +116,7 @@ void Panel_LoadSandboxLayout::Confirm() {
 }
 
 void Panel_LoadSandboxLayout::LeaveLevelFor(const std::function<void()>& load) {
-    GameUI::CloseSandboxDropdownPanels();  // left open, they would give the next level this one's values
+    GameUI::CloseSandboxDropdownPanels();  // open panels would apply this level's values to the next one
     InterfaceAudio::Play(Sandbox::m_UnsavedChanges ? "ui_window_open" : "ui_menu_select");
     if (!Sandbox::m_UnsavedChanges) return load();
     PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), load);

@@ -21,7 +21,8 @@ struct ItemList;
 
 enum class SandboxLayoutTab { LOCAL, WORKSHOP };
 
-// Opens one of the player's levels in the editor: from this device, or from those uploaded to the workshop.
+// The dialog that opens one of the player's levels in the editor: from this device, or from the levels that
+// the player has uploaded to the workshop.
 class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     FIELDS(Panel_LoadSandboxLayout)
     using Item = std::shared_ptr<ResponseData::Item>;
@@ -30,19 +31,19 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     engine::Ref<engine::Button> m_LoadButton;
     engine::Ref<engine::Toggle> m_SortByDateToggle;
     engine::Ref<PointerEvents> m_SortByDateTogglePointerEvents;
-    engine::Ref<engine::Label> m_ErrorMessage, m_WorkshopHint;  // of an empty list
+    engine::Ref<engine::Label> m_ErrorMessage, m_WorkshopHint;  // shown if the list is empty
     engine::Ref<engine::Label> m_PlayHint;
     engine::Ref<engine::SceneObject> m_WaitAnimation;
 
     SandboxLayoutTab m_CurrentTab = SandboxLayoutTab::LOCAL;
-    bool m_Downloading = false;  // the list, page by page
+    bool m_Downloading = false;  // while the list of workshop levels is downloaded
 
     void SelectTab(SandboxLayoutTab tab);
     void PopulateSlots(SandboxLayoutTab tab);
     void OnLoad();
     void LocalSlotLoad();
 
-    // The workshop's tab: Panel_LoadSandboxLayoutWorkshop.cpp.
+    // The workshop's tab. Implemented in Panel_LoadSandboxLayoutWorkshop.cpp.
     void DownloadListPageAsync(int page);
     void DownloadListComplete(const ResponseData::ItemList& page);
     void DownloadListFailed();
@@ -62,15 +63,15 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     void Sort();
     void RefreshWidgets();
     void PopulateLocalSlots();
-    static void LeaveLevelFor(const std::function<void()>& load);  // asks first when changes would be lost
+    static void LeaveLevelFor(const std::function<void()>& load);  // asks first if changes would be lost
 
     void PopulateWorkshopSlots();
     void DisplayDownloadedItems();
     void EditAndClose(const Item& item);
 
-    engine::Ref<FileSlot> m_SlotToLoadLocal, m_SlotToLoadWorkshop;  // while the player is asked
+    engine::Ref<FileSlot> m_SlotToLoadLocal, m_SlotToLoadWorkshop;  // set while LeaveLevelFor asks the player
     std::vector<Item> m_DownloadedItems;
     std::map<const FileSlot*, Item> m_SlotDict;
-    std::set<const FileSlot*> m_KeptCopies;
-    Item m_DownloadingLevel;  // the one that was chosen last, in this showing
+    std::set<const FileSlot*> m_KeptCopies;  // rows of unsaved levels, see Sandbox::KeepUnsavedChanges
+    Item m_DownloadingLevel;                 // the level chosen last since the dialog was opened
 };

@@ -65,7 +65,7 @@ void Panel_LoadSandboxLayout::WorkshopSlotLoad() {
     const auto found = m_SlotDict.find(std::exchange(m_SlotToLoadWorkshop, nullptr).Get());
     if (found == m_SlotDict.end()) return;
     const Item item = found->second;
-    // An older download, once changed and sent again, would take the place of the newer level.
+    // If the player edited an outdated download and uploaded it, newer changes in the workshop would be lost.
     PersistentWorkshopItems::NeedsDownload(*item) ? DownloadLevel(item) : EditAndClose(item);
 }
 
@@ -83,7 +83,7 @@ void Panel_LoadSandboxLayout::DownloadLevel(Item item) {
 
 void Panel_LoadSandboxLayout::OnDownloadLevelComplete(const std::string& failure) {
     const Item item = std::exchange(m_DownloadingLevel, nullptr);
-    // Who has left the dialog may be working on the level that this one would replace.
+    // If the player has closed the dialog, the downloaded level must not replace the one being edited.
     if (!IsOn() || m_Animator->IsClosing()) return;
     if (failure.empty()) return EditAndClose(item);
     PopUpWarning::DisplayAndLog(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));

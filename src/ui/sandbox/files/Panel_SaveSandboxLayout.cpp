@@ -10,7 +10,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "level/Sandbox.h"
 #include "saves/SandboxLayout.h"
 #include "ui/GameUI.h"
@@ -39,7 +39,7 @@ void Panel_SaveSandboxLayout::Opened() {
 
 void Panel_SaveSandboxLayout::Update() {
     ProcessInput();
-    m_DeleteButton->m_IsInteractable = m_SelectedSlotIndex > 0;  // the first row stands for no file
+    m_DeleteButton->m_IsInteractable = m_SelectedSlotIndex > 0;  // the first row has no file
 }
 
 void Panel_SaveSandboxLayout::PopulateSlots() {
@@ -60,7 +60,7 @@ FileSlot* Panel_SaveSandboxLayout::SlotOfOpenLevel() const {
     const auto& rows = m_FileLoader->m_Slots;
     const std::string open = Sandbox::WithoutUnsavedMark(Sandbox::GetCurrentLayoutName());
     const auto isOpen = [&](const auto& row) { return row->m_DisplayName->Text() == open; };
-    // A level may bear the name of the first row.
+    // Skip the first row, because a level may have the same name.
     const auto found = std::find_if(rows.begin() + 1, rows.end(), isOpen);
     return found == rows.end() ? m_FileLoader->GetFirstSlot() : found->Get();
 }

@@ -8,15 +8,15 @@ namespace engine {
 class Label;
 }
 
-// Saves the level under a new name, which is the first row, or over one of the player's own: as a rule the
-// one that is open.
+// The dialog that saves the level. The first row is for a new name, the others replace one of the player's
+// levels. The level that is open is selected at first.
 class Panel_SaveSandboxLayout : public LayoutSlotDialog {
     FIELDS(Panel_SaveSandboxLayout)
     engine::Ref<engine::Button> m_SaveButton;
     engine::Ref<engine::Label> m_KeyHint;
 
     void OnSave();
-    void SaveNew(const std::string& displayName);  // asks first if the name is taken
+    void SaveNew(const std::string& displayName);  // asks before replacing a level of this name
     void SaveAfterConfirmation();
 
     void Created() override;
@@ -26,7 +26,7 @@ class Panel_SaveSandboxLayout : public LayoutSlotDialog {
   private:
     void Confirm() override { OnSave(); }
     void PopulateSlots();
-    FileSlot* SlotOfOpenLevel() const;  // or that for a new one
+    FileSlot* SlotOfOpenLevel() const;  // the row for a new name if the open level was never saved
     void NameQuickSaveKey();
     void AskToOverwrite(FileSlot& slot);
 

@@ -6,11 +6,13 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/RawImage.h"
 
-// All colors of one hue, to point at: grey on the left, black at the bottom.
+// A square with all shades of one hue, from which the player picks a color: saturation grows to the right,
+// brightness upwards.
 class ColorPalette : public engine::RawImage, public engine::PressListener, public engine::DragListener {
     FIELDS(ColorPalette)
   public:
-    engine::Listeners<engine::Vector2> m_OnPick;  // saturation and value
+    // Called with saturation (x) and brightness (y), from 0 to 1.
+    engine::Listeners<engine::Vector2> m_OnPick;
 
     void Show(float hue, engine::Vector2 shade);
 
@@ -21,6 +23,6 @@ class ColorPalette : public engine::RawImage, public engine::PressListener, publ
 
   private:
     engine::Ref<engine::Element> m_Mark;
-    float m_Hue = -1.0f;  // that its texture shows
+    float m_Hue = -1.0f;  // the hue of the texture; -1 if there is none yet
     engine::Vector2 m_ShadeBeforePress;
 };

@@ -41,7 +41,7 @@ void ColorPicker::SetColor(Color color) {
     ShowHex();
 }
 
-// In whole bytes, as a level keeps them.
+// Rounds the color to whole bytes, because levels store it like that.
 void ColorPicker::OnHsvChanged(float hue, engine::Vector2 shade) {
     if (m_IsShowing) return;
     m_Hue = hue;
@@ -59,7 +59,7 @@ void ColorPicker::OnChannelChanged(float Color::*channel, float byte) {
     SetColor(color);
 }
 
-// The text stays as it is typed, and counts whenever it is a whole color.
+// Takes the color as soon as the text is a complete hex code, but doesn't change the text during typing.
 void ColorPicker::OnHexTyped(const std::string& text) {
     Color typed;
     if (!m_IsShowing && Color::TryParse(Utils::Trim(text), typed)) TakeColor(typed.WithAlpha(1.0f));

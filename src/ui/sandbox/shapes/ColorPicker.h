@@ -12,8 +12,9 @@ class TextField;
 }  // namespace engine
 class ColorPalette;
 
-// One color, shown and changed in four ways. It gives back the very color that it was given until the player
-// changes it, so merely looking is never an edit.
+// Lets the player choose a color in four ways: on a palette, by hue, by red, green and blue, or as a hex
+// code. CurrentColor returns exactly the color that was set until the player changes it, so merely opening a
+// picker is no edit.
 class ColorPicker : public engine::Component {
     FIELDS(ColorPicker)
     engine::Ref<ColorPalette> m_Palette;
@@ -36,8 +37,8 @@ class ColorPicker : public engine::Component {
     void ShowHex();
 
     engine::Color m_Color;
-    // Kept beside it, because grey has no hue and black no saturation.
+    // Stored besides m_Color, because a grey color has no hue and black has no saturation.
     float m_Hue = 0.0f;
     engine::Vector2 m_Shade;
-    bool m_IsShowing = false;  // what the controls report now is no doing of the player
+    bool m_IsShowing = false;  // true while code sets the controls; their events are ignored then
 };

@@ -1,4 +1,4 @@
-// Picking, dragging, adding and deleting the handles of a custom shape.
+// The part of Panel_SandboxEditCustomShapeTools that selects, drags, adds and deletes handles.
 #include <algorithm>
 
 #include "bridge/edges/BridgeEdges.h"
@@ -7,7 +7,7 @@
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
@@ -24,8 +24,9 @@ namespace {
 
 constexpr size_t MostPinsOfShape = 2;
 constexpr size_t FewestVertsOfShape = 3;
-// Halved again and again, an edge would end with both corners on one spot, and the shape without a body.
+// Shorter edges can't be split: with both corners in the same place, the outline would be invalid.
 constexpr float ShortestEdgeToSplit = 0.05f;
+// The layers of the handles that can be picked, indexed by CustomShapeEditMode.
 constexpr uint32_t HandleMasksByMode[] = {0, Utils::CUSTOM_SHAPE_VERT_LAYER_MASK,
                                           Utils::CUSTOM_SHAPE_PIN_LAYER_MASK,
                                           Utils::CUSTOM_SHAPE_ANCHOR_LAYER_MASK};
@@ -46,7 +47,7 @@ CustomShapeVert* InsertVertUnlessFull(CustomShape& shape, const CustomShapeEdge&
     return vert;
 }
 
-// In the middle of one of its two edges: that which leads to the right or downwards, where there is one.
+// Adds a corner in the middle of one of the edges at `vert`, if possible the one to the right or down.
 CustomShapeVert* DuplicateVert(CustomShape& shape, const CustomShapeHandle& vert) {
     const CustomShapeEdge* edge = shape.GetNearestEdge(vert.Position() + Vector3(0.1f, -0.1f));
     if (!edge) return nullptr;
@@ -60,17 +61,18 @@ Vector3 OnGrid(Vector3 place) {
     return GameInput::IsDown(BindingType::MOVE_OFF_GRID) ? place : GameUI::SnapPosToGrid(place);
 }
 
-// The grid pushes no pin or anchor out of its shape: few corners lie on it.
+// Snaps the position of a pin or anchor to the grid, unless that would move it out of the shape.
 Vector3 WithinShape(const CustomShape& shape, Vector3 place) {
     const Vector3 onGrid = OnGrid(place);
     return shape.OverlapsPoint(place) && !shape.OverlapsPoint(onGrid) ? place : onGrid;
 }
 
-// Without a corner, the edge between its neighbours may cut across the rest.
+// Whether the outline would cross itself without this corner.
 bool OutlineNeedsVert(const CustomShape& shape, const CustomShapeVert* vert) {
     using Kelo::Geometry::PolygonUtil::AreVertsFormingAValidPolygon;
     std::vector<engine::Vector2> outline = shape.GetVerticesInWorldSpace();
-    if (!AreVertsFormingAValidPolygon(outline)) return false;  // from a file; this may be what mends it
+    // A level's file may have an invalid outline. Then any corner can be deleted, which may repair it.
+    if (!AreVertsFormingAValidPolygon(outline)) return false;
     outline.erase(outline.begin() +
                   (std::find(shape.m_Verts.begin(), shape.m_Verts.end(), vert) - shape.m_Verts.begin()));
     return !AreVertsFormingAValidPolygon(outline);
@@ -121,7 +123,7 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
     }
     if (!m_Drag.IsActive()) return;
     CustomShapeHandle* handle = GetSelectedHandle(m_EditMode);
-    if (!handle) return m_Drag.Stop();  // an undo has taken it away
+    if (!handle) return m_Drag.Stop();  // undo has removed the handle
     if (m_Drag.PointerHasMoved()) {
         const Vector3 target = IsMovingVert() ? OnGrid(m_Drag.Target()) : WithinShape(shape, m_Drag.Target());
         IsMovingVert() ? MoveVert(shape, *handle, target) : handle->GetTransform().SetPosition(target);
@@ -133,13 +135,13 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
 
 void Panel_SandboxEditCustomShapeTools::EndDrag() {
     if (m_Drag.IsActive() && m_Drag.PointerHasMoved() && EditedShape()) {
-        if (IsMovingAnchor()) EditedShape()->m_SandboxItem->FinalizeMovement();  // of what is built onto it
+        if (IsMovingAnchor()) EditedShape()->m_SandboxItem->FinalizeMovement();  // updates the bridge
         SandboxUndo::SnapShotIfChanged();
     }
     m_Drag.Stop();
 }
 
-// The outline is tried before the corner moves, so that it always stands at its last valid place.
+// If the new outline would be invalid, the corner stays at its last valid position.
 void Panel_SandboxEditCustomShapeTools::MoveVert(CustomShape& shape, CustomShapeHandle& vert,
                                                  Vector3 target) {
     if (target == vert.Position()) return;
@@ -158,7 +160,7 @@ void Panel_SandboxEditCustomShapeTools::MoveVert(CustomShape& shape, CustomShape
 void Panel_SandboxEditCustomShapeTools::OnDuplicateButton(CustomShape& shape) {
     CustomShapeHandle* added = AddHandle(shape);
     if (!added) return;
-    shape.MovePinsToFrontOfMesh();  // undo puts a pin back at the depth that it has now
+    shape.MovePinsToFrontOfMesh();  // sets a new pin's depth before undo records it
     SandboxUndo::SnapShotIfChanged();
     SelectHandle(added);
 }

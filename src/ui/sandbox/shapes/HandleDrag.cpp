@@ -2,14 +2,14 @@
 
 #include "engine/platform/Input.h"
 #include "engine/ui/PressOwner.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/editor/SandboxUndo.h"
 
 bool HandleDrag::LevelWasPressed() {
     return GameInput::GetMouseButtonDown(0) && engine::IsLevelPressed();
 }
 
-// Straight from the device: a Control key that was pressed meanwhile would make it another button.
+// Uses engine::Input, because with Control held GameInput takes the release for another button's.
 bool HandleDrag::IsOver() {
     return engine::Input::MouseWentUp(0) || !engine::IsLevelPressed();
 }
@@ -23,7 +23,7 @@ void HandleDrag::Start(engine::Vector3 handlePosition) {
 void HandleDrag::TakeBack() {
     if (!m_IsActive) return;
     if (PointerHasMoved()) SandboxUndo::TakeBackDrag();
-    engine::DisownPresses();  // the release would select something else
+    engine::DisownPresses();  // otherwise the release would select something
     Stop();
 }
 

@@ -16,7 +16,7 @@ FIELDS_OF_DERIVED(Panel_ColorPicker, Window, m_CancelButton, m_ColorPicker)
 
 void Panel_ColorPicker::Created() {
     Connect(*m_CancelButton, this, &Panel_ColorPicker::OnCancel);
-    // Here, too: a click on a button that leaves the editor is seen by no update.
+    // The click that ends typing may also close the editor, and then Update isn't called again.
     m_ColorPicker->m_HexInput->m_OnEndEdit.Add(this, [this](const std::string&) { ApplyColor(); });
 }
 
@@ -31,7 +31,7 @@ void Panel_ColorPicker::Open(engine::Color color) {
     Object().SetActive(true);
     m_ColorPicker->SetColor(color);
     if (!engine::Device::IsPhone())
-        m_ColorPicker->m_HexInput->Focus();  // its keyboard would hide the palette
+        m_ColorPicker->m_HexInput->Focus();  // a phone's keyboard would hide the palette
 }
 
 void Panel_ColorPicker::Close() {
@@ -39,7 +39,7 @@ void Panel_ColorPicker::Close() {
     Object().SetActive(false);
 }
 
-// This release counts like any other, but no update will see it.
+// Applies the color first, because Update isn't called any more once the window is closed.
 void Panel_ColorPicker::OnCancel() {
     ApplyColor();
     Close();

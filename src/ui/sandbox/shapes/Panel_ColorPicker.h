@@ -8,8 +8,8 @@ class Button;
 }
 class ColorPicker;
 
-// Chooses the color of the selected custom shape. There is nothing to confirm: the shape takes the color
-// whenever the pointer's button comes up.
+// The window that chooses the color of the selected custom shape. The shape takes the new color each time the
+// mouse button is released, so there is no OK button.
 class Panel_ColorPicker : public Window {
     FIELDS(Panel_ColorPicker)
     engine::Ref<engine::Button> m_CancelButton;

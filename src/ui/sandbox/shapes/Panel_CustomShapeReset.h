@@ -9,7 +9,7 @@ class TextField;
 }  // namespace engine
 class CustomShape;
 
-// Makes a custom shape a regular polygon again. Its pins and anchors stay.
+// The window that turns a custom shape back into a regular polygon. Its pins and anchors stay.
 class Panel_CustomShapeReset : public Window, public engine::AnimatorListener {
     FIELDS(Panel_CustomShapeReset)
     engine::Ref<engine::TextField> m_NumSidesInputField, m_RadiusInputField;
@@ -28,6 +28,6 @@ class Panel_CustomShapeReset : public Window, public engine::AnimatorListener {
 
   private:
     void OnOk();
-    // The key of the warning, or none when the shape was made.
+    // Returns null on success, otherwise the text key of a warning.
     [[nodiscard]] const char* TryResetShape() const;
 };

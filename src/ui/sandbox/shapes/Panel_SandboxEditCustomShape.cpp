@@ -56,7 +56,7 @@ void Panel_SandboxEditCustomShape::Created() {
 
 void Panel_SandboxEditCustomShape::Update() {
     SandboxEditPanelOf::Update();
-    // Split joints only refine the other two.
+    // This toggle only extends the other two, which have to be on, to split joints.
     m_CollideWithSplitNodesToggle->m_IsInteractable =
         m_CollideWithRoadToggle->IsOn() || m_CollideWithNodesToggle->IsOn();
     const CustomShape* shape = Selected();
@@ -81,7 +81,7 @@ void Panel_SandboxEditCustomShape::Refresh(CustomShape& shape) {
     m_CollideWithNodesToggle->SetOn(shape.m_CollidesWithNodes);
     m_CollideWithSplitNodesToggle->SetOn(shape.m_CollidesWithSplitNodes);
     RefreshColor(shape.m_Color);
-    // Or the picker would bring back, with the next release, the color that was just undone.
+    // An open color picker applies its color at each click. After an undo, that must not be the old color.
     if (m_ColorPicker->IsOn()) m_ColorPicker->m_ColorPicker->SetColor(shape.m_Color);
 }
 

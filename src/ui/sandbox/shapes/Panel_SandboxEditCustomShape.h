@@ -10,7 +10,8 @@ class CustomShape;
 class Panel_ColorPicker;
 class ScrollWatch;
 
-// Edits how a custom shape stands and behaves, and leads to the tools for its outline.
+// The level editor's panel for the selected custom shape. Its button m_EditShape opens the tools for the
+// outline, pins and anchors.
 class Panel_SandboxEditCustomShape : public SandboxEditPanelOf<CustomShape> {
     FIELDS(Panel_SandboxEditCustomShape)
     engine::Ref<SandboxInputField> m_InputFieldScale, m_InputFieldRot, m_InputFieldMass,
@@ -23,7 +24,7 @@ class Panel_SandboxEditCustomShape : public SandboxEditPanelOf<CustomShape> {
     engine::Ref<Panel_ColorPicker> m_ColorPicker;
     engine::Ref<ScrollWatch> m_ScrollWatch;
 
-    void SetShapeColor(engine::Color color);  // a step of undo, unless the shape has it already
+    void SetShapeColor(engine::Color color);  // records an undo step if the color is new
     void RefreshColor(engine::Color color);
     bool IsDraggingScrollbar() const;
     bool HasScrollFocus() const;

@@ -24,7 +24,7 @@ struct TextsOfMode {
     const char *addFirst, *duplicate, *remove, *hint;
 };
 
-// From VERTS on. No shape is without corners.
+// For VERTS, PINS and ANCHORS. `addFirst` is shown while the shape has none; there are always corners.
 constexpr TextsOfMode TextsOfModes[] = {
     {nullptr, "UI_SANDBOX_DUPLICATE_POINT", "UI_SANDBOX_DELETE_POINT", "UI_SHAPE_HINT_POINTS"},
     {"UI_SANDBOX_ADD_PIN", "UI_SANDBOX_DUPLICATE_PIN", "UI_SANDBOX_DELETE_PIN", "UI_SHAPE_HINT_PINS"},
@@ -53,7 +53,7 @@ void Panel_SandboxEditCustomShapeTools::Enabled() {
 
 void Panel_SandboxEditCustomShapeTools::Disabled() {
     EndDrag();
-    m_SelectedHandles = {};  // or one would stay yellow
+    m_SelectedHandles = {};  // so that ColorHandles highlights none
     m_EditMode = CustomShapeEditMode::NONE;
     if (CustomShape* shape = EditedShape()) FinishShape(*shape);
     OnDisableAnchors();
@@ -68,11 +68,11 @@ void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {
     shape.RebuildCollider();
     shape.HideVerts();
     const bool lagsBehind = shape.m_Dirty;
-    if (lagsBehind) shape.RebuildMesh();  // which moves the pins to its front
-    if (hasLost || lagsBehind) SandboxUndo::AmendSnapShot();
+    if (lagsBehind) shape.RebuildMesh();  // also moves the pins to the front
+    if (hasLost || lagsBehind) SandboxUndo::SnapShotOfClosedTools(shape.m_SandboxItem->m_UndoGuid);
 }
 
-// The tools close first, so that the shape's panel shows what they leave behind.
+// SwapFor closes the tools before it opens the shape's panel, so the panel shows the finished shape.
 void Panel_SandboxEditCustomShapeTools::ExitCustomShapeEditToolsMode() {
     SwapFor(*GameUI::m_Instance->m_SandboxEditCustomShape);
 }
@@ -85,7 +85,7 @@ void Panel_SandboxEditCustomShapeTools::Update() {
     if (m_EditMode == CustomShapeEditMode::NONE) m_EditMode = CustomShapeEditMode::VERTS;
     CustomShape* shape = Selected();
     if (shape) {
-        ShowHandles(*shape);  // an undo makes new ones
+        ShowHandles(*shape);  // undo may have created new handles
         ProcessPointer(*shape);
         ColorHandles(*shape);
     }
@@ -124,7 +124,7 @@ void Panel_SandboxEditCustomShapeTools::OnDisableAnchors() const {
     if (const CustomShape* shape = EditedShape()) ColorHandles(*shape);
 }
 
-// Red warns of what will be removed when the tools close, also while a point leaves it outside.
+// Pins and anchors outside the outline are red, because closing the tools removes them.
 void Panel_SandboxEditCustomShapeTools::ColorHandles(const CustomShape& shape) const {
     using enum CustomShapeEditMode;
     const GameUI& ui = *GameUI::m_Instance;

@@ -14,8 +14,8 @@ class CustomShapeVert;
 
 enum class CustomShapeEditMode { NONE, VERTS, PINS, ANCHORS };
 
-// Takes the place of a custom shape's panel while its corners, pins or anchors are dragged in the level. The
-// collider follows every move; the mesh is made once, when the tools close.
+// Replaces Panel_SandboxEditCustomShape while the player drags the corners, pins or anchors of the shape in
+// the level. Each move updates the collider, but the mesh is only rebuilt when the tools close.
 class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape> {
     FIELDS(Panel_SandboxEditCustomShapeTools)
     static constexpr float VERT_MIN_DISTANCE = 0.25f;
@@ -32,12 +32,13 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     bool IsMovingPin() const { return IsMoving(CustomShapeEditMode::PINS); }
     bool IsMovingAnchor() const { return IsMoving(CustomShapeEditMode::ANCHORS); }
 
-    // Each mode keeps a selection of its own, among the handles of this shape alone.
+    // Each mode has its own selected handle. GetSelectedHandle and GetHandleUnderPos only return handles of
+    // the edited shape.
     CustomShapeHandle* GetSelectedHandle(CustomShapeEditMode mode) const;
     CustomShapeHandle* GetHandleUnderPos(CustomShapeEditMode mode, engine::Vector2 screenPos) const;
     static bool IsMouseOverShape(const CustomShape& shape, engine::Vector2 screenPos);
-    void TryAddVert(engine::Vector3 position);  // between the ends of the nearest edge
-    static CustomShapeVert* CreateVert();       // that belongs to no shape yet
+    void TryAddVert(engine::Vector3 position);  // splits the nearest edge
+    static CustomShapeVert* CreateVert();       // the new corner doesn't belong to a shape yet
     static void HidePins();
     static void HideAnchors();
     void OnEnablePins() {
@@ -64,7 +65,7 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     void OnResetShape(CustomShape& shape);
     static void FinishShape(CustomShape& shape);
 
-    // What is done to the handles: CustomShapeToolsEditing.cpp.
+    // Selecting and editing handles. Implemented in CustomShapeToolsEditing.cpp.
     void ProcessPointer(CustomShape& shape);
     void SelectHandle(CustomShapeHandle* handle);
     void EndDrag();
@@ -74,6 +75,6 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     CustomShapeHandle* AddHandle(CustomShape& shape) const;
 
     CustomShapeEditMode m_EditMode = CustomShapeEditMode::NONE;
-    std::array<engine::Ref<CustomShapeHandle>, 4> m_SelectedHandles;  // by mode
+    std::array<engine::Ref<CustomShapeHandle>, 4> m_SelectedHandles;  // indexed by CustomShapeEditMode
     HandleDrag m_Drag;
 };

@@ -3,7 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Toggle.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/ramps/Ramp.h"
 #include "ui/GameUI.h"

@@ -4,7 +4,8 @@
 
 class Ramp;
 
-// Edits how a ramp stands, and leads to the editor of its curve.
+// The level editor's panel for the selected ramp. The curve has a panel of its own,
+// Panel_SandboxEditRampSpline.
 class Panel_SandboxEditRamp : public SandboxEditPanelOf<Ramp> {
     FIELDS(Panel_SandboxEditRamp)
     engine::Ref<SandboxInputField> m_InputFieldHeight;

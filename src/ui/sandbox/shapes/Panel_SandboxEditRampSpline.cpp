@@ -14,8 +14,8 @@
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/input/GameInput.h"
 #include "game/input/GameStateCommonInput.h"
+#include "input/GameInput.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/ramps/Ramp.h"
 #include "level/ramps/Spline.h"
@@ -79,7 +79,7 @@ void Panel_SandboxEditRampSpline::Update() {
     ExitSplineEditMode();
 }
 
-// In the order of Spline::m_SplineTypeDict.
+// The options have the order of Spline::m_SplineTypeDict.
 void Panel_SandboxEditRampSpline::PopulateSplineTypeDropdown() {
     m_Dropdown->SetOptions({Localize::Get("UI_SANDBOX_BSPLINE"), Localize::Get("UI_SANDBOX_HERMITE"),
                             Localize::Get("UI_SANDBOX_LINEAR")});
@@ -89,7 +89,7 @@ void Panel_SandboxEditRampSpline::Refresh(Ramp& ramp) {
     ramp.ActivateControlPoints();
     RefreshFields(ramp, {m_InputFieldNumSegments});
     PopulateSplineTypeDropdown();
-    int shown = -1;  // a file may hold a kind that is not offered
+    int shown = -1;  // a level's file may have a kind that isn't in the list
     for (const auto& [index, kind] : Spline::m_SplineTypeDict)
         if (kind == ramp.m_SplineType) shown = index;
     m_IsRefreshing = true;
@@ -119,7 +119,7 @@ void Panel_SandboxEditRampSpline::ProcessPointer(Ramp& ramp) {
     }
     if (!m_Drag.IsActive()) return;
     const std::optional<size_t> index = PlaceInRamp(ramp, m_SelectedSplineControlPoint);
-    if (!index) return m_Drag.Stop();  // an undo has taken it away
+    if (!index) return m_Drag.Stop();  // undo has removed the point
     if (m_Drag.PointerHasMoved()) MoveControlPointWithMouse(ramp, *index);
     if (HandleDrag::IsOver()) EndDrag();
 }
@@ -130,7 +130,7 @@ void Panel_SandboxEditRampSpline::SelectControlPoint(SplineControlPoint* point) 
     if (point) point->Select();
 }
 
-// The points keep their order from left to right, and the ends go to the grid, where other things stand.
+// The points keep their order from left to right. The ends snap to the grid, where other objects are.
 void Panel_SandboxEditRampSpline::MoveControlPointWithMouse(Ramp& ramp, size_t index) const {
     constexpr float Far = std::numeric_limits<float>::max();
     const auto& points = ramp.m_ControlPoints;

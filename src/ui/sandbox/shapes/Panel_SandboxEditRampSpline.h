@@ -9,7 +9,7 @@ class DropDown;
 class Ramp;
 class SplineControlPoint;
 
-// Takes the place of a ramp's panel while the points of its curve are dragged in the level.
+// Replaces Panel_SandboxEditRamp while the player drags the control points of the ramp in the level.
 class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
     FIELDS(Panel_SandboxEditRampSpline)
     engine::Ref<SandboxInputField> m_InputFieldNumSegments;
@@ -19,7 +19,7 @@ class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
 
     void ExitSplineEditMode();
     bool IsMovingControlPoint() const { return m_Drag.IsActive(); }
-    void ProcessDelete();  // the key takes a point here, not the ramp
+    void ProcessDelete();  // deletes the selected point, also for the Delete key
 
     void Created() override;
     void Update() override;
@@ -36,5 +36,5 @@ class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
     void OnDuplicatePoint(Ramp& ramp);
 
     HandleDrag m_Drag;
-    bool m_IsRefreshing = false;  // what the drop-down reports now is no choice of the player
+    bool m_IsRefreshing = false;  // true while Refresh sets m_Dropdown, whose event is ignored then
 };

@@ -10,7 +10,7 @@
 #include "foundation/LocalizeTime.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "ui/GameUI.h"

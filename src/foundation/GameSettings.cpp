@@ -1,4 +1,4 @@
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 
 #include "engine/content/FieldValues.h"
 

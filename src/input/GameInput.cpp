@@ -1,10 +1,10 @@
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 
 #include <algorithm>
 
 #include "engine/platform/Input.h"
-#include "game/GameStateManager.h"
-#include "game/input/Bindings.h"
+#include "foundation/GameState.h"
+#include "input/Bindings.h"
 #include "progress/CampaignTutorial.h"
 
 using namespace engine;
@@ -19,7 +19,7 @@ bool Ask(Query query, int button) {
 }
 
 BindingModeFlags CurrentMode() {
-    switch (GameStateManager::GetState()) {
+    switch (CurrentState::GetState()) {
         case GameState::BUILD:
             return BindingModeFlags::Build;
         case GameState::SANDBOX:

@@ -1,4 +1,4 @@
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 
 #include "engine/content/FieldValues.h"
 

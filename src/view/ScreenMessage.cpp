@@ -1,13 +1,26 @@
-#include "ui/build/tooltips/ScreenMessage.h"
+#include "view/ScreenMessage.h"
 
 #include <algorithm>
 
+#include "bridge/Budget.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
+#include "foundation/GameState.h"
 
 FIELDS_OF(ScreenMessage, m_Message)
+
+void ScreenMessage::Show(ScreenMessageLocation location, const std::string& text, float durationSeconds) {
+    if (location == ScreenMessageLocation::TOP_LEFT) return m_TopLeft->ShowMessage(text, durationSeconds);
+    m_TopCenter->ShowMessage(text, durationSeconds);
+    if (CurrentState::GetState() != GameState::SIM) Budget::UpdateBridgeCost();
+}
+
+void ScreenMessage::ClearAll() {
+    m_TopLeft->ClearMessage();
+    m_TopCenter->ClearMessage();
+}
 
 void ScreenMessage::ShowMessage(const std::string& text, float durationSeconds) {
     m_Message->SetText(text);

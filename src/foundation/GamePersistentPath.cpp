@@ -1,4 +1,4 @@
-#include "game/GamePersistentPath.h"
+#include "foundation/GamePersistentPath.h"
 
 #include <cstdlib>
 #include <filesystem>

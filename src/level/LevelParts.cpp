@@ -1,4 +1,4 @@
-#include "sim/LevelParts.h"
+#include "level/LevelParts.h"
 
 #include <cmath>
 
@@ -6,7 +6,7 @@
 #include "engine/picking/Picking.h"
 #include "engine/render/ParticleSystem.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/objects/LevelObjects.h"
 #include "physics/glue/PolygonCollider.h"

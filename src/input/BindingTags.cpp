@@ -1,6 +1,6 @@
 #include "engine/platform/Input.h"
 #include "foundation/utils/Utils.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 
 // The part of Bindings that puts the player's keys into texts.
 

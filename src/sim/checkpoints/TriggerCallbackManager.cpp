@@ -1,4 +1,4 @@
-#include "sim/TriggerCallbackManager.h"
+#include "sim/checkpoints/TriggerCallbackManager.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "sim/CrashListener.h"
+#include "sim/vehicles/CrashListener.h"
 
 #include "engine/content/FieldValues.h"
 #include "engine/scene/SceneObject.h"

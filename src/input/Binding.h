@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/platform/Input.h"
-#include "game/input/BindingType.h"
+#include "input/BindingType.h"
 
 // The states in which an action can be used. Actions without a common state may share a key.
 enum class BindingModeFlags {

@@ -1,8 +1,8 @@
-#include "game/input/Binding.h"
+#include "input/Binding.h"
 
 #include "engine/ui/PressOwner.h"
 #include "foundation/Localize.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 
 using engine::KeyCode;
 

@@ -1,8 +1,8 @@
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 
 #include <algorithm>
 
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 
 using engine::KeyCode;
 

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+// The folder to which the game writes all of its files.
+class GamePersistentPath {
+  public:
+    static constexpr const char* DOCUMENTS_NAME = "Documents";
+    static constexpr const char* COMPANY_NAME = "Tarnwick";
+    static constexpr const char* PRODUCT_NAME = "Zorvane 2 Mobile";
+
+    static inline std::string m_PersistentDataDirectory;
+    static inline std::string m_CensoredPersistentDataDirectory;  // the path that logs and messages may show
+
+    // Reserves the folder for this instance of the game, because two would overwrite each other's files.
+    // Returns false while another instance is running.
+    static bool Claim();
+    static void Init();
+    // Before Init, these return the system's default folder, so that nothing is written into the program's
+    // folder.
+    static std::string GetPersistentDataDirectory();
+    static std::string GetCensoredPersistentDataDirectory();
+    static std::string GetPreferredPersistentDataDirectory();
+    static bool MaybeSetPersistentDataDirectory(const std::string& preferredDataDirectory);
+
+    // Moves files that earlier releases saved among the player's documents. Never overwrites existing files.
+    static void MaybeRelocateSaveData();
+    static void SafeCopyFlat(const std::string& legacyPath, const std::string& destPath);
+    static void SafeCopySaveSlots(const std::string& legacyPath, const std::string& destPath);
+    static void DeleteDirectoryIfEmpty(const std::string& directoryPath);
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Label;
+}
+
+enum class ScreenMessageLocation { TOP_LEFT, TOP_CENTER };
+
+// A line of text under the top bar. A message disappears after its time; a pinned text stays, and is hidden
+// while there is a message.
+class ScreenMessage : public engine::Component {
+    FIELDS(ScreenMessage)
+    engine::Ref<engine::Label> m_Message;
+
+    // The two lines of the top bar. Null until GameUI exists.
+    static inline engine::Ref<ScreenMessage> m_TopLeft, m_TopCenter;
+    static void Show(ScreenMessageLocation location, const std::string& text, float durationSeconds);
+    static void ClearAll();
+
+    void ShowMessage(const std::string& text, float durationSeconds);
+    void TakeBack(const std::string& text);  // removes the message unless another one has replaced it
+    void ClearMessage();  // hides the line; the pinned text is kept until it is shown again
+    void PinMessage(const std::string& text);
+    void UnpinMessage();
+
+    void Update() override { UpdateMessageText(); }
+
+  private:
+    void UpdateMessageText();
+    void SetAlpha(float alpha);
+
+    float m_MessageTimer = 0.0f;
+    bool m_FadeOut = false;
+    std::string m_PinnedMessage;
+};
