@@ -12,6 +12,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "engine/picking/Collider.h"
 #include "engine/picking/Picking.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
@@ -26,6 +27,8 @@
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"
 #include "sim/hydraulics/HydraulicsListener.h"
@@ -45,24 +48,34 @@ using engine::Vector2;
 
 namespace {
 
-size_t CountPiecesBehind(Vector2 middle, Vector2 size) {
+// Counts the edges, anchors and objects of the level that a plate on the screen would cover. Water doesn't
+// count.
+size_t CountCovered(Vector2 middle, Vector2 size) {
     const engine::Vector3 low = Utils::GetWorldPointFromScreenPos(middle - size / 2.0f);
     const engine::Vector3 high = Utils::GetWorldPointFromScreenPos(middle + size / 2.0f);
-    return BridgeEdges::CollectEdgesInRect(engine::Rect::FromCorners(low.XY(), high.XY())).size();
+    const engine::Rect plate = engine::Rect::FromCorners(low.XY(), high.XY());
+    const auto isCovered = [&](const SandboxItem* item) {
+        const engine::Collider* body = item->m_Colliders.empty() ? nullptr : item->m_Colliders.front().Get();
+        if (!body || item->m_Type == SandboxItemType::WATER) return false;
+        const engine::Box box = body->WorldBounds();
+        return plate.Overlaps(engine::Rect::FromCorners(box.Min().XY(), box.Max().XY()));
+    };
+    return BridgeEdges::CollectEdgesInRect(plate).size() +
+           static_cast<size_t>(std::ranges::count_if(SandboxItems::m_Items, isCovered));
 }
 
 // Finds a place for the text, above or below the marked piece and between the toolbars, where it covers as
-// few edges as possible. Everything is in pixels.
+// little as possible. Everything is in pixels.
 Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
     constexpr float Nearest = 1.25f, Farthest = 5.0f, Step = 0.25f;  // in heights of the text's plate
     const float screen = engine::Screen::Size().y;
     Vector2 best = piece + Vector2(0.0f, Nearest * size.y);
-    size_t fewest = CountPiecesBehind(best, size);
+    size_t fewest = CountCovered(best, size);
     for (float way = Nearest; way <= Farthest && fewest > 0; way += Step)
         for (const float side : {way, -way}) {
             const Vector2 place = piece + Vector2(0.0f, side * size.y);
             if (std::fabs(place.y / screen - 0.5f) > 0.33f) continue;
-            const size_t hidden = CountPiecesBehind(place, size);
+            const size_t hidden = CountCovered(place, size);
             if (hidden >= fewest) continue;
             fewest = hidden;
             best = place;

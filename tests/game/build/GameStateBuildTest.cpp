@@ -9,6 +9,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
@@ -200,7 +201,7 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
     EXPECT_FALSE(GameStateBuild::m_SelectionBox);
 }
 
-TEST_F(BuildState, TheWordsOfTheFirstBreakHideNoPieceAndGoWithTheirOwn) {
+TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTheirOwn) {
     Edge({0.0f, 0.0f}, {1.0f, 1.0f});
     Edge({2.0f, 0.0f}, {1.0f, 1.0f});
     const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {2.0f, 0.0f}));
@@ -210,8 +211,12 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNoPieceAndGoWithTheirOwn) {
     RunFrames();
     const std::string words = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
     ASSERT_TRUE(Shows(words));
-    const engine::Rect plate = GameStateBuild::m_FirstBreakWords->m_RectTransform->PixelRect();
-    EXPECT_LT(plate.Max().y, OnScreen({1.0f, 0.0f}).y);
+    const engine::Element& plate = *GameStateBuild::m_FirstBreakWords->m_RectTransform;
+    EXPECT_LT(plate.PixelRect().Max().y, OnScreen({1.0f, 0.0f}).y);
+    const Vector2 behind = plate.PixelRect().Center();
+    BridgeJoints::CreateAnchor(Cameras::MainCamera()->ScreenToWorld({behind, 0.0f}), "behind");
+    RunFrames();
+    EXPECT_FALSE(plate.PixelRect().Contains(behind));
     Key('g');
     RunFrames();
     EXPECT_FALSE(Shows(words)) << "whoever presses a key goes on, too";
