@@ -40,6 +40,7 @@ const std::vector<WaysIn::Way>& WaysIn::All() {
     static const std::vector<Way> ways = {
         {"the campaign", GameState::BUILD,
          [] {
+             // the menu's campaign button also does this
              GoTo(GameState::MAIN_MENU);
              GameManager::m_ChallengeModeEnabled = false;  // as the menu's entry does
              Hub().m_Campaign->Open(Level(2)->m_Id);
@@ -58,6 +59,7 @@ const std::vector<WaysIn::Way>& WaysIn::All() {
         {"an own level", GameState::SANDBOX,
          [] {
              GameManager::SetGameMode(GameMode::SANDBOX);
+             // a warning about the level before could still be open
              GoTo(GameState::SANDBOX);
              GameUI::CloseAllWindows();  // or a warning about the level before stays in the way
              Sandbox::LoadLayout("Mine.layout", "Mine");
@@ -72,7 +74,7 @@ void WaysIn::Settle(GameState state) {
                !CameraInterpolate::IsActive();
     };
     ASSERT_TRUE(RunUntil(isThere));
-    Driver::MoveTo({640.0f, 600.0f});  // where nothing has a tool tip
+    Driver::MoveTo({640.0f, 600.0f});  // a place where no tool tip appears
     Driver::RunFrames(60);
 }
 
@@ -84,7 +86,8 @@ WaysIn::Picture WaysIn::PictureAfter(const Way& way) {
 
 WaysIn::Picture WaysIn::TakePicture() {
     Picture picture = SmallStaticFields();
-    // Where the camera has travelled last, and how many runs there were, says nothing of the level.
+    // Left out: where the camera moved last, and how many runs a stream has had. Neither belongs to the
+    // level.
     std::erase_if(picture, [](const auto& field) {
         return field.first.starts_with("CameraInterpolate::") || field.first == "KeloTwitchAutoPlay::m_Count";
     });
