@@ -24,6 +24,7 @@ class Selection : public Workbench {
     BridgeEdge *first = nullptr, *second = nullptr;
 };
 
+// With Alt, a rectangle also changes edges that were selected before: the first one is dropped.
 TEST_F(Selection, TapsAndRectanglesSelect) {
     Drag({1.0f, 2.0f}, {3.0f, 1.0f});
     EXPECT_FALSE(Heard("ui_build_select"));
@@ -43,6 +44,7 @@ TEST_F(Selection, TapsAndRectanglesSelect) {
     EXPECT_FALSE(GroupSelect::IsActive());
 }
 
+// The rectangle contains both edges and all their joints. The anchor (0, 0) stays.
 TEST_F(Selection, DeletingSparesAnchorsAndTakesOrphansAlong) {
     Drag({-1.0f, 1.0f}, {3.0f, -1.0f});
     Key('d');
@@ -88,6 +90,7 @@ TEST_F(Selection, AChangeOfToolsDropsWhatTheOldOneHeld) {
     Release();
 
     GameToolMode::MoveModeActivate(true);
+    // A right click of the move tool. The selection tool must not wait for its end.
     ClickAt({4.0f, 0.0f}, 1);
     GameToolMode::SelectModeActivate(true);
     Drag({3.0f, 1.0f}, {5.0f, -1.0f});
@@ -99,6 +102,7 @@ TEST_F(Selection, TheEraserNeedsExactlyOneFinger) {
     PointAt({1.0f, 0.0f});
     Touch(0, {1.0f, 1.0f}, true);
     Touch(1, {6.0f, 1.0f}, true);
+    // Both fingers move across an edge in the same frame.
     engine::Input::ReportTouch(1, OnScreen({6.0f, -1.0f}), true);
     Touch(0, {1.0f, -1.0f}, true);
     Touch(1, {6.0f, -1.0f}, false);
@@ -110,9 +114,9 @@ TEST_F(Selection, TheEraserNeedsExactlyOneFinger) {
         Touch(0, point, true);
     EXPECT_EQ(NumEdges(), 0);
     Touch(0, {3.0f, 1.0f}, false);
-    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);  // for the whole stroke
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);  // the whole stroke is one undo step
     Hold({1.0f, 1.0f}, {1.0f, 2.0f});
-    EXPECT_FALSE(BridgeUndo::CanUndo());  // in the middle of the next
+    EXPECT_FALSE(BridgeUndo::CanUndo());  // not while a stroke is still erasing
 }
 
 TEST_F(Selection, AStrokeOfTheEraserThatIsCutShortCanBeUndone) {
@@ -127,7 +131,7 @@ TEST_F(Selection, AStrokeOfTheEraserThatIsCutShortCanBeUndone) {
 
     GameToolMode::EraseModeActivate(true);
     Hold({1.0f, 1.0f}, {1.0f, -1.0f});
-    BridgeActions::StartRecording();  // such as a fill by its key
+    BridgeActions::StartRecording();  // filling an arc with a key does this too
     Release();
     Key('z');
     EXPECT_EQ(NumEdges(), 2);
