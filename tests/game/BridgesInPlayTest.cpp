@@ -48,7 +48,7 @@ TEST_F(BridgesInPlay, AWeakOneBreaksAtItsMostStressedEdge) {
     OpenLevelWithBridge("WeakBridge");
     const HashedRun hashed("WeakBridge");
     StartRun();
-    std::map<std::string, float> loads;  // in the last step before the break
+    std::map<std::string, float> loads;  // of each edge, in the last step before the break
     ASSERT_TRUE(RunUntil([&] {
         if (GameStateBuild::FirstBreakHasBeenSet()) return true;
         for (const BridgeEdge* edge : BridgeEdges::m_Edges)

@@ -40,9 +40,8 @@ const std::vector<WaysIn::Way>& WaysIn::All() {
     static const std::vector<Way> ways = {
         {"the campaign", GameState::BUILD,
          [] {
-             // the menu's campaign button also does this
              GoTo(GameState::MAIN_MENU);
-             GameManager::m_ChallengeModeEnabled = false;  // as the menu's entry does
+             GameManager::m_ChallengeModeEnabled = false;  // the menu's campaign button also does this
              Hub().m_Campaign->Open(Level(2)->m_Id);
              Driver::RunFrames(60);
              Hub().m_Campaign->m_PlayButton->m_OnClick.Invoke();
@@ -59,9 +58,8 @@ const std::vector<WaysIn::Way>& WaysIn::All() {
         {"an own level", GameState::SANDBOX,
          [] {
              GameManager::SetGameMode(GameMode::SANDBOX);
-             // a warning about the level before could still be open
              GoTo(GameState::SANDBOX);
-             GameUI::CloseAllWindows();  // or a warning about the level before stays in the way
+             GameUI::CloseAllWindows();  // such as a warning about the level before
              Sandbox::LoadLayout("Mine.layout", "Mine");
          }},
     };

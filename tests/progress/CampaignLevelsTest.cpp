@@ -31,7 +31,7 @@ class CampaignLevels : public Game, public testing::WithParamInterface<int> {
         return LevelTrial::Run(bridge);
     }
 
-    // The main levels and challenges of the test's world, each opened in turn.
+    // Opens each main level and challenge of the test's world, and calls `check`.
     static void ForEachLevel(const std::function<void(const CampaignLevel&, const BridgeSaveData&)>& check) {
         for (const auto* levels : {&World().m_Levels, &World().m_ChallengeLevels}) {
             for (const CampaignLevel& level : *levels) {

@@ -48,7 +48,6 @@ class Layouts : public Game {
         Sandbox::Clear();
         Sandbox::Load(level->m_ThemeStubKey, level, withBridge);
     }
-    // Where everything is after so many steps, to the bit.
     // Returns the position and speed of every node after this many steps. Equal runs give exactly the same
     // numbers.
     static std::vector<float> AfterRun(int steps) {

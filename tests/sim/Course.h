@@ -38,6 +38,5 @@ class Course : public Game {
     static Vehicle& Live(const std::string& guid);
     static float X(const std::string& guid);
     // Runs until the condition is true. Each frame has six physics steps, which is faster than RunUntil.
-    static bool RunFastUntil(const std::function<bool()>& condition,
-                             double seconds = 60.0);  // six steps a frame
+    static bool RunFastUntil(const std::function<bool()>& condition, double seconds = 60.0);
 };

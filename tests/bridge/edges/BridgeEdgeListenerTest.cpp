@@ -193,7 +193,7 @@ TEST(BridgeEdgeListener, RemembersTheFirstBreakThatCanBeShownAndCountsUntilTheEn
 // Cases: the sleeve's share of the piston's length, and where it should break, from 0 at the lower node to 1
 // at the upper one. Very short sleeves break in the middle, and very long ones at the end.
 TEST(BridgeEdgeListener, APistonBreaksWhereTheRodLeavesTheSleeve) {
-    // The first node is the lower one.
+    // In the physics, the first node is always the lower one.
     const struct {
         bool isDrawnDownwards;
         bool isSleeveReversed;

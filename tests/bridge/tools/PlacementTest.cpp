@@ -135,7 +135,7 @@ TEST_F(Placement, WhatIsMissingToAJointOutOfReachIsRed) {
 TEST_F(Placement, AKeyStruckRightAfterAStrokeIsForTheNext) {
     const struct {
         engine::KeyCode key;
-        int edges, steps;  // afterwards
+        int edges, steps;  // numbers of edges and undo steps afterwards
     } cases[] = {
         {engine::DigitKey(1), 1, 1}, {engine::KeyCode::Escape, 1, 1}, {engine::LetterKey('Z'), 0, 0}};
     for (const auto& [key, edges, steps] : cases) {

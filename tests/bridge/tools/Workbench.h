@@ -32,7 +32,6 @@ class Workbench : public Game {
     static void ShowGrid();
     static HydraulicsPhase& AddPhase(const std::string& guid);
 
-    // Put there behind the player's back, with the joints that it needs.
     // Creates an edge and any missing joints directly, not with the player's tools, so without an undo step.
     static BridgeEdge& Edge(Vector2 a, Vector2 b, BridgeMaterialType material = WOOD);
     static BridgeJoint* JointAt(Vector2 point);

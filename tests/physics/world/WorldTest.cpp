@@ -192,8 +192,7 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     scene.root.Add<WorldWitness>();
     first.answer = false;
 
-    // Gravity begins with the second step, and listeners are asked in the step in which an edge is
-    // overloaded.
+    // Gravity begins with the second step, and listeners are asked as soon as an edge is overloaded.
     scene.Step(2);
     EXPECT_EQ(CountCalls("OnEdgeBroken"), 0u);
     scene.Step();
