@@ -66,10 +66,10 @@ TEST_F(BudgetTest, AMaterialMayBeUsedToTheLastPiece) {
         Build(type, 2);
         *limit = 2;
         Budget::UpdateManual();
-        EXPECT_EQ(Budget::GetFirstNegativeMaterial(), INVALID) << "2 pieces of 2";
+        EXPECT_EQ(Budget::GetFirstNegativeMaterial(), INVALID) << "2 pieces used of 2";
         *limit = 1;
         Budget::UpdateManual();
-        EXPECT_EQ(Budget::GetFirstNegativeMaterial(), type) << "2 pieces of 1";
+        EXPECT_EQ(Budget::GetFirstNegativeMaterial(), type) << "2 pieces used of 1";
         *limit = 2;
     }
 }

@@ -123,7 +123,8 @@ TEST_P(EveryPanel, HasItsFormInItsFirstFrame) {
             Screen::SetSize(otherWidth, height);
             Driver::RunFrames(3);
         }
-        EXPECT_EQ(settled, FormOf(*panel)) << "though the window has had other shapes: " << language;
+        EXPECT_EQ(settled, FormOf(*panel))
+            << "the panel should look the same again after other window sizes: " << language;
     }
     TakeLog();
 }

@@ -59,7 +59,7 @@ TEST_F(Themes, AllGroundIsCutToTheSameMeasure) {
                 };
                 const engine::Mesh& mesh = *terrain.m_MeshRenderer->m_Mesh;
                 EXPECT_TRUE(std::ranges::none_of(mesh.vertices, isInTheWay));
-                EXPECT_LT(mesh.triangles.size() / 3, 16000u) << "too much for a phone";
+                EXPECT_LT(mesh.triangles.size() / 3, 16000u) << "too many triangles for a phone";
             }
         }
     }

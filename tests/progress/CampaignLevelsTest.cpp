@@ -104,12 +104,14 @@ TEST_P(CampaignLevels, FewEarnAllMarksWithoutAThought) {
         const auto known = FallToTheLazy.find(NameOf(level.m_Filename));
         if (known != FallToTheLazy.end()) {
             const LazyBuilder::Trial trial = LazyBuilder::Try(LazyBridge::FromText(known->second));
-            EXPECT_TRUE(trial.EarnsAllMarks()) << "falls no longer: " << trial.result.Describe();
+            EXPECT_TRUE(trial.EarnsAllMarks())
+                << "this level can be taken off the list of lazy bridges: " << trial.result.Describe();
             return;
         }
         for (const char* plan : FirstLazyTries) {
             const LazyBuilder::Trial trial = LazyBuilder::Try(LazyBridge::FromText(plan));
-            EXPECT_FALSE(trial.EarnsAllMarks()) << "falls now to " << plan << ": " << trial.result.Describe();
+            EXPECT_FALSE(trial.EarnsAllMarks()) << "all three marks are too easy with the lazy bridge "
+                                                << plan << ": " << trial.result.Describe();
         }
     });
 }

@@ -89,7 +89,7 @@ class CampaignPlay : public GameNotStarted {
 
 TEST_F(CampaignPlay, TheLastMarkOfAWorldOpensItsChallengesAndSaysSo) {
     EarnTheLastMark();
-    EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "first, the player may look at it";
+    EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "the player should see the result before the news";
     EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive));
     EXPECT_TRUE(
         Shows("Not one crack, and never over budget! 4\u00a0challenges are now open in Pine Mountains."));
@@ -110,18 +110,19 @@ TEST_F(CampaignPlay, WhoGoesOnAtOnceHearsTheNewsFirst) {
 // The player leaves before the news could be shown, or passes it by in another way. It then appears in the
 // menus or in the next level.
 TEST_F(CampaignPlay, NewsThatTheResultHadNoRoomForComeAtTheNextMoment) {
-    const std::function<void()> waysOut[] = {[] { StopRun(); },
-                                             [] {
-                                                 engine::Driver::RunSeconds(2.5);
-                                                 LeaveByPauseMenu();
-                                             },
-                                             [] {
-                                                 OpenLevel("FirstBridge");
-                                                 engine::Driver::RunSeconds(2.0);
-                                                 EXPECT_FALSE(PopUpTwoChoices::IsActive())
-                                                     << "they would lead away from a level of one's own";
-                                                 GoTo(GameState::MAIN_MENU);
-                                             }};
+    const std::function<void()> waysOut[] = {
+        [] { StopRun(); },
+        [] {
+            engine::Driver::RunSeconds(2.5);
+            LeaveByPauseMenu();
+        },
+        [] {
+            OpenLevel("FirstBridge");
+            engine::Driver::RunSeconds(2.0);
+            EXPECT_FALSE(PopUpTwoChoices::IsActive())
+                << "the news should not appear in a level of the sandbox";
+            GoTo(GameState::MAIN_MENU);
+        }};
     Boot();
     for (const auto& leave : waysOut) {
         OpenLevel("1-01");
@@ -138,7 +139,7 @@ TEST_F(CampaignPlay, NewsThatTheResultHadNoRoomForComeAtTheNextMoment) {
         engine::Driver::RunSeconds(1.0);
         EXPECT_TRUE(engine::Driver::TextOf("Campaign/LevelName").starts_with("1-C1 "));
         engine::Driver::RunSeconds(8.0);
-        EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "they are told once";
+        EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "the news should appear only once";
     }
 }
 
@@ -159,7 +160,7 @@ TEST_P(CampaignPraise, FollowsTheLastChallengeOfAWorldAndLeadsToTheNext) {
     PassFirstLevel();
     EXPECT_NE(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
     if (GetParam()) LeaveByPauseMenu();
-    EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive)) << "by itself";
+    EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive)) << "the praise should appear without a click";
     EXPECT_TRUE(
         Shows("Every bridge in Pine Mountains stands, even the trickiest. Take a bow!\n"
               "Next stop: Red Canyon."));

@@ -93,7 +93,7 @@ TEST_F(ProfileFiles, EverySwitchAndTextComesBackAsItWasSaved) {
     EXPECT_EQ(fresh["m_Version"].AsInteger(), 68);
     std::istringstream names(NamesInPlayersFiles);
     for (std::string name; names >> name;)
-        EXPECT_TRUE(fresh.Find("m_" + name)) << "players lose what they have stored as m_" << name;
+        EXPECT_TRUE(fresh.Find("m_" + name)) << "players would lose what they have stored as m_" << name;
     const std::set<std::string> neverRead{"m_AutoPlayOnly", "m_ExcludeAutoPlay"};
     // Changes one setting at a time, which finds two settings that are stored under the same name.
     for (const auto& [key, value] : fresh.Members()) {

@@ -44,7 +44,7 @@ struct Tutorial : Game {
     void DrawGhosts() {
         for (const auto& ghost : CampaignTutorial::Hints()->m_Edges)
             EXPECT_TRUE(ghost.line->Object().IsActiveInTree())
-                << "nobody sees what to draw in stage " << Stage();
+                << "the edges to draw are hidden in stage " << Stage();
         for (const int stage = Stage(); Stage() == stage;) {
             const auto& ghosts = CampaignTutorial::Hints()->m_Edges;
             const size_t count = ghosts.size();

@@ -78,7 +78,7 @@ TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
     CampaignTutorial::Load(TutorialType::Hydraulics);
     Settle();
     EXPECT_EQ(Stage(), 0);
-    EXPECT_TRUE(Pistons::m_Pistons.empty()) << "the last pupil's bridge is not kept";
+    EXPECT_TRUE(Pistons::m_Pistons.empty()) << "the tutorial should start with an empty bridge";
 }
 
 // Clicking the tool again would normally switch it off.
@@ -271,7 +271,8 @@ TEST_F(Tutorial, ThePlayersSwitchesComeBackOnEveryWayOut) {
         EXPECT_FALSE(CampaignTutorial::Hints()->HasGhosts());
         EXPECT_EQ(switches(), (std::vector{true, false, false}));
         Profile::Save();
-        EXPECT_FALSE(ProfileProxy::FromProfile().m_GridEnabled) << "a kill is a way out, too";
+        EXPECT_FALSE(ProfileProxy::FromProfile().m_GridEnabled)
+            << "the player's own setting should be saved, in case the game is killed";
         leave();
         Settle();
         ASSERT_TRUE(Profile::Load());

@@ -45,7 +45,8 @@ TEST_F(BridgePreview, TheCostComesAtOnceAndThePictureWithTheSecondUpdate) {
     engine::Driver::RunFrames(2);
     const engine::Texture& next = *image.m_Picture->texture;
     // The place was on the first beam's line, and must now have the background's color.
-    EXPECT_EQ(next.GetPixel(202, 264), next.GetPixel(0, 0)) << "the first beam is still there";
+    EXPECT_EQ(next.GetPixel(202, 264), next.GetPixel(0, 0))
+        << "the first beam should not be visible any more";
 }
 
 TEST_F(BridgePreview, AnyRecordIsFramedAndCosted) {

@@ -227,7 +227,8 @@ TEST_F(EveryVehicle, HasAModelThatFitsItsPhysics) {
         for (const auto& point : car.m_OutlineSplineComputer->m_Points) outline.Include(point.position);
         EXPECT_NEAR(outline.Min().x, car.ComputeBounds().Min().x, 0.3f);
         EXPECT_NEAR(outline.Max().x, car.ComputeBounds().Max().x, 0.3f);
-        EXPECT_NEAR(car.ComputeBounds().center.x, 0.0f, 0.1f) << "it would jump when it is flipped";
+        EXPECT_NEAR(car.ComputeBounds().center.x, 0.0f, 0.1f)
+            << "a vehicle that isn't centered would jump when it is flipped";
     }
 }
 
@@ -246,10 +247,12 @@ TEST_F(EveryVehicle, ThatCrossesHitsARoadInItsWay) {
         StartRun();
         const ZedAxisVehicle& crossing = *ZedAxisVehicles::m_Vehicles[0];
         for (auto* part : crossing.m_MeshRenderer->Object().GetAllBelow<engine::MeshRenderer>(true))
-            EXPECT_TRUE(part->Object().Get<TwoPlanesCuttingController>()) << "fades with the rest";
+            EXPECT_TRUE(part->Object().Get<TwoPlanesCuttingController>())
+                << "this part should fade with the others";
         ASSERT_TRUE(RunUntil([&] { return crossing.m_CurrentProfileIndex == 0; }));
         const float nose = crossing.m_MeshRenderer->WorldBounds().Min().z;
-        EXPECT_NEAR(nose, 1.35f, 1.0f) << "the first profile comes as its nose reaches the road";
+        EXPECT_NEAR(nose, 1.35f, 1.0f)
+            << "the first solid shape should appear when the nose reaches the road";
         EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 0);
         EXPECT_TRUE(RunFastUntil([] { return EventTimelines::m_Timelines[0]->m_Complete; }));
         EXPECT_GT(GameStateSim::m_NumBridgeBreaks, 0);

@@ -421,7 +421,7 @@ TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     const std::string words =
         GameUI::MarkupForYellow("Little car A") + " is stuck. Stop, and try another way.";
     StartRun();
-    EXPECT_TRUE(RunUntil([&] { return Shows(words); })) << "where nobody else is told";
+    EXPECT_TRUE(RunUntil([&] { return Shows(words); })) << "without a stream, the player should be told";
     EXPECT_TRUE(GameStateSim::IsSimulatingWithoutPassOrFail());
     StopRun();
     EXPECT_FALSE(Shows(words));
@@ -481,7 +481,7 @@ TEST_F(TheRun, NobodyIsCalledStuckWhomWaitingCanHelp) {
             << delay;
         EXPECT_EQ(GameStateSim::m_LevelPassed, delay == 9.0f);
         EXPECT_EQ(delay == 0.0f && RunUntil(isSaid, 10.0), delay == 0.0f)
-            << "five seconds of the run, at a fifth of its speed";
+            << "at a fifth of the speed, this message should take 25 real seconds";
         StopRun();
     }
 }
@@ -623,7 +623,8 @@ TEST_F(TheRun, ATrialEndsWithoutADialog) {
     WorkshopSubmit::m_SimulationPassed = false;
     ASSERT_EQ(TryBridge(), Outcome::Passed);
     StopRun();
-    EXPECT_TRUE(WorkshopSubmit::m_SimulationPassed) << "also when its author doesn't wait";
+    EXPECT_TRUE(WorkshopSubmit::m_SimulationPassed)
+        << "the pass should count even if the author stops the run at once";
 }
 
 // The game can check a score of the ranking by running the bridge again, as fast as possible.

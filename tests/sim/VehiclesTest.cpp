@@ -113,7 +113,7 @@ TEST_F(AVehicle, IsDrawnBetweenStepsWhileItsTriggersAreExact) {
     const SceneObject& wheel = *car.Object().FindChild("Body/FrontWheel");
     // Pressed together by the car's weight, the springs let the wheel be higher in its arch.
     EXPECT_GT(wheel.transform.LocalPosition().y, wheel.transform.LocalScale().y + 0.01f)
-        << "the springs give";
+        << "the springs should be pressed together";
     const float angle = wheel.transform.Angle();
     Driver::RunFrames();
     EXPECT_GT(std::fabs(wheel.transform.Angle() - angle), 5.0f);
@@ -208,7 +208,8 @@ TEST_F(AVehicle, ThatCrossesTakesItsTimeAndIsHeardOnItsWay) {
     EXPECT_EQ(steps, static_cast<int>((22.945f + boat.Depth()) / boat.m_Speed * 60.0f) + 1);
     ZedAxisVehicles::UpdateManual();
     EXPECT_EQ(TakeSounds(), (std::vector<std::string>{"ui_pop", "sfx_simulation_hydraulic_lp", "ui_clear"}));
-    EXPECT_EQ(ZedAxisVehicles::Serialize().size(), 1u) << "a boat that is out of sight is still the level's";
+    EXPECT_EQ(ZedAxisVehicles::Serialize().size(), 1u)
+        << "a boat that has left the screen should still belong to the level";
 }
 
 // Boats are only drawn between two planes, so that they appear and disappear gradually.

@@ -120,7 +120,8 @@ TEST_F(CameraRig, TheSmallPictureFollowsADragAndMakesWay) {
     PointAt({10.0f, 5.0f});
     Driver::Press();
     Driver::RunFrames();
-    EXPECT_FALSE(pip.m_MainCamera->IsOn()) << "a mouse covers nothing";
+    EXPECT_FALSE(pip.m_MainCamera->IsOn())
+        << "the small picture is only needed for fingers, which cover the place";
     Profile::m_PipOptionWithMouse = PipOption::Normal;
     Driver::RunFrames();
     ASSERT_TRUE(pip.m_MainCamera->IsOn());

@@ -59,7 +59,7 @@ TEST_F(Placement, WhoeverDrawsTheSameAgainAndAgainIsToldOfCopying) {
         Draw({x + 1.0f, 1.0f}, {x + 2.0f, 0.0f});
     }
     Draw({8.0f, 0.0f}, {9.0f, 1.0f});
-    EXPECT_FALSE(IsToldOfCopying()) << "that was all";
+    EXPECT_FALSE(IsToldOfCopying()) << "7 repeated pieces are too few for the hint";
     Edge({14.0f, 0.0f}, {16.0f, 0.0f}, ROAD);
     Draw({9.0f, 1.0f}, {10.0f, 0.0f});
     EXPECT_TRUE(IsToldOfCopying());
@@ -74,7 +74,7 @@ TEST_F(Placement, ASecondGapLikeTheFirstOneCanBeCopied) {
         Edge({x + 1.0f, 1.5f}, {x + 2.0f, 0.0f});
     }
     for (float x = 9.0f; x < 15.0f; x += 2.0f) Draw({x, 0.0f}, {x + 2.0f, 0.0f}, ROAD);
-    EXPECT_FALSE(IsToldOfCopying()) << "road alone is no shape";
+    EXPECT_FALSE(IsToldOfCopying()) << "a row of road alone isn't worth copying";
     Draw({9.0f, 0.0f}, {10.0f, 1.5f});
     Draw({10.0f, 1.5f}, {11.0f, 0.0f});
     EXPECT_TRUE(IsToldOfCopying());
@@ -178,7 +178,7 @@ TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {
     Drag({0.0f, 0.0f}, {-2.4f, 0.0f});
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {-2.0f, 0.0f}));
     EXPECT_TRUE(Shows(GameUI::MarkupForColor("Wood: 2 m at most", GameUI::BudgetTextRed())))
-        << "the gap is easily overlooked";
+        << "the player should be told of the gap, which is easily overlooked";
 }
 
 // (-20.4, 2) is in the left bank. For 5 seconds after the refusal, a stroke from there starts at the joint
@@ -195,7 +195,7 @@ TEST_F(Placement, WhoTriesAgainWhereAPieceWasRefusedDrawsFromItsStart) {
     Drag({-18.5f, 2.0f}, {-20.4f, 2.0f});
     RunSeconds(10.0);
     Drag({-20.4f, 2.0f}, {-19.0f, 1.0f});
-    EXPECT_EQ(NumEdges(), 2) << "by then he wants to look around";
+    EXPECT_EQ(NumEdges(), 2) << "5 seconds after the refusal the drag should move the view";
     EXPECT_NE(Cameras::View().Position().x, view);
 }
 
@@ -332,18 +332,18 @@ TEST_F(Placement, WhoLetGoTooFarOutDrawsOnFromThere) {
     RunSeconds(0.6);
     const float view = Cameras::View().Position().x;
     ClickAt({4.0f, 0.0f});
-    EXPECT_EQ(NumEdges(), 1) << "a tap builds nothing";
+    EXPECT_EQ(NumEdges(), 1) << "a tap should build nothing";
     Hold({4.0f, 0.0f}, {2.0f, 1.5f});
     Release();
     EXPECT_TRUE(EdgeAt({2.0f, 0.0f}, {2.0f, 1.5f}));
     EXPECT_EQ(Cameras::View().Position().x, view);
     Drag({4.0f, 0.0f}, {5.0f, 0.0f});
-    EXPECT_EQ(NumEdges(), 2) << "one has been drawn elsewhere since";
+    EXPECT_EQ(NumEdges(), 2) << "another edge was drawn since, so the drag should move the view";
     EXPECT_NE(Cameras::View().Position().x, view);
     Draw({2.0f, 1.5f}, {6.0f, 1.5f});
     Drag({0.0f, -2.0f}, {0.5f, -2.0f});
     Drag({6.0f, 1.5f}, {7.0f, 1.5f});
-    EXPECT_EQ(NumEdges(), 3) << "the player has looked around since";
+    EXPECT_EQ(NumEdges(), 3) << "the view was moved since, so the drag should move it again";
 }
 
 // The limit is 32 edges at one joint.
@@ -432,7 +432,8 @@ TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineColor());
     EXPECT_EQ(Pen::m_TriangulateLines[1]->m_Color, GameUI::PlacementLineErrorColor());
     EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with("\nWood: all used up"));
-    EXPECT_FALSE(Pen::m_TriangulateLines.size() > 2) << "the way to the rope's end leads through the road";
+    EXPECT_FALSE(Pen::m_TriangulateLines.size() > 2)
+        << "no triangle should close through the road, to the end of the rope";
     Release();
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_EDGE}));
     EXPECT_TRUE(EdgeAt({0.75f, 0.75f}, {1.0f, 0.0f}));
@@ -471,7 +472,7 @@ TEST_F(AutomaticPieces, LightUpAndAreExplainedOnce) {
     EXPECT_TRUE(std::ranges::any_of(
         ShownTexts(), [](const auto& text) { return text.ends_with(std::string("triangles\n") + Words); }));
     Release();
-    EXPECT_TRUE(Shows(Words)) << "who draws on hasn't read it";
+    EXPECT_TRUE(Shows(Words)) << "the explanation should stay while the player goes on drawing";
     RunSeconds(6.0);
     EXPECT_FALSE(Shows(Words));
     Draw({2.0f, 0.0f}, {3.0f, 1.0f});
@@ -484,13 +485,13 @@ TEST_F(AutomaticPieces, AreExplainedAgainWhereSomethingOnlyHangs) {
     HearTheExplanation();
     BridgeJoints::CreateAnchor({5.0f, 3.0f}, "balloon");
     Draw({5.0f, 3.0f}, {4.5f, 1.5f});
-    EXPECT_FALSE(Shows(Words)) << "nothing was added";
+    EXPECT_FALSE(Shows(Words)) << "no edge was added automatically";
     Draw({5.0f, 3.0f}, {5.5f, 1.5f});
     EXPECT_TRUE(EdgeAt({4.5f, 1.5f}, {5.5f, 1.5f}));
     EXPECT_TRUE(Shows(Words));
     RunSeconds(8.5);
     Draw({5.0f, 3.0f}, {6.5f, 1.0f});
-    EXPECT_FALSE(Shows(Words)) << "once a level";
+    EXPECT_FALSE(Shows(Words)) << "this explanation should come once in a level";
 }
 
 // A player who twice erases edges that the game has added may not want them.
@@ -504,7 +505,7 @@ TEST_F(AutomaticPieces, AreExplainedAgainToWhoErasesThem) {
     };
     erase({0.5f, 0.5f});
     erase({1.5f, 0.5f});
-    EXPECT_FALSE(Shows(Words)) << "the first of them was drawn";
+    EXPECT_FALSE(Shows(Words)) << "the first erased edge was drawn by the player";
     erase({2.0f, 1.0f});
     EXPECT_EQ(NumEdges(), 2);
     EXPECT_TRUE(Shows(Words));
@@ -546,11 +547,11 @@ TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
     const Joints ofTheLeaf = {JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f})};
     EXPECT_EQ(triangles(), ofTheLeaf);
     JointAt({2.0f, 0.0f})->Split();
-    EXPECT_EQ(triangles(), ofTheLeaf) << "on the leaf's side of where it parts from the other";
+    EXPECT_EQ(triangles(), ofTheLeaf) << "triangles should close on this side of the split joint";
     Edge({2.0f, 0.0f}, {2.5f, -1.0f}, ROAD);  // the other half, behind the split joint
     Edge({0.0f, 0.0f}, {-0.5f, -1.0f});
     EXPECT_EQ(triangles({0.0f, 0.0f}), (Joints{JointAt({1.0f, 0.0f}), JointAt({2.0f, 0.0f})}))
-        << "only one side of the hinge";
+        << "triangles should close to the movable road only";
     Hold({2.0f, 0.0f}, {1.25f, -1.0f});
     EXPECT_TRUE(
         Pen::GetPlacementTooltipText().ends_with("Triangles that would jam the hydraulics stay open"));
@@ -599,7 +600,7 @@ TEST_F(Placement, ADoublePressSplitsWhereHydraulicsCouldUseIt) {
     Press();
     EXPECT_TRUE(joint.m_IsSplit);
     PointAt({3.0f, 1.0f});
-    EXPECT_FALSE(joint.m_IsSplit) << "it has become a stroke";
+    EXPECT_FALSE(joint.m_IsSplit) << "drawing on should take back the split";
     Release();
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE}));
     EXPECT_EQ(BridgeUndo::m_Stack.size(), steps + 1);

@@ -94,7 +94,8 @@ TEST_F(Selection, AChangeOfToolsDropsWhatTheOldOneHeld) {
     ClickAt({4.0f, 0.0f}, 1);
     GameToolMode::SelectModeActivate(true);
     Drag({3.0f, 1.0f}, {5.0f, -1.0f});
-    EXPECT_TRUE(Set::ContainsEdge(second)) << "a click of the old tool swallowed the new one's";
+    EXPECT_TRUE(Set::ContainsEdge(second))
+        << "the old tool's click should not swallow the first drag of the new one";
 }
 
 TEST_F(Selection, TheEraserNeedsExactlyOneFinger) {
@@ -141,7 +142,7 @@ TEST_F(Selection, AStrokeOfTheEraserThatIsCutShortCanBeUndone) {
     EXPECT_EQ(LastStep(), Actions{DELETE_EDGE});
     Strike(engine::KeyCode::Escape);
     for (const Vector2 point : {Vector2(3.0f, -1.0f), {3.0f, 1.0f}}) PointAt(point);
-    EXPECT_EQ(NumEdges(), 1) << "the stroke went on after the window";
+    EXPECT_EQ(NumEdges(), 1) << "the stroke should have ended with Escape";
     Release();
     Drag({3.0f, 1.0f}, {3.0f, -1.0f});
     EXPECT_EQ(NumEdges(), 0);

@@ -91,7 +91,7 @@ TEST(Input, HeldKeysKeepTheirOrderAndAreForgottenWithTheFocus) {
     for (const KeyCode key : {Escape, Tab, Escape, Return})
         for (const bool isDown : {true, false}) Input::ReportKey(key, isDown);
     EXPECT_EQ(pressedInSixFrames(true), "EscapeReturn");
-    EXPECT_FALSE(Input::IsHeld(Space)) << "what was pressed before is let go";
+    EXPECT_FALSE(Input::IsHeld(Space)) << "a key that was pressed earlier should still be released";
     EXPECT_EQ(pressedInSixFrames(false), "TabEscape");
 
     Input::ReportKey(Tab, true);
@@ -109,7 +109,7 @@ TEST(Input, APressStaysWhereItHappenedAndAHeldButtonIsOneTouch) {
     Input::ReportKey(KeyCode::Mouse0, true);
     Input::ReportPointer({15.0f, 20.0f});
     Input::BeginFrame();
-    EXPECT_FALSE(Input::MouseWentDown(0)) << "the game has yet to see what is there";
+    EXPECT_FALSE(Input::MouseWentDown(0)) << "the pointer has to arrive in one frame and press in the next";
     EXPECT_TRUE(Input::IsBehind());
     Input::BeginFrame();
     EXPECT_TRUE(Input::MouseWentDown(0));
@@ -162,7 +162,7 @@ TEST(Input, AMouseThatMovesTakesOverFromTheLastFinger) {
     Input::BeginFrame();
     Input::ReportPointer({110.0f, 50.0f});
     Input::BeginFrame();
-    EXPECT_TRUE(Input::IsFinger()) << "a nudge at the table";
+    EXPECT_TRUE(Input::IsFinger()) << "a small movement of the mouse should not end the touch";
     Input::ReportTouch(7, {110.0f, 50.0f}, false);
     Input::ReportPointer({120.0f, 50.0f});
     Input::BeginFrame();

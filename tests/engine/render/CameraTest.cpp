@@ -156,7 +156,7 @@ TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     // 2 selects the colors of an unbreakable bridge.
     square.values.Set("_ColorBlind", 2.0f);
     const Color calm = TakePicture()->GetPixel(20, 50);
-    EXPECT_GT(calm.g, 2.0f * calm.r) << "what can't break shows its load in green";
+    EXPECT_GT(calm.g, 2.0f * calm.r) << "an unbreakable bridge should show its stress in green";
 }
 
 // Two planes cut off parts of a vehicle that crosses them. Where the hull fades, the cabin inside must not
@@ -174,11 +174,12 @@ TEST(MeshRenderer, EachPartFadesAsItCrossesAPlaneAndIsNeverSeenFromInside) {
             part->values.SetVector("_Plane2Normal", {-1.0f, 0.0f, 0.0f});
         }
         const Color seen = TakePicture()->GetPixel(x, y);
-        EXPECT_NEAR(seen.r + seen.b, 1.0f, 0.02f) << plane << ": what is inside shows";
+        EXPECT_NEAR(seen.r + seen.b, 1.0f, 0.02f)
+            << plane << ": the cabin should not be visible through the hull";
         return seen.r;
     };
     for (const int x : {41, 50, 58}) {
-        EXPECT_EQ(redAt(-4.0f, x), 1.0f) << "all of it is still between them";
+        EXPECT_EQ(redAt(-4.0f, x), 1.0f) << "the whole square is still between the planes";
         EXPECT_EQ(redAt(1.5f, x), 0.0f);
     }
     EXPECT_LT(redAt(-1.0f, 41), 0.1f);
@@ -191,7 +192,7 @@ TEST(MeshRenderer, EachPartFadesAsItCrossesAPlaneAndIsNeverSeenFromInside) {
         part->values.Set("_Presence", 0.5f);
     }
     EXPECT_NEAR(redAt(-4.0f, 50, 55), 0.5f, 0.01f);
-    EXPECT_EQ(redAt(-4.0f, 50, 45), 0.0f) << "the water hides that";
+    EXPECT_EQ(redAt(-4.0f, 50, 45), 0.0f) << "below the waterline nothing should be drawn";
 }
 
 // Meshes on the layers of the ground are extended down to the end of the landscape, but only while the sky is

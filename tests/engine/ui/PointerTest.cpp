@@ -193,7 +193,7 @@ TEST_F(PointerTest, ASecondClickIsNotMeantForWhatStoodUnderTheWindow) {
         show(true);
         click(middle);
         Driver::RunSeconds(secondsBetween);
-        EXPECT_EQ(click(second), heard.size() == 2) << "Nobody else sees it either";
+        EXPECT_EQ(click(second), heard.size() == 2) << "the game should not see an ignored click either";
         EXPECT_EQ(TakeCalls(), heard);
         Driver::RunSeconds(0.6);
     }

@@ -127,7 +127,7 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     // The text stays until the player's next press, however long that takes.
     RunSeconds(3.0);
     const std::string words = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
-    EXPECT_TRUE(Shows(words)) << "until the first press";
+    EXPECT_TRUE(Shows(words)) << "the text should stay until the player's next press";
     // Moving another edge's joint closes only the text. The red box stays until a joint of the broken edge
     // moves.
     GameToolMode::SetMode(GameToolModeType::MOVE);
@@ -181,11 +181,11 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
         bool isNamed;
         // seconds of the run before it is stopped
         const char* when;
-    } cases[] = {{"SPRING", "0.65", 3.0, true, "its half is pushed away"},
-                 {"SPRING", "0.65", 0.7, false, "it is still on its way"},
-                 {"SPRING", "0.65", 20.0, false, "the car gets across all the same"},
-                 {"SPRING", "0.5", 3.0, false, "it locks"},
-                 {"HYDRAULICS", "0.4", 3.0, false, "the piston holds it open"}};
+    } cases[] = {{"SPRING", "0.65", 3.0, true, "the spring pushes the right half away"},
+                 {"SPRING", "0.65", 0.7, false, "the run is stopped while the joint is still closing"},
+                 {"SPRING", "0.65", 20.0, false, "the joint stays open, but the car gets across"},
+                 {"SPRING", "0.5", 3.0, false, "the joint closes"},
+                 {"HYDRAULICS", "0.4", 3.0, false, "the piston is set so that it holds the joint open"}};
     for (const auto& [hanger, sliderValue, seconds, isNamed, when] : cases) {
         OpenLevelText(HangingRoad(hanger, sliderValue));
         TryBridge(seconds);
@@ -207,7 +207,8 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
         RunSeconds(3.0 - secondsToBreak);
         StopRun();
         RunFrames();
-        EXPECT_EQ(Shows(words), secondsToBreak == 3.0) << "it had to be open before";
+        EXPECT_EQ(Shows(words), secondsToBreak == 3.0)
+            << "only a joint that was open before the break can be its reason";
     }
     BridgeJoint& joint = *BridgeJoints::FindByGuid("mid");
     joint.UnSplit();
@@ -231,7 +232,7 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNoPieceAndGoWithTheirOwn) {
     EXPECT_LT(plate.Max().y, OnScreen({1.0f, 0.0f}).y);
     Key('g');
     RunFrames();
-    EXPECT_FALSE(Shows(words)) << "whoever presses a key goes on, too";
+    EXPECT_FALSE(Shows(words)) << "any key should close the text";
 
     // Touching the broken edge shows the text again. Starting to draw there doesn't.
     Hold({1.0f, 0.0f}, {1.0f, 0.0f});
@@ -418,7 +419,7 @@ TEST_F(BuildState, OnlyTheBlankPaperOfTabletsShowsClouds) {
     engine::Screen::SetSize(1024, 768);
     RunFrames(3);
     GoTo(GameState::SANDBOX);
-    EXPECT_EQ(sky.m_SketchScale, 0.0f) << "on the editor's blueprint";
+    EXPECT_EQ(sky.m_SketchScale, 0.0f) << "the editor should show no clouds";
     GoTo(GameState::BUILD);
     EXPECT_GT(sky.m_SketchScale, 0.0f);
 }

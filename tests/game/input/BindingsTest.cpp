@@ -107,7 +107,7 @@ TEST_F(Game, AKeyThatThePlayerHasGivenToAnotherActionDoesOnlyThat) {
         Driver::RunFrames();
         Input::ReportKey(LetterKey('E'), true);
         Driver::RunFrames();
-        EXPECT_TRUE(GameInput::IsDown(ROTATE_CLIPBOARD_RIGHT)) << "nobody else wants it";
+        EXPECT_TRUE(GameInput::IsDown(ROTATE_CLIPBOARD_RIGHT)) << "no other action uses this key";
         Input::ReportKey(LetterKey('E'), false);
         Driver::RunFrames();
     }

@@ -363,7 +363,7 @@ TEST_F(Fingers, TwoNeverEraseHoweverLateTheSecondLands) {
     }
     const Vector2 place = OnScreen({1.0f, 5.0f});
     Stroke(1, place, place);
-    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "one tap erases";
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "one tap should erase";
 }
 
 // The resting finger lies 31 pixels from the button, so that a click there could count as the second one of a
@@ -536,7 +536,8 @@ TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
     Driver::RunSeconds(1.0);
     ASSERT_EQ(Driver::Tap("SandboxEditCustomShape/ColorButton"), "");
     Driver::RunFrames();
-    EXPECT_FALSE(engine::Window::TakesText()) << "nobody has asked for the keyboard, which hides the colors";
+    EXPECT_FALSE(engine::Window::TakesText())
+        << "the keyboard should stay closed, because it would hide the colors";
 }
 
 }  // namespace

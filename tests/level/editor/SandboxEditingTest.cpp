@@ -55,7 +55,8 @@ class Editing : public InTheEditor {
 };
 
 TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
-    EXPECT_TRUE(Selection::IsEmpty()) << "the click that opened the editor is none in the level";
+    EXPECT_TRUE(Selection::IsEmpty())
+        << "the click that opened the editor should not select anything in the level";
     const Vector2 center(6.0f, 6.0f);
     const struct {
         const char *tile, *panel, *sound;
@@ -117,7 +118,8 @@ TEST_F(Editing, EscapeTakesBackWhatWasDraggedOutOfATray) {
         Driver::Release();
         Driver::RunFrames();
         EXPECT_TRUE(Selection::IsEmpty());
-        EXPECT_EQ(Driver::WhyUnclickable(std::string("SandboxCreate") + tile), "") << "the tray stays";
+        EXPECT_EQ(Driver::WhyUnclickable(std::string("SandboxCreate") + tile), "")
+            << "the tray should stay open";
     }
     EXPECT_EQ(Steps(), 0u);
     EXPECT_TRUE(Rocks::m_Rocks.empty() && Vehicles::m_Vehicles.empty());
@@ -167,7 +169,7 @@ TEST_F(Editing, WhatIsSelectedIsWhatMoves) {
     using Items = std::vector<const SandboxItem*>;
     EXPECT_EQ((Items{click(), click(), click(), click()}), (Items{&balloon, &shape, &other, &balloon}));
     ClickAt(center);
-    EXPECT_EQ(Selection::GetSelectedItem(), &balloon) << "a double click stays where it is";
+    EXPECT_EQ(Selection::GetSelectedItem(), &balloon) << "a double click should not go on to the next object";
 }
 
 TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
@@ -185,14 +187,16 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
     WhileHolding(KeyCode::LeftShift, [&] { EXPECT_NEAR(PlaceOf(platform).x, 3.1f, 0.01f); });
     EXPECT_EQ(Driver::MoveOver("TopBar/SimButton"), "");
     Driver::Release();
-    EXPECT_LT(Distance(PlaceOf(platform), Vector2(6.0f, 6.0f)), 0.001f) << "let go over the interface";
+    EXPECT_LT(Distance(PlaceOf(platform), Vector2(6.0f, 6.0f)), 0.001f)
+        << "released over a toolbar, the object should go to its usual place";
 
     constexpr Vector2 BehindTheTray(6.0f, 13.0f);
     PointAtTile("Objects/Platform");
     PointAt(BehindTheTray);
     EXPECT_TRUE(GameUI::IsPointerOverGameObject());
     EXPECT_EQ(PlaceOf(*Place("Objects/Platform", BehindTheTray)), BehindTheTray);
-    EXPECT_NE(Driver::WhyUnclickable("SandboxCreateObjects/Platform"), "") << "it would hide what lies there";
+    EXPECT_NE(Driver::WhyUnclickable("SandboxCreateObjects/Platform"), "")
+        << "the tray should close, because it would cover the new object";
 
     // F1 opens a window, and Ctrl turns the left button into the right one. In both cases the editor doesn't
     // get the release, and still has to place the object.
@@ -259,7 +263,7 @@ TEST_F(Editing, ARunShowsTheLevelAsItIsNow) {
     ClickAt({14.0f, 2.0f});
     TypeInto("SandboxEditTerrain/InputFieldPosX", "60");
     EXPECT_TRUE(runShows(farBank));
-    EXPECT_EQ(Cameras::GetOrthographicSize(), 12.0f) << "the editor keeps its own view";
+    EXPECT_EQ(Cameras::GetOrthographicSize(), 12.0f) << "the editor should get its own view back";
 }
 
 TEST_F(Editing, APressSelectsAndDragsInOneGo) {
@@ -280,7 +284,7 @@ TEST_F(Editing, APressSelectsAndDragsInOneGo) {
     WhileHolding(LetterKey('C'), [] { Drag({4.0f, 7.0f}, {8.0f, 5.0f}); });
     EXPECT_EQ(PlaceOf(anchor), Vector2(4.0f, 5.0f));
     Drag({4.0f, 5.0f}, {12.0f, 5.0f});
-    EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 5.0f)) << "it stops short of the other anchor";
+    EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 5.0f)) << "it should stop before the other anchor";
 
     // A drag from an empty place moves the view and keeps the selection.
     const size_t steps = Steps();
@@ -295,7 +299,7 @@ TEST_F(Editing, APressSelectsAndDragsInOneGo) {
     EXPECT_NEAR(Cameras::View().Position().x, 0.0f, 0.01f);
     EXPECT_EQ(Selection::GetSelectedItem(), &anchor);
     ClickAt(Sky);
-    EXPECT_TRUE(Selection::IsEmpty()) << "only the drag's own button has been used";
+    EXPECT_TRUE(Selection::IsEmpty()) << "a click on an empty place should end the selection";
 }
 
 // Moves the finger a little less than it may slip during a tap. After 0.4 seconds the press is no tap any
@@ -395,7 +399,8 @@ TEST_F(Editing, SeveralAreSelectedCopiedAndMovedTogether) {
     AddToSelection({-3.0f, 2.0f});
     const size_t steps = Steps();
     Click("SandboxEdit/DuplicateButton");
-    EXPECT_EQ(PlaceOf(*Selection::GetSelectedItem()), Vector2(5.0f, 8.0f)) << "a bank has no copy";
+    EXPECT_EQ(PlaceOf(*Selection::GetSelectedItem()), Vector2(5.0f, 8.0f))
+        << "only the anchor can be copied, not the bank";
     EXPECT_EQ(Steps(), steps + 1);
 
     ClickAt({-3.0f, 2.0f});
@@ -493,7 +498,8 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     Click("SandboxEdit/DuplicateButton");
     ASSERT_EQ(Vehicles::m_Vehicles.size(), 4u);
     const Vector2 between = PlaceOf(*Selection::m_Items[0]) - PlaceOf(*Selection::m_Items[1]);
-    EXPECT_LT(Distance(between, PlaceOf(*taxi) - PlaceOf(*van)), 0.001f) << "copies keep their arrangement";
+    EXPECT_LT(Distance(between, PlaceOf(*taxi) - PlaceOf(*van)), 0.001f)
+        << "copies should keep their distance to each other";
     ClickAt(Sky);
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-7.0f, 6.5f});
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-4.0f, 2.0f});
@@ -501,7 +507,7 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     EXPECT_EQ(Driver::TextOf("SandboxEditVehicle/InputFieldPosY/InputField/Text"), "5.12");
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) EXPECT_FALSE(vehicle->OverlapsAnyVehicle());
     Drag({-3.0f, 2.0f}, {-3.0f, 3.5f});
-    EXPECT_NEAR(PlaceOf(*van).y, 6.62f, 0.01f) << "the bank has taken it up";
+    EXPECT_NEAR(PlaceOf(*van).y, 6.62f, 0.01f) << "the van should rise with its bank";
     Undo();
     EXPECT_NEAR(PlaceOf(*van).y, 5.12f, 0.01f);
     TypeInto("SandboxEditTerrain/InputFieldStretch", "2");
@@ -561,7 +567,8 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
         EXPECT_TRUE(BridgeJoints::GetJointAtPoint(edge + way + Vector2(1.0f, 1.5f)));
         EXPECT_EQ(PlaceOf(across), Vector2(0.0f, 5.0f));
         EXPECT_EQ(PlaceOf(onCliff), edge - Vector2(0.0f, 2.0f));
-        EXPECT_EQ(PlaceOf(inSky), edge + Vector2(3.0f, 1.0f)) << "it has only been passed";
+        EXPECT_EQ(PlaceOf(inSky), edge + Vector2(3.0f, 1.0f))
+            << "the bank has only passed this anchor, which should stay";
         EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 2u);
     };
     const size_t steps = Steps();
@@ -711,7 +718,7 @@ TEST_F(Editing, DeletingAsksAboutShapes) {
         Undo();
     }
     Driver::Strike(KeyCode::Delete);
-    EXPECT_TRUE(SandboxUndo::CanRedo()) << "deleting nothing is no step";
+    EXPECT_TRUE(SandboxUndo::CanRedo()) << "deleting nothing should not be an undo step";
 
     for (const Vector2 point : {one, anchor}) AddToSelection(point);
     Click("SandboxEdit/DeleteButton");
@@ -766,10 +773,10 @@ TEST_F(Editing, APanelThatComesUpUnderThePointerTakesNoSecondClick) {
     Driver::RunSeconds(1.0);
     Driver::Press();
     Driver::Release();
-    EXPECT_FALSE(BridgeJoints::GetJointAtPoint(anchor)) << "and a later one means the button";
+    EXPECT_FALSE(BridgeJoints::GetJointAtPoint(anchor)) << "a later click should press the button";
 
     for (int click = 0; click < 2; click++) Place("Objects/Platform");
-    EXPECT_EQ(Platforms::m_Platforms.size(), 2u) << "but two quick clicks on a picture make two";
+    EXPECT_EQ(Platforms::m_Platforms.size(), 2u) << "two quick clicks on a tile should create two objects";
 }
 
 TEST_F(Editing, AClickThatTremblesIsAClick) {
@@ -839,7 +846,7 @@ TEST_F(Editing, GroundLeavesAloneWhatWasBuriedElsewhere) {
     Click("SandboxCreateObjects/CancelButton");
     Drag(PlaceOf(island) + Vector2(0.0f, 2.0f), PlaceOf(island) + Vector2(1.0f, 3.0f));
     Drag({-5.0f, 1.0f}, {-5.0f, 2.0f});
-    EXPECT_EQ(PlaceOf(van), buried) << "also by its own bank";
+    EXPECT_EQ(PlaceOf(van), buried) << "its own bank should not lift it either";
 }
 
 // A pillar that is placed below a road keeps its top under the road. A shape across the road is reported.
@@ -882,7 +889,8 @@ TEST_F(Editing, AVehicleThatIsDroppedIntoSomethingSolidFindsAPlaceOnItOrBesideIt
     Place("Objects/CustomShape", Vector2(-3.0f, 6.0f));
     const Vehicle& taxi = *Place("Vehicles/Taxi", Vector2(-3.0f, 5.5f))->Object().Get<Vehicle>();
     EXPECT_FALSE(taxi.IsInTheWay());
-    EXPECT_NEAR(PlaceOf(*Place("Vehicles/Taxi", Vector2(-12.0f, 5.6f))).y, 5.12f, 0.01f) << "just above";
+    EXPECT_NEAR(PlaceOf(*Place("Vehicles/Taxi", Vector2(-12.0f, 5.6f))).y, 5.12f, 0.01f)
+        << "released just above the ground, it should be put on it";
 }
 
 // The position -4.1 was typed and isn't on the grid. Dragging straight up keeps it.

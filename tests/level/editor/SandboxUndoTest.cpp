@@ -60,7 +60,7 @@ TEST_F(Undoing, WhatBothStatesHaveStaysTheSameObject) {
     Place("Objects/SupportPillar", Vector2(8.0f, 2.0f));
     EXPECT_FALSE(SandboxUndo::CanRedo());
     Undo();
-    EXPECT_EQ(SupportPillars::m_SupportPillars.size(), 1u) << "undo leaves these alone";
+    EXPECT_EQ(SupportPillars::m_SupportPillars.size(), 1u) << "undo should not remove support pillars";
     EXPECT_TRUE(Shows(Localize::Get("UI_PILLARS_ARE_NOT_UNDONE")));
     SandboxUndo::SetBridgeForCurrentState({}, "");
     EXPECT_FALSE(SandboxUndo::CanRedo());
@@ -131,7 +131,8 @@ TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
     Drag({4.0f, 5.0f}, {2.0f, 7.0f});
     for (int round = 0; round < 2; round++) {
         EXPECT_TRUE(isAnchor());
-        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges - 2) << "what hung on the other anchor";
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges - 2)
+            << "only the edges of the moved anchor should be gone";
         EXPECT_TRUE(BridgeJoints::GetOrphanedJoints().empty());
         ClickAt({2.0f, 7.0f});
         Undo();
@@ -377,7 +378,7 @@ TEST_F(Undoing, OfSupportPillarsOnlyADeletionIsTakenBackAndTheEditBeforeIsNeverM
         EXPECT_TRUE(explains());
         Redo();
         EXPECT_EQ(Rocks::m_Rocks.size(), 1u);
-        EXPECT_FALSE(explains()) << "that was a rock";
+        EXPECT_FALSE(explains()) << "the redone step was a rock, which needs no explanation";
         Undo();
     }
     const auto before = SupportPillars::Serialize();
@@ -386,7 +387,8 @@ TEST_F(Undoing, OfSupportPillarsOnlyADeletionIsTakenBackAndTheEditBeforeIsNeverM
     for (int round = 0; round < 2; round++) {
         EXPECT_EQ(SupportPillars::Serialize().size(), before.size() - 1);
         Undo();
-        EXPECT_EQ(SupportPillars::Serialize(), before) << "in its place among the others";
+        EXPECT_EQ(SupportPillars::Serialize(), before)
+            << "the pillar should return to its old place in the list";
         EXPECT_FALSE(explains());
         Redo();
     }

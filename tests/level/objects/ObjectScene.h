@@ -28,6 +28,6 @@ class ObjectScene : public BridgeScene {
 
     static testing::AssertionResult IsAt(Vector3 position, Vector2 expected) {
         if (Distance(position.XY(), expected) < 0.002f) return testing::AssertionSuccess();
-        return testing::AssertionFailure() << "it is at " << position.x << ", " << position.y;
+        return testing::AssertionFailure() << "the position is " << position.x << ", " << position.y;
     }
 };

@@ -114,7 +114,7 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     // The second shape is only a tenth as thick as others, so its nuts have to be closer.
     for (const engine::SceneObject* nut :
          {thin.m_Pins.at(0)->m_FrontMesh.Get(), thin.m_Pins[0]->m_BackMesh.Get()})
-        EXPECT_LT(std::abs(nut->transform.Position().z), 0.2f) << "it sits on the shape";
+        EXPECT_LT(std::abs(nut->transform.Position().z), 0.2f) << "the nut should touch the thin shape";
 }
 
 TEST_F(ObjectsInPlay, ACarDrivesOverThemAndAllIsPutBack) {
