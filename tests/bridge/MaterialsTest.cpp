@@ -176,7 +176,6 @@ void PrintTo(const Task& task, std::ostream* out) {
     *out << task.name;
 }
 
-// The mass is that of the vehicle.
 struct Materials : Game, testing::WithParamInterface<Task> {
     static bool Carries(const Design& design, float mass) {
         design.Open(mass);

@@ -78,8 +78,8 @@ float Difference(Color a, Color b, bool isColorBlind) {
 
 }  // namespace
 
-// At ease a piece may differ a little from its unstressed look (0.3), and has to differ from each warning
-// (0.14). The limits were set when the colors were chosen, so that the worst pair just keeps them.
+// Both limits are distances as returned by Difference. At ease, a piece stays close to its unstressed look,
+// and never looks like a warning, not even like that of another material.
 TEST_F(StressLooks, APieceAtEaseShowsWhatItIsMadeOfAndIsNeverTakenForAWarning) {
     const std::vector<Color> plain = LooksAt(0.0f, 0.0f);
     for (const bool isColorBlind : {false, true}) {

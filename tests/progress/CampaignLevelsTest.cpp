@@ -91,7 +91,7 @@ const std::map<std::string, std::string> FallToTheLazy = {
     {"3-03", "ROAD WOOD Above 1.25 2 piston 0.75 split right"},
 };
 
-// The lazy bridges tried in all other levels. They earn most often what isn't deserved.
+// The lazy bridges tried in all other levels. Of all lazy bridges, these earn the marks most often.
 const char* const FirstLazyTries[] = {
     "ROAD WOOD Above 1.25 2 ToAnchors",
     "ROAD WOOD Above 1.5 2",

@@ -9,7 +9,7 @@
 #include "tests/game/Game.h"
 #include "tests/online/service/StreamRoutes.h"
 
-// Runs the game with its streaming features switched on, which the published game hasn't. The level is
+// Runs the game with its streaming features switched on, which are off in the published game. The level is
 // FirstBridge, and a web service of the test's own takes the place of the real one.
 class LiveStream : public Game {
   protected:

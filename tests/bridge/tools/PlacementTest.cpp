@@ -90,11 +90,11 @@ TEST_F(Placement, RopesThatOnlyLookAlikeAreNoShape) {
 
 TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     Hold({0.0f, 0.0f}, {-1.0f, -1.0f});
+    // The text has the price, length and angle of the new edge. If the pointer is too far away, its distance
+    // follows in brackets.
     const struct {
         Vector2 pointer;
         const char* text;
-        // Price, length and angle of the new edge. In brackets: how far away the pointer is, if that is too
-        // far.
     } cases[] = {{{-1.0f, -1.0f}, "$141  1.41m  -45º"},
                  {{0.0f, -1.5f}, "$150  1.50m  -90º"},
                  {{-1.0f, 0.0f}, "$100  1.00m  0º"},

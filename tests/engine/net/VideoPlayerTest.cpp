@@ -41,8 +41,8 @@ struct Videos : testing::Test {
         player.url = url;
         player.Prepare();
         CatchUp();
-        // Returns the number of the frame that is shown, read from the sky's color.
     }
+    // Returns the number of the frame that is shown, read from the sky's color.
     int FrameSeen() {
         CatchUp();
         return static_cast<int>(std::lround(player.targetTexture->GetPixel(32, 30).g * 255 / 8));

@@ -294,11 +294,11 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
                      "lamp created", "lamp enabled", "bulb created", "bulb enabled"}));
     EXPECT_TRUE(TakeLog().empty());
 
+    // Each file has one mistake, and the log has to name the file, the place in it and the mistake.
     const struct {
         const char* file;
         const char* text;
         const char* error;
-        // Each file has one mistake, and the log has to name the file, the place in it and the mistake.
     } cases[] = {
         {"templates/a", R"({"components": [{"type": "Witness", "m_Size": 1}]})",
          "templates/a.json: components.0.m_Size: no such field"},

@@ -86,7 +86,7 @@ TEST_F(BuildState, WhatCrashedIntoSomethingIsTheReasonOfTheFirstBreak) {
             "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "left"},
                           {"m_Pos": [10, 5, 0], "m_IsAnchor": true, "m_Guid": "right"}],
             "m_TerrainStretches": [{"m_Pos": [0, 0, 0]}, {"m_Pos": [10, 0, 0], "m_Flipped": true}]})");
-        // A truss below the road, of one metre and a half.
+        // A wooden truss, 1.5 metres high, below the road.
         for (float x = 0.0f; x < 10.0f; x += 2.0f) {
             Edge({x, 5.0f}, {x + 2.0f, 5.0f}, ROAD);
             Edge({x, 5.0f}, {x + 1.0f, 3.5f});
@@ -177,9 +177,9 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
     const struct {
         const char* hanger;
         const char* sliderValue;
+        // of the run before it is stopped
         double seconds;
         bool isNamed;
-        // seconds of the run before it is stopped
         const char* when;
     } cases[] = {{"SPRING", "0.65", 3.0, true, "the spring pushes the right half away"},
                  {"SPRING", "0.65", 0.7, false, "the run is stopped while the joint is still closing"},

@@ -278,8 +278,8 @@ TEST_F(Editing, APressSelectsAndDragsInOneGo) {
     EXPECT_EQ(PlaceOf(anchor), Vector2(2.0f, 7.0f));
     EXPECT_EQ(Driver::TextOf("SandboxEditAnchor/InputFieldPosY/InputField/Text"), "7.00");
     EXPECT_EQ(Steps(), 1u);
-    WhileHolding(LetterKey('X'), [] { Drag({2.0f, 7.0f}, {4.0f, 9.0f}); });
     // "X" keeps the drag horizontal, "C" vertical.
+    WhileHolding(LetterKey('X'), [] { Drag({2.0f, 7.0f}, {4.0f, 9.0f}); });
     EXPECT_EQ(PlaceOf(anchor), Vector2(4.0f, 7.0f));
     WhileHolding(LetterKey('C'), [] { Drag({4.0f, 7.0f}, {8.0f, 5.0f}); });
     EXPECT_EQ(PlaceOf(anchor), Vector2(4.0f, 5.0f));

@@ -146,7 +146,7 @@ TEST_F(DecksTest, ARampsLegsReachOneLineAndFollowItsFlips) {
     EXPECT_TRUE(IsAt(ramp.m_ControlPoints[0]->GetTransform().Position(), flipped.front()));
 }
 
-// Only the first platform and the first four ramps are dropped.
+// Dropped are the first platform and the first three ramps. All other sizes are limited.
 TEST_F(DecksTest, DamagedDecksAreSkippedOrCutDown) {
     Platforms::Deserialize({{{}, NAN, 1.0f, false, false, ""},
                             {{}, 1e9f, 1.0f, false, false, ""},
