@@ -9,7 +9,7 @@ size_t AllocationCount() {
     return count;
 }
 
-// The address checker has its own operators, which it needs, and a hook to count with.
+// The address sanitizer needs its own operators new and delete. It offers a hook that can count instead.
 #ifdef __SANITIZE_ADDRESS__
 
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, size_t),
@@ -26,7 +26,7 @@ void* operator new(size_t size) {
     throw std::bad_alloc();
 }
 
-// Sorting asks for its buffer this way. Both forms have to come from here, since both are freed here.
+// Also replaced, because std::stable_sort allocates its buffer with it and frees it with the delete below.
 void* operator new(size_t size, const std::nothrow_t&) noexcept {
     count++;
     return std::malloc(size != 0 ? size : 1);

@@ -2,5 +2,5 @@
 
 #include <cstddef>
 
-// How often anything was allocated since the program started.
+// How often the program has allocated memory since it started.
 size_t AllocationCount();

@@ -8,7 +8,7 @@
 
 namespace {
 
-// A test that expects an error takes it from the log.
+// Fails each test that logs an error. A test that expects one removes it from the log with engine::TakeLog.
 class FailOnLoggedErrors : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         for (const engine::LogLine& line : engine::TakeLog())
@@ -21,12 +21,13 @@ class FailOnLoggedErrors : public testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new FailOnLoggedErrors);
-    // Tests run side by side, each in a process and a folder of its own.
+    // Tests run in parallel, each in a process and a folder of its own.
     std::string folder = testing::TempDir() + "/zorvane-XXXXXX";
     if (!mkdtemp(folder.data())) return EXIT_FAILURE;
     setenv("TEST_TMPDIR", (folder + "/").c_str(), 1);
     engine::SetPersistentFolder(folder + "/player");
-    // Whatever address a spoilt reply names, no request leaves this machine, or waits for one that does.
+    // Sends all requests to a proxy that doesn't exist, so that no test can reach the network or waits for
+    // it, whatever address a damaged answer contains.
     for (const char* proxy : {"http_proxy", "https_proxy"}) setenv(proxy, "http://127.0.0.1:9", 1);
     const int result = RUN_ALL_TESTS();
     engine::DeleteFolder(folder);

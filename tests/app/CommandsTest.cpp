@@ -7,7 +7,8 @@
 
 namespace {
 
-// What a shell says to the real program, which stands beside the tests as $play. Gives all that it prints.
+// Runs the commands in a shell and returns all that they print. $play is the game's program, which is built
+// into the same folder as the tests.
 std::string Shell(const std::string& commands) {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("zorvane2");
     setenv("play", program.c_str(), 1);
@@ -40,6 +41,8 @@ TEST(Commands, SayWhatIsWrong) {
     }
 }
 
+// Kills the program in the middle of its work. A helper process should then delete its temporary folder. If
+// one of the waits takes longer than 30 seconds, the shell prints what it has waited for, an "ls -d".
 TEST(Commands, LeaveNothingBehindWhenTheyAreStopped) {
     const std::string folder = testing::TempDir() + "stopped";
     ASSERT_TRUE(engine::CreateFolder(folder));

@@ -42,6 +42,8 @@ TEST_F(BridgeEdgesTest, EdgesFollowTheirJointsAndHideWithThem) {
     EXPECT_EQ(BridgeEdges::FindDisabledEdgeByJoints(&b, &a, WOOD), &edge);
 }
 
+// Files can contain anything. An edge is only created if its material, guid and joints are usable, and an
+// unknown part of a joint (77) is replaced by the default.
 TEST_F(BridgeEdgesTest, RecordsFromOutsideAreNeverTakenHalf) {
     BridgeJoints::Deserialize({{{0.0f, 0.0f}, false, false, "a"}, {{1.0f, 0.0f}, false, false, "b"}});
     engine::SetLogPrinted(false);
@@ -65,16 +67,18 @@ TEST_F(BridgeEdgesTest, PlacementRules) {
         return BridgeEdges::CanFormEdgeBetweenJoints(nullptr, &from, &to, type);
     };
     EXPECT_TRUE(can(a, b, WOOD));
-    EXPECT_FALSE(can(b, c, WOOD));  // 1 cm too long
+    EXPECT_FALSE(can(b, c, WOOD));  // the joints are 2.01 m apart, and wood reaches 2 m
     EXPECT_TRUE(can(a, c, ROPE));
     EXPECT_FALSE(BridgeEdges::CanFormEdgeBetweenJoints(nullptr, &a, nullptr, WOOD));
 
+    // Twice the budget may be spent, so $99 don't allow an edge of $200, but $100 do.
     Budget::m_CashBudget = 99;
     EXPECT_FALSE(can(a, b, WOOD));
     Budget::m_CashBudget = 100;
     EXPECT_TRUE(can(a, b, WOOD));
 
-    // Without pieces left only one kind of road may take the other's place, whatever is being built.
+    // With no pieces left, a road can still replace the other kind of road, because its piece is given back.
+    // This doesn't depend on the material that the player has selected.
     Edge(a, b, REINFORCED_ROAD);
     Budget::m_RoadLeft = Budget::m_WoodLeft = 0;
     EXPECT_TRUE(can(a, b, ROAD));

@@ -47,14 +47,14 @@ using Names = std::vector<std::string>;
 
 namespace {
 
-// What the building state does in every frame.
+// Updates the bridge in each frame, as GameStateBuild does.
 struct Builder : engine::Component {
     FIELDS(Builder)
     void Update() override { Bridge::UpdateManual(); }
 };
 FIELDS_OF(Builder)
 
-// The bridge on a screen, with a pointer.
+// The bridge with a camera, the game's panels and a pointer, but without the rest of the game.
 class BridgeEditingTest : public BridgeScene {
   protected:
     BridgeEditingTest() {
@@ -81,6 +81,7 @@ class BridgeEditingTest : public BridgeScene {
         for (const engine::PlayedSound& sound : engine::Sound::TakePlayed()) ids.push_back(sound.id);
         return ids;
     }
+    // Opens the panel in which the player chooses what the phase does.
     static HydraulicsPhase& OpenController() {
         HydraulicsPhase& phase = *HydraulicsPhases::CreatePhaseFromProxy({0.0f, "phase", ""});
         EventTimelines::CreateTimeline()->AddStage()->AddUnit(phase.Object(),
@@ -90,6 +91,7 @@ class BridgeEditingTest : public BridgeScene {
     }
 };
 
+// The slider of an edge moves along the edge: its ends are 0 and 1. Both edges here are 4 metres long.
 TEST_F(BridgeEditingTest, SlidersAreDragged) {
     BridgeSpring& spring = *Edge(Joint(-2.0f, 0.0f), Joint(2.0f, 0.0f), SPRING).m_SpringCoilVisualization;
     Edge(Joint(-3.0f, 2.0f), Joint(1.0f, 2.0f), HYDRAULICS);
@@ -97,10 +99,11 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
     RunFrames();
     EXPECT_EQ(ShownTexts(), Names());
 
-    // The handle keeps its place below the pointer, which took it a little beside its middle.
+    // The pointer presses 0.1 m beside the handle's middle, and the handle keeps that distance. The value
+    // snaps to steps.
     Drag({0.1f, 0.0f}, {1.14f, 0.0f});
     EXPECT_EQ(spring.m_Slider->GetNormalizedValue(), 0.75f);
-    EXPECT_EQ(spring.GetSpringFreeLength(), 4.0f);  // until the player lets go
+    EXPECT_EQ(spring.GetSpringFreeLength(), 4.0f);  // changes only when the slider is released
     EXPECT_EQ(ShownTexts(), Names{"Stretched by 50%, so it pulls"});
     Release();
     EXPECT_EQ(spring.GetSpringFreeLength(), 3.0f);
@@ -109,7 +112,7 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
     ASSERT_EQ(BridgeUndo::m_Stack.size(), 1u);
     EXPECT_EQ(BridgeUndo::m_Stack[0][0].m_Translation.x, 0.25f);
 
-    // Back in the same step nothing has changed.
+    // Released at the value that it had before, the slider adds no undo step.
     Drag({1.0f, 0.0f}, {9.0f, 1.0f});
     EXPECT_EQ(spring.m_Slider->GetNormalizedValue(), 1.0f);
     MoveTo(OnScreen(1.05f, 0.0f));
@@ -120,12 +123,13 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
     EXPECT_NEAR(piston.m_Slider->GetNormalizedValue(), 0.75f, 1e-3f);
     EXPECT_EQ(ShownTexts(), Names{"Extends: +25%"});
     const engine::Transform& bar = piston.m_ExtenderLimits->GetTransform();
-    EXPECT_NEAR(bar.Scale().x, 2.0f, 1e-5f);  // as far as it could go
+    EXPECT_NEAR(bar.Scale().x, 2.0f, 1e-5f);  // while dragging, the bar shows how far the piston could extend
     Release();
     EXPECT_NEAR(bar.Scale().x, 1.0f, 1e-2f);
     EXPECT_NEAR(bar.Position().x, 1.5f, 1e-2f);
     EXPECT_EQ(BridgeUndo::m_Stack.size(), 2u);
 
+    // With the controller open, sliders can't be moved.
     OpenController();
     Drag({2.0f, 2.0f}, {-1.0f, 2.0f});
     EXPECT_NEAR(piston.m_Slider->GetNormalizedValue(), 0.75f, 1e-3f);
@@ -139,6 +143,7 @@ TEST_F(BridgeEditingTest, TheGridHoldsWhatIsPlacedWhileItShows) {
     EXPECT_EQ(GameUI::SnapPosToGrid(place), engine::Vector3(0.0f, 0.5f, 7.0f));
 }
 
+// Four edges stand upright at x = -3, 0, 1 and 3. The eraser moves across them from left to right.
 TEST_F(BridgeEditingTest, ErasingFollowsThePointer) {
     BridgeJoint& anchor = Anchor(-3.0f, -1.0f);
     for (const float x : {-3.0f, 0.0f, 1.0f, 3.0f}) Edge(x < 0.0f ? anchor : Joint(x, -1.0f), Joint(x, 1.0f));
@@ -146,15 +151,17 @@ TEST_F(BridgeEditingTest, ErasingFollowsThePointer) {
     Bridge::InitPreviousErasePos(OnScreen(-0.5f, 0.0f));
     Bridge::Erase(OnScreen(1.5f, 0.0f));
     EXPECT_EQ(left(), 2);
-    EXPECT_EQ(BridgeJoints::GetNumActiveNonAnchorJoints(), 3);  // nothing hung on the others any more
+    // the two joints at the lower and upper end of each erased edge have gone too
+    EXPECT_EQ(BridgeJoints::GetNumActiveNonAnchorJoints(), 3);
     Bridge::Erase(OnScreen(2.5f, 0.0f));
     EXPECT_EQ(TakeSounds(), Names{"ui_pop"});
-    // A press without a movement takes what lies there.
+    // A press that doesn't move erases the edge under it.
     Bridge::InitPreviousErasePos(OnScreen(-3.0f, 0.0f));
     Bridge::Erase(OnScreen(-3.0f, 0.0f));
     EXPECT_EQ(left(), 1);
     EXPECT_TRUE(anchor.IsActive());
-    EXPECT_EQ(BridgeActions::m_RecordingQueue->size(), 8u);  // three edges and their five joints
+    // three edges and the five joints that only they used
+    EXPECT_EQ(BridgeActions::m_RecordingQueue->size(), 8u);
 }
 
 TEST_F(BridgeEditingTest, ClicksSelect) {
@@ -183,12 +190,13 @@ TEST_F(BridgeEditingTest, ClicksSelect) {
     EXPECT_TRUE(BridgeSelectionSet::m_Joints.empty());
 }
 
+// A new joint at the pointer would be at (0, 0). Wood connects it to joints between 0.4 and 2 metres away.
 TEST_F(BridgeEditingTest, JointsInReachOfTheMaterialLightUp) {
     BridgeJointPlacement::m_SelectedJoint = &Joint(-1.0f, 0.0f);
     const struct {
         const BridgeJoint& joint;
         engine::Color color;
-    } cases[] = {{Joint(0.3f, 0.0f), GameUI::JointColor()},  // too near
+    } cases[] = {{Joint(0.3f, 0.0f), GameUI::JointColor()},  // closer than the diameter of a joint
                  {Joint(1.0f, 0.0f), GameUI::JointHightlightColor()},
                  {Joint(3.0f, 0.0f), GameUI::JointColor()}};
     const BridgeJoint& anchor = Anchor(0.0f, 1.0f);
@@ -216,6 +224,7 @@ TEST_F(BridgeEditingTest, SelectorsOfSplitJointsTakeTheClick) {
     EXPECT_EQ(edge.m_JointAPart, SplitJointPart::A);
     EXPECT_TRUE(BridgeSelectionSet::m_Edges.empty());
 
+    // During a tutorial, selectors are hidden and joints are easier to hit.
     static CampaignLevel tutorial;
     CampaignTutorial::m_LevelId = tutorial.m_Id = "tutorial";
     Campaign::m_CurrentLevel = &tutorial;
@@ -247,6 +256,7 @@ TEST_F(BridgeEditingTest, TheLevelEditorOutlinesAnchors) {
     EXPECT_FALSE(anchor.m_StaticIcon->IsActive());
 }
 
+// `two` and `three` are named after the number of parts into which they split. `whole` isn't split.
 TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
     BridgeJoint& two = Joint(-2.0f, 0.0f);
     BridgeJoint& three = Anchor(2.0f, 0.0f);
@@ -266,6 +276,7 @@ TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
     HydraulicsController::AddAllSplitJointsToPhase(&phase);
     HydraulicsController::SetSplitJointStateForPhase(&phase, &three, SplitJointState::B_SPLIT_ONLY);
     RunFrames();
+    // Parts that will separate in this phase are drawn a little apart, here 4 or 8 cm from the middle.
     const auto place = [](const auto& part) { return part->transform.LocalPosition(); };
     EXPECT_EQ(place(two.m_IconLeft), engine::Vector3(-0.04f, 0.0f));
     EXPECT_EQ(place(two.m_IconRight), engine::Vector3(0.04f, 0.0f));

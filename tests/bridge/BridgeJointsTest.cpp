@@ -37,7 +37,9 @@ TEST_F(BridgeJointsTest, DestroyedJointsStayListedUntilTheFrameEnds) {
 TEST_F(BridgeJointsTest, PlacementAsksForActiveJointsOnly) {
     BridgeJoint& anchor = Anchor(0.0f, 0.0f);
     BridgeJoint& joint = Joint(1.0f, 0.0f);
-    EXPECT_EQ(BridgeJoints::FindClosestJoint({0.5f, 0.0f}), &anchor);  // on a tie the older one
+    // both are equally far away, so the older one wins
+    EXPECT_EQ(BridgeJoints::FindClosestJoint({0.5f, 0.0f}), &anchor);
+    // Joints need a distance of at least 0.4 metres, their diameter.
     EXPECT_EQ(BridgeJoints::GetJointAtPoint({1.004f, 0.0f}), &joint);
     EXPECT_FALSE(
         BridgeJoints::CanCreateJointAtPosition({1.3f, 0.0f}, {1.3f, 0.0f}, BridgeMaterialType::WOOD));
@@ -88,6 +90,7 @@ TEST_F(BridgeJointsTest, RemovingAnAnchorTakesWhatHungOnItAlone) {
     EXPECT_EQ(BridgeEdges::m_Edges.size(), 1u);
 }
 
+// The anchor moves as if in the level editor. One edge then is longer than wood can be, and disappears.
 TEST_F(BridgeJointsTest, WhatNoLongerReachesItsAnchorGoes) {
     BridgeJoint& anchor = Anchor(0.0f, 0.0f);
     BridgeJoint& far = Joint(0.0f, 2.0f);
@@ -100,6 +103,7 @@ TEST_F(BridgeJointsTest, WhatNoLongerReachesItsAnchorGoes) {
 }
 
 TEST_F(BridgeJointsTest, RecordsFromOutsideAreNeverTakenHalf) {
+    // A second joint with the guid "a", and one without a valid position, are left out.
     const float nan = std::numeric_limits<float>::quiet_NaN();
     engine::SetLogPrinted(false);
     BridgeJoints::Deserialize({{{1.0f, 1.0f}, false, true, "a"},
@@ -113,6 +117,8 @@ TEST_F(BridgeJointsTest, RecordsFromOutsideAreNeverTakenHalf) {
     EXPECT_EQ(BridgeJoints::SerializeAnchors()[0].m_IsSplit, false);
 }
 
+// An edge hangs on one of the parts A, B and C of a split joint. In the hydraulics controller the player
+// clicks on the parts that should come apart.
 TEST_F(BridgeJointsTest, ClicksOnPartsChooseWhatComesApart) {
     BridgeJoint& joint = Joint(0.0f, 0.0f);
     joint.Split();
@@ -125,7 +131,7 @@ TEST_F(BridgeJointsTest, ClicksOnPartsChooseWhatComesApart) {
         joint.SelectSplitPart(click);
         EXPECT_EQ(joint.m_SplitJointState, expected);
     }
-    // One edge on the third part makes it a joint of three.
+    // Without an edge on part C, the joint only has the parts A and B.
     BridgeEdge& edge = Edge(joint, Joint(1.0f, 1.0f));
     EXPECT_FALSE(joint.IsThreeWaySplitJoint());
     edge.m_JointAPart = C;
@@ -150,6 +156,8 @@ TEST_F(BridgeJointsTest, AJointThatWasPutTogetherFlashes) {
         engine::Time::BeginFrame(seconds);
         BridgeJoints::UpdateFlashingJoints();
     };
+    // A flash takes 0.4 seconds, and its color is brightest in the middle. Flashing again restarts it,
+    // without a second sound.
     engine::Time::SetLongestFrame(1.0f);
     flash.Flash();
     pass(0.2);

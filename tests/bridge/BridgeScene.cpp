@@ -22,13 +22,15 @@ BridgeScene::BridgeScene() {
     engine::MakeFromTemplate("templates/game_settings");
     engine::MakeFromTemplate("templates/game_world")
         ->Add<Main>()
-        .SetEnabled(false);  // the tests make the calls
+        .SetEnabled(false);  // the tests call its updates themselves
     WorldBounds::m_Bounds = engine::Box::FromCorners({-100.0f, -50.0f}, {100.0f, 50.0f});
     BridgeMaterials::Init();
     BridgeCheat::Init();
     Budget::Init();
     Bridge::Init();
     GameStateManager::BashState(GameState::BUILD);
+    // Fixed here, so that the tests don't depend on the game's balance. Prices are for a metre, lengths in
+    // metres.
     const struct {
         BridgeMaterialType type;
         float price, maxLength;

@@ -7,17 +7,17 @@
 class BridgeEdge;
 class BridgeJoint;
 
-// A level without a landscape: the shipped templates, settings and materials, at prices and lengths that the
-// tests can count on.
+// The bridge without a level around it: the shipped templates, settings and materials, but with fixed prices
+// and lengths (see BridgeScene.cpp).
 class BridgeScene : public testing::Test {
   protected:
     BridgeScene();
 
     static BridgeJoint& Joint(float x, float y);
     static BridgeJoint& Anchor(float x, float y);
-    // As the player draws it.
+    // Connects two joints as the player's pen does: hydraulics get a piston, springs a coil.
     static BridgeEdge& Edge(BridgeJoint& a, BridgeJoint& b,
                             BridgeMaterialType type = BridgeMaterialType::WOOD);
     static void Simulate(int steps);
-    static void EndFrame();  // what was destroyed is gone
+    static void EndFrame();  // removes the objects that were destroyed in this frame
 };

@@ -62,10 +62,12 @@ class BridgeTest : public BridgeScene {};
 
 namespace {
 
-// Stands on what joins a run, and notes what it finds there when it comes.
+// Added to the prefabs of nodes, edges and a car. When a run creates one of them, this notes which other
+// parts of the run exist already.
 struct Usher : KeloPhysics::WorldListener {
     FIELDS(Usher)
-    static inline std::map<std::string, std::string> found;  // by the last one of each kind
+    // by object name; of several objects with one name, the last one counts
+    static inline std::map<std::string, std::string> found;
 
     void Created() override {
         const KeloPhysics::World& world = *Main::m_Instance->m_World;
@@ -89,6 +91,7 @@ FIELDS_OF(Usher)
 
 }  // namespace
 
+// The order matters: edges need their nodes, and a vehicle must not fall through terrain that comes later.
 TEST_F(BridgeTest, EverythingJoinsARunInItsOrder) {
     WorldBounds::m_Bounds = engine::Box::FromCorners({0.0f, 0.0f}, {100.0f, 50.0f});
     StressSamples::m_StressSamples = {1.0f};
@@ -116,6 +119,7 @@ TEST_F(BridgeTest, EverythingJoinsARunInItsOrder) {
     EXPECT_TRUE(EventTimelines::m_Timelines[0]->m_Started);
     EXPECT_EQ(engine::Time::Scale(), 1.0f);
     EXPECT_TRUE(Bridge::IsSimulating());
+    // The run's world is 20 metres larger than the level's on each side.
     const Kelo::Math::Bounds2& bounds = Main::m_Instance->m_World->bounds;
     EXPECT_EQ(bounds.min, Kelo::Math::Vec2(-20.0f, -20.0f));
     EXPECT_EQ(bounds.max, Kelo::Math::Vec2(120.0f, 70.0f));
@@ -128,6 +132,7 @@ TEST_F(BridgeTest, SpeedsOfARun) {
     Bridge::m_SimulationSpeedIndex = 0;
     Bridge::SetTimeScaleForSimulation();
     EXPECT_EQ(engine::Time::Scale(), 0.2f);
+    // A run that only checks a score for the ranking isn't watched, so it runs as fast as possible.
     LeaderboardValidate::m_State = LeaderboardValidateState::SIMULATING;
     Bridge::SetTimeScaleForSimulation();
     EXPECT_EQ(engine::Time::Scale(), 15.0f);
@@ -144,6 +149,7 @@ TEST_F(BridgeTest, ARunLeavesTheBridgeAsItWas) {
     Edge(left, middle, ROAD);
     Edge(middle, right, ROAD);
     Edge(middle, Joint(2.0f, -2.0f), CABLE);
+    // An edge that was erased before the run must not come back after it.
     Edge(left, Joint(0.0f, 1.5f)).ForceDisable();
     const std::string guid = middle.m_Guid;
     Bridge::m_BridgeRestore = BridgeSave::Serialize();
@@ -165,7 +171,7 @@ TEST_F(BridgeTest, ARunLeavesTheBridgeAsItWas) {
     EndFrame();
     EXPECT_EQ(BridgeJoints::FindByGuid(guid)->Position(), engine::Vector3(2.0f, 0.0f));
     EXPECT_EQ(BridgeEdges::m_Edges.size(), 3u);
-    // The next run starts from nothing.
+    // A second run starts with new nodes only: the five joints that are left.
     Bridge::StartSimulation();
     Simulate(1);
     EXPECT_EQ(Main::m_Instance->m_World->nodeHandles.size(), 5u);
@@ -175,6 +181,7 @@ TEST_F(BridgeTest, HandOverOfPistonsAndSprings) {
     BridgeEdge& piston = Edge(Joint(0.0f, 0.0f), Joint(4.0f, 0.0f), HYDRAULICS);
     BridgeEdge& spring = Edge(Joint(0.0f, 2.0f), Joint(3.0f, 2.0f), SPRING);
     piston.m_JointA->Split();
+    // Sliders snap to steps of 1%: 0.374 becomes 0.37, which is 13% below the middle.
     Pistons::GetPistonOnEdge(&piston)->m_Slider->SetNormalizedValue(0.374f);
     spring.m_SpringCoilVisualization->m_Slider->SetNormalizedValue(1.0f);
     spring.m_SpringCoilVisualization->UpdateFreeLengthFromSliderPos();
@@ -186,6 +193,7 @@ TEST_F(BridgeTest, HandOverOfPistonsAndSprings) {
 }
 
 TEST_F(BridgeTest, SlidersSetLengths) {
+    // In percent: the free length compared with that of the edge, and the number that the player sees.
     BridgeEdge& edge = Edge(Joint(0.0f, 0.0f), Joint(2.0f, 0.0f), SPRING);
     BridgeSpring& spring = *edge.m_SpringCoilVisualization;
     const struct {
@@ -198,7 +206,8 @@ TEST_F(BridgeTest, SlidersSetLengths) {
         EXPECT_EQ(spring.GetTargetFreeLengthPercent(), freeLength);
         EXPECT_EQ(spring.GetDisplayPercent(), shown);
     }
-    // In single precision a neutral spring of 2 m falls just below 12 loops.
+    // (2 - 2 * 0.1) / 0.15 is exactly 12 loops, but slightly less in single precision. The count is rounded
+    // to a half, so this gives 11.5.
     spring.m_Slider->SetNormalizedValue(0.5f);
     spring.UpdateFreeLengthFromSliderPos();
     SpringCoilMeshGenerator& coil = *spring.m_FrontLink->m_meshGenerator;
@@ -225,6 +234,7 @@ TEST_F(BridgeTest, TheCoilIsATubeOfFlatFacesThatLookOutwards) {
             Cross(mesh->vertices[mesh->triangles[i + 1]] - a, mesh->vertices[mesh->triangles[i + 2]] - a);
         EXPECT_GT(Dot(face, mesh->normals[mesh->triangles[i]]), 0.0f);
     }
+    // A damaged file could ask for any number of loops.
     coil.numLoopsToGenerate = 1e6f;
     EXPECT_LT(coil.GenerateCoilMesh()->vertices.size(), 100000u);
 }
@@ -240,8 +250,8 @@ TEST_F(BridgeTest, ACutFileLeavesTheBridgeAlone) {
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
     EXPECT_TRUE(BridgeUndo::CanUndo());
 
-    // So is what makes no sense in a whole one: a piston between joints that no hydraulic edge joins, a
-    // second one, a slider that stands nowhere.
+    // A complete file can also contain nonsense: here a piston between joints without hydraulics, a second
+    // piston and a second spring on one edge, and sliders at impossible places.
     BridgeSaveData data = BridgeSave::Serialize();
     const std::string a = data.m_BridgeJoints[0].m_Guid, b = data.m_BridgeJoints[1].m_Guid;
     data.m_BridgeJoints.push_back({{0.0f, 1.0f}, false, false, "c"});
@@ -255,7 +265,7 @@ TEST_F(BridgeTest, ACutFileLeavesTheBridgeAlone) {
     ASSERT_EQ(Pistons::m_Pistons.size(), 1u);
     EXPECT_EQ(Pistons::m_Pistons[0]->m_Slider->GetNormalizedValue(), 0.5f);
     EXPECT_EQ(BridgeSprings::Serialize().size(), 1u);
-    // They go with their edges.
+    // Pistons and springs are destroyed together with their edges.
     for (BridgeEdge* edge : BridgeEdges::m_Edges) edge->ForceDisable();
     BridgeEdges::DestroyInactiveEdges();
     EndFrame();
@@ -263,6 +273,8 @@ TEST_F(BridgeTest, ACutFileLeavesTheBridgeAlone) {
     EXPECT_TRUE(BridgeSprings::m_BridgeSprings.empty());
 }
 
+// The first edge appears after 0.2 seconds and each further one 0.1 seconds later. "010" means that only the
+// second of the three edges is visible, which is the leftmost.
 TEST_F(BridgeTest, TheBridgeAppearsFromLeftToRight) {
     engine::Time::SetScale(0.0f);
     for (const float x : {4.0f, 0.0f, 2.0f}) Edge(Joint(x, 0.0f), Joint(x + 1.0f, 0.0f));
@@ -293,7 +305,7 @@ TEST_F(BridgeTest, StressKeepsTheLastFiveSamples) {
     for (const float stress : {0.2f, 0.4f, 0.6f, 0.8f, 1.0f, 0.0f, 0.9f}) add(stress);
     EXPECT_NEAR(StressSamples::ComputeAverage(), 0.74f, 1e-5f);
     EXPECT_EQ(StressSamples::m_MaxStressNormalized, 1.0f);
-    // Once the level is passed the worst is over.
+    // Once the level is passed, the highest stress stays as it is. The samples go on.
     StressSamples::Reset();
     add(0.5f);
     GameStateSim::m_LevelPassed = true;
@@ -305,7 +317,8 @@ TEST_F(BridgeTest, StressKeepsTheLastFiveSamples) {
 TEST_F(BridgeTest, EveryPieceShowsItsOwnStress) {
     BridgeEdge& beam = Edge(Anchor(0.0f, 0.0f), Anchor(2.0f, 0.0f), STEEL);
     BridgeEdge& cable = Edge(*beam.m_JointA, Joint(1.0f, -1.0f), CABLE);
-    // More and more red up to a half, then less and less green.
+    // The color gets redder up to a stress of 0.5, then less green. The numbers (0 to 255) are the colors for
+    // stresses of 0, 0.3 and 0.6.
     const auto countDrawn = [](int red, int green) {
         BridgeEdges::SetStressColor();
         return std::ranges::count_if(DrawnEdges(), [&](const auto& piece) {
@@ -324,6 +337,7 @@ TEST_F(BridgeTest, EveryPieceShowsItsOwnStress) {
     EXPECT_EQ(countDrawn(250, 185), numLinks);
     Main::m_Instance->m_World->BreakEdge(beam.m_PhysicsEdge->handle);
     BridgeEdges::SetStressColor();
+    // Debris has no stress, which is stored as a negative color. Both halves of the broken beam are debris.
     EXPECT_EQ(std::ranges::count_if(DrawnEdges(), [](const auto& piece) { return piece.stressColor < 0.0f; }),
               2);
     BridgeRopes::DestroyAll();
@@ -349,7 +363,8 @@ TEST_F(BridgeTest, ARunShowsEachBeamOnceWhereItStood) {
                         built[i].bones[0].rows[place / 4][place % 4], 1e-5f)
                 << i << " " << place;
 
-    // One that breaks, and one that the world lets go.
+    // One edge breaks. Another one leaves the world, as if it had fallen out of it. So two halves are new,
+    // and two edges have gone.
     KeloPhysics::World& world = *Main::m_Instance->m_World;
     world.BreakEdge(BridgeEdges::m_Edges[4]->m_PhysicsEdge->handle);
     BridgeEdges::m_Edges[6]->m_PhysicsEdge->handle->isEnabled = false;

@@ -20,7 +20,7 @@ using enum BridgeMaterialType;
 
 class BudgetTest : public BridgeScene {
   protected:
-    // Edges of half a metre, which cost half their price.
+    // Builds edges of 0.5 metres, so each costs half of its material's price for a metre.
     static void Build(BridgeMaterialType type, int count) {
         for (int i = 0; i < count; i++) {
             const auto y = static_cast<float>(BridgeEdges::m_Edges.size());
@@ -28,6 +28,7 @@ class BudgetTest : public BridgeScene {
             BridgeEdges::CreateEdge(&Joint(0.0f, y), &right, type, "", nullptr);
         }
     }
+    // Returns the first broken rule that the check logs.
     static std::string FirstFinding(float cost = 0.0f) {
         engine::TakeLog();
         BridgeCheat::CheckForCheating(cost);
@@ -43,6 +44,7 @@ TEST_F(BudgetTest, CostsAreRoundedHalvesToEvenAgainstTwiceTheBudget) {
     EXPECT_EQ(Budget::m_BridgeCost, 50.0f);
 
     Budget::m_CashBudget = 50;
+    // Twice the budget is 100. 100.5 is rounded to 100, but 101.5 to 102.
     Budget::m_BridgeCost = 100.5f;
     EXPECT_TRUE(Budget::CanAffordToBuild());
     EXPECT_EQ(Budget::GetPercentagePointsOverBudget(), 100);
@@ -53,7 +55,7 @@ TEST_F(BudgetTest, CostsAreRoundedHalvesToEvenAgainstTwiceTheBudget) {
     EXPECT_EQ(Budget::GetPercentagePointsOverBudget(), std::numeric_limits<int32_t>::max());
     Budget::m_BridgeCost = 0.0f;
     EXPECT_EQ(Budget::GetPercentagePointsOverBudget(), 0);
-    // Stored levels may hold more than any budget.
+    // A stored level can have a budget so high that twice as much is no longer a 32-bit number.
     Budget::m_CashBudget = 2000000000;
     EXPECT_EQ(Budget::GetHardBudgetLimit(), std::numeric_limits<int32_t>::max());
 }
@@ -64,14 +66,15 @@ TEST_F(BudgetTest, AMaterialMayBeUsedToTheLastPiece) {
         Build(type, 2);
         *limit = 2;
         Budget::UpdateManual();
-        EXPECT_EQ(Budget::GetFirstNegativeMaterial(), INVALID) << "2 pieces of 2";
+        EXPECT_EQ(Budget::GetFirstNegativeMaterial(), INVALID) << "2 pieces used of 2";
         *limit = 1;
         Budget::UpdateManual();
-        EXPECT_EQ(Budget::GetFirstNegativeMaterial(), type) << "2 pieces of 1";
+        EXPECT_EQ(Budget::GetFirstNegativeMaterial(), type) << "2 pieces used of 1";
         *limit = 2;
     }
 }
 
+// Levels can't offer bungee rope, so nobody checks its limit.
 TEST_F(BudgetTest, BothRoadsShareOneCountAndBungeeRopeIsNotReported) {
     Budget::m_RoadBudget = 10;
     Budget::m_BungieRopeBudget = 1;
@@ -96,6 +99,7 @@ TEST_F(BudgetTest, BothRoadsShareOneCountAndBungeeRopeIsNotReported) {
     EXPECT_EQ(engine::TakeLog()[0].text, "Unsupport build material: INVALID");
 }
 
+// Older levels can forbid reinforced road, which no longer has an effect.
 TEST_F(BudgetTest, LevelsAlwaysOfferReinforcedRoad) {
     BudgetProxy proxy;
     proxy.m_CashBudget = 5000;
@@ -118,6 +122,8 @@ TEST_F(BudgetTest, LevelsAlwaysOfferReinforcedRoad) {
     EXPECT_TRUE(BridgeCheat::m_Cheated);
 }
 
+// A bridge that was saved with unlimited budget or material gets that again, but only if it exceeds the
+// level's limits.
 TEST_F(BudgetTest, SavedBridgesBringTheFreedomTheyWereBuiltWith) {
     auto level = std::make_shared<SandboxLayoutData>();
     level->m_Budget.m_CashBudget = 60;
@@ -126,7 +132,7 @@ TEST_F(BudgetTest, SavedBridgesBringTheFreedomTheyWereBuiltWith) {
     BridgeCheat::Clear();
     Build(WOOD, 2);
     Budget::MaybeApplyForcedBudgets(true, true);
-    EXPECT_FALSE(BridgeCheat::m_Cheated);  // it needs none of it
+    EXPECT_FALSE(BridgeCheat::m_Cheated);  // two pieces of wood for $100 are within the limits
     Build(WOOD, 1);
     Budget::MaybeApplyForcedBudgets(true, true);
     EXPECT_TRUE(BridgeCheat::m_Cheated);

@@ -25,11 +25,12 @@ namespace {
 
 using enum BridgeMaterialType;
 
-// Bridges that no player can draw, but any file can hold.
+// Bridges that players can't draw, but that a damaged or forged file can contain.
 struct DamagedBridges : BridgeScene {
     DamagedBridges() { engine::SetLogPrinted(false); }
 };
 
+// 2e19 metres is so far away that its square is no longer a float. NaN must not spread to other joints.
 TEST_F(DamagedBridges, AJointBeyondAllNumbersTakesItsPiecesAlong) {
     BridgeJoint& near = Joint(0.0f, 0.5f);
     Edge(Anchor(0.5f, 0.0f), near);
@@ -43,7 +44,8 @@ TEST_F(DamagedBridges, AJointBeyondAllNumbersTakesItsPiecesAlong) {
         EXPECT_FALSE(std::isnan(node->pos().x));
 }
 
-// Whether a file's edge breaks in the very step in which it explodes depends on the materials' tuning.
+// An edge that breaks and gets an invalid position in the same step. Whether a file can cause that depends on
+// the materials' strength, so the test sets both by hand.
 TEST_F(DamagedBridges, DebrisMayExplodeBeforeItHasJoinedTheWorld) {
     const BridgeEdge& beam = Edge(Anchor(0.0f, 0.0f), Joint(1.0f, 0.0f));
     Bridge::StartSimulation();
@@ -69,6 +71,7 @@ TEST_F(DamagedBridges, APistonWithoutLengthBreaksInItsMiddle) {
         EXPECT_LT(Distance(joint->Position(), anchor.Position()), 0.01f);
 }
 
+// An edge 1000 km long would need millions of links. Long ropes and coils get fewer, longer ones.
 TEST_F(DamagedBridges, RopesAndCoilsOfAnyLengthTakeBoundedMemory) {
     BridgeJoint &here = Anchor(0.0f, 0.0f), &far = Anchor(1e6f, 0.0f);
     EXPECT_LT(Edge(here, far, SPRING).m_SpringCoilVisualization->m_sharedLinkMesh->vertices.size(), 3000u);
@@ -90,6 +93,7 @@ TEST_F(DamagedBridges, PhasesStartSomeTimeAndLeaveNoEntryBehind) {
     EXPECT_TRUE(HydraulicsController::Serialize().m_Phases.empty());
 }
 
+// Nodes that never joined the physics must also be removed.
 TEST_F(BridgeScene, ARunStoppedBeforeItsFirstStepLeavesNothingBehind) {
     BridgeJoint& anchor = Anchor(0.0f, 0.0f);
     Edge(anchor, Joint(1.0f, 0.0f));

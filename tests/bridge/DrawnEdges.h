@@ -8,7 +8,8 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsLayers.h"
 
-// The meshes of all edges, as a camera that sees everything hands them to the graphics device.
+// Returns the meshes of all edges as they are sent to the graphics device, seen by a camera that sees
+// everything.
 inline std::vector<engine::DrawList::Instance> DrawnEdges() {
     engine::SceneObject& eye = engine::SceneObject::Make("Eye");
     eye.transform.SetPosition({0.0f, 0.0f, -100.0f});
@@ -21,7 +22,7 @@ inline std::vector<engine::DrawList::Instance> DrawnEdges() {
     return list.Instances();
 }
 
-// The parts of the color in which it shows its stress, from 0 to 255.
+// Red and green of the color in which a mesh shows its stress, from 0 to 255.
 struct StressColor {
     int red, green;
 };

@@ -12,14 +12,16 @@
 #include "sim/GameStateSim.h"
 #include "tests/game/Game.h"
 
-// Every level and every budget rests on how the materials compare.
+// How the materials compare: which one carries what, and at which price. All levels and budgets depend on
+// that. If a change to the physics or to the materials' settings breaks a test here, levels have changed too.
 namespace {
 
 using engine::Vector2;
 using enum BridgeMaterialType;
 using Points = std::vector<Vector2>;
 
-// A valley with a bridge in it. Heights count from the road.
+// Builds a level of its own: a valley with a road on both sides, a car that has to cross it, and a bridge.
+// Heights are relative to the road.
 class Design {
   public:
     explicit Design(float span) {
@@ -35,11 +37,13 @@ class Design {
         m_Level.m_VehicleStopTriggers[0].m_Pos.x = span + 4.0f;
         Anchor({0.0f, 0.0f}).Anchor({span, 0.0f});
     }
+    // Adds an anchor.
     Design& Anchor(Vector2 place) {
         m_Level.m_Anchors.push_back(
             {InLevel(place), true, false, "anchor" + std::to_string(m_Level.m_Anchors.size())});
         return *this;
     }
+    // Adds edges from each point to the next.
     Design& Line(BridgeMaterialType material, const Points& points) {
         auto& edges = m_Level.m_Bridge.m_BridgeEdges;
         for (size_t i = 1; i < points.size(); i++) {
@@ -48,6 +52,7 @@ class Design {
         }
         return *this;
     }
+    // Lets the car start somewhere else.
     Design& CarAt(Vector2 place) {
         m_Level.m_Vehicles[0].m_Pos = InLevel(place).XY();
         return *this;
@@ -72,7 +77,8 @@ class Design {
     SandboxLayoutData m_Level;
 };
 
-// `sag` is a share of the span.
+// Only a road across the valley. `sag` is how far its middle hangs down, as a share of the span; it then
+// needs one more piece.
 Design Deck(float span, BridgeMaterialType road = ROAD, float sag = 0.0f) {
     const float pieces = span / 2.0f + (sag > 0.0f ? 1.0f : 0.0f);
     Points points;
@@ -83,7 +89,8 @@ Design Deck(float span, BridgeMaterialType road = ROAD, float sag = 0.0f) {
     return Design(span).Line(road, points);
 }
 
-// A row of triangles, each `bay` wide, with a chord through their tips. In wide ones a post holds the road.
+// Adds a row of triangles, each `bay` wide, and connects their tips. Triangles wider than a piece of road
+// also need a post that holds the road in the middle.
 Design& AddTruss(Design& design, float span, BridgeMaterialType material, float bay, float height,
                  bool hasPosts) {
     Points tips;
@@ -95,6 +102,7 @@ Design& AddTruss(Design& design, float span, BridgeMaterialType material, float 
     return design.Line(material, tips);
 }
 
+// The heights of these trusses were found by trying which ones hold.
 Design Wooden(float span) {
     Design design = Deck(span);
     return AddTruss(design, span, WOOD, 2.0f, 1.7f, false);
@@ -110,6 +118,7 @@ Design OfSteelAboveAndBelow(float span) {
     return AddTruss(design, span, STEEL, 4.0f, -2.0f, false);
 }
 
+// Hangs the road from two towers, with one rope or cable to each joint.
 Design Hanging(float span, BridgeMaterialType material, float height = 6.0f) {
     Design design = Deck(span).Anchor({0.0f, height}).Anchor({span, height});
     for (float x = 2.0f; x < span; x += 2.0f)
@@ -117,7 +126,7 @@ Design Hanging(float span, BridgeMaterialType material, float height = 6.0f) {
     return design;
 }
 
-// The car drops three metres onto a stage on two posts.
+// The car falls three metres onto a road that stands on two posts.
 Design Landing(BridgeMaterialType posts) {
     Design design =
         Design(12.0f).Line(ROAD, {{8.0f, 0.0f}, {10.0f, 0.0f}, {12.0f, 0.0f}}).CarAt({9.3f, 3.0f});
@@ -125,7 +134,8 @@ Design Landing(BridgeMaterialType posts) {
     return design;
 }
 
-// The first bridge of the basic tutorial, whose left tip is braced through these points.
+// The first bridge of the basic tutorial. The player learns there that moving the tip of the left triangle
+// (`leftTip`) and connecting it (`brace`) makes the bridge strong.
 Design Lesson(Vector2 leftTip, const Points& brace) {
     const Vector2 middleTip(3.0f, 1.5f), rightTip(4.75f, 1.25f);
     return Deck(6.0f)
@@ -134,7 +144,8 @@ Design Lesson(Vector2 leftTip, const Points& brace) {
         .Line(WOOD, brace);
 }
 
-// The first bridge that holds is cheaper than the others that do.
+// Bridges for a vehicle of this mass. All in `hold` have to carry it without a break, and the first of them
+// has to be the cheapest. None in `fail` may carry it.
 struct Task {
     const char* name;
     float mass;
@@ -192,6 +203,7 @@ TEST_P(Materials, EachIsTheCheapestAnswerToATask) {
 
 INSTANTIATE_TEST_SUITE_P(Bridge, Materials, testing::ValuesIn(Tasks), testing::PrintToStringParamName());
 
+// Players should see the colors of stress in time: half a second of yellow and some frames of red.
 TEST_F(Game, ABridgeNearItsLimitWarnsBeforeItBreaks) {
     Wooden(12).Open(650.0f);
     StartRun();

@@ -21,7 +21,8 @@ const char* const Pieces[] = {"road", "reinforced_road", "wood",   "steel",     
                               "rope", "cable",           "spring", "bungee_rope"};
 constexpr int PieceCount = 9, CellHeight = 20;
 
-// One above the other, as small as on a phone: a piece is there what its pixels are on average.
+// Draws one piece of each material, 20 pixels high, one above the other. On a phone they are as small, so
+// players only see the average color of a piece.
 class StressLooks : public ::testing::Test {
   protected:
     void SetUp() override {
@@ -42,6 +43,7 @@ class StressLooks : public ::testing::Test {
         }
     }
 
+    // `palette` is 1 for the colors that color-blind players can choose, otherwise 0.
     std::vector<Color> LooksAt(float stress, float palette) {
         for (MeshRenderer* piece : m_Pieces) {
             piece->values.Set("_Stress", stress);
@@ -66,7 +68,8 @@ class StressLooks : public ::testing::Test {
     std::vector<MeshRenderer*> m_Pieces;
 };
 
-// Who is color-blind sees no difference between red and green.
+// How different two colors look. Color-blind players can't tell red from green. The weights of brightness are
+// those of the eye.
 float Difference(Color a, Color b, bool isColorBlind) {
     const float red = a.r - b.r, green = a.g - b.g, blue = a.b - b.b;
     const float brightness = 0.3f * red + 0.6f * green + 0.1f * blue, warmth = 0.5f * (red + green) - blue;
@@ -75,6 +78,8 @@ float Difference(Color a, Color b, bool isColorBlind) {
 
 }  // namespace
 
+// Both limits are distances as returned by Difference. At ease, a piece stays close to its unstressed look,
+// and never looks like a warning, not even like that of another material.
 TEST_F(StressLooks, APieceAtEaseShowsWhatItIsMadeOfAndIsNeverTakenForAWarning) {
     const std::vector<Color> plain = LooksAt(0.0f, 0.0f);
     for (const bool isColorBlind : {false, true}) {
@@ -82,7 +87,8 @@ TEST_F(StressLooks, APieceAtEaseShowsWhatItIsMadeOfAndIsNeverTakenForAWarning) {
         const std::vector<Color> atEase = LooksAt(0.01f, palette);
         for (int i = 0; i < PieceCount; i++) {
             const std::string piece = Pieces[i] + std::string(isColorBlind ? " for the color-blind" : "");
-            // These two are as bright as warnings, so their color has to give way.
+            // Springs and bungee ropes are as bright as a warning, so at low stress they are drawn in another
+            // color.
             if (piece.starts_with("spring") || piece.starts_with("bungee")) continue;
             EXPECT_LT(Difference(atEase[i], plain[i], false), 0.3f) << piece;
         }

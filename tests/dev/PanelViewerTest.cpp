@@ -39,7 +39,8 @@ std::string CaseName(const testing::TestParamInfo<std::string>& info) {
     return name;
 }
 
-// Places and sizes in units, and the sizes of letters. A scroll bar may come a frame later: it moves nothing.
+// Returns the position, size and text size of each widget, rounded to whole units. Left out are scroll bars,
+// which may appear a frame later without moving anything, and the position of animated widgets.
 std::vector<std::string> FormOf(const SceneObject& panel) {
     std::vector<std::string> form;
     for (const Element* element : panel.GetAllBelow<Element>()) {
@@ -72,7 +73,7 @@ TEST_P(EveryPanel, FitsEveryScreenInEveryLanguage) {
     for (const LogLine& line : TakeLog()) EXPECT_EQ(line.level, LogLevel::Info) << line.text;
 }
 
-// What is pressed is 7 mm wide and high, and that far from what can't be undone.
+// Controls must be 7 mm wide and high, and as far away from buttons whose effect can't be undone.
 TEST_P(EveryPanel, CanBePressedWithAFingerOnEveryPhone) {
     const std::set<std::string> others = {"settings/dev", "settings/other", "streaming/main",
                                           "streaming/options_tab"};
@@ -89,12 +90,13 @@ TEST_P(EveryPanel, CanBePressedWithAFingerOnEveryPhone) {
         Device::SetPixelsPerMillimeter(std::hypot(width, height) / inches / 25.4f);
         SceneObject* panel = PanelViewer::Show(GetParam(), width, height, "en");
         ASSERT_TRUE(panel);
-        // A part of a window stands on its plate.
+        // A part of a window is shown alone here, but its texts are only readable on the window's background.
         SceneObject& hub = panel->Parent() ? *panel->Parent() : *panel;
         const auto isNamesake = [&](const SceneObject* other) { return other->name == panel->name; };
         if (std::ranges::count_if(hub.Children(), isNamesake) == 1) hub.Add<Image>().m_Color = {0, 0, 0, 0};
         for (const std::string& fault : CheckFingertips()) ADD_FAILURE() << fault;
-        if (FocusedWidget()) continue;  // whose keyboard has lifted the picture
+        // a text field with the focus opens the keyboard, which moves the picture up
+        if (FocusedWidget()) continue;
         for (const std::string& language : Texts::Languages()) {
             SCOPED_TRACE(language);
             Texts::SetLanguage(language);
@@ -105,7 +107,7 @@ TEST_P(EveryPanel, CanBePressedWithAFingerOnEveryPhone) {
     TakeLog();
 }
 
-// Only the animation of a window that opens may move something.
+// A window that opens may animate. Apart from that, nothing may move after the first frame.
 TEST_P(EveryPanel, HasItsFormInItsFirstFrame) {
     for (const auto& [width, language] : {std::pair(1280, "en"), {1600, "de"}}) {
         SceneObject* panel = PanelViewer::Open(GetParam(), width, 720, language);
@@ -114,19 +116,21 @@ TEST_P(EveryPanel, HasItsFormInItsFirstFrame) {
         const std::vector<std::string> first = FormOf(*panel);
         Driver::RunFrames(10);
         EXPECT_EQ(first, FormOf(*panel)) << language;
-        Driver::RunFrames(20);  // lists fill up
+        Driver::RunFrames(20);  // some lists get their rows over several frames
         const std::vector<std::string> settled = FormOf(*panel);
         for (const auto& [otherWidth, height] :
              {std::pair{1920, 900}, {2400, 1000}, {1024, 768}, {width, 720}}) {
             Screen::SetSize(otherWidth, height);
             Driver::RunFrames(3);
         }
-        EXPECT_EQ(settled, FormOf(*panel)) << "though the window has had other shapes: " << language;
+        EXPECT_EQ(settled, FormOf(*panel))
+            << "the panel should look the same again after other window sizes: " << language;
     }
     TakeLog();
 }
 
-// One look for one thing: letters have six sizes, corners three, and a new number would be one more.
+// Panels use the text sizes and corner radii of the style by name, so that all panels look alike. A number in
+// a panel's file would be a size of its own.
 TEST(Panels, TakeSizesAndCornersFromTheStyle) {
     const std::regex number(R"re("m_(TextSize|Radius)": *[0-9])re");
     for (const std::string folder : {"panels/", "templates/ui/", "templates/events/"})

@@ -31,6 +31,7 @@ TEST_F(Probes, TheFirstNodesAreExportedOnce) {
     Step(2);
     EXPECT_FALSE(engine::FileExists(file));
 
+    // A rope of three edges and four nodes, whose ends are fixed.
     CreateRope({0, 0}, 3, false);
     Step(5);
     EndFrame();
@@ -40,7 +41,7 @@ TEST_F(Probes, TheFirstNodesAreExportedOnce) {
     ASSERT_EQ(snapshot.edges.size(), 3u);
     for (int i = 0; i < 4; i++) {
         EXPECT_EQ(snapshot.nodes[i].posX, 2.0f * static_cast<float>(i));
-        EXPECT_EQ(snapshot.nodes[i].posY, 0.0f);  // later steps would have let it sag
+        EXPECT_EQ(snapshot.nodes[i].posY, 0.0f);  // exported before gravity lets the rope sag
         EXPECT_EQ(snapshot.nodes[i].invMass, i == 0 || i == 3 ? 0.0f : 1.0f);
     }
     EXPECT_EQ(snapshot.edges[2].nodeIdx0, 2);
@@ -65,6 +66,7 @@ TEST_F(Probes, ABodyIsThrownOnceItIsInTheWorld) {
     auto& thrower = body.Object().Add<Kelo::Tests::SetBodyVelocity>();
     thrower.velocity = {3, 0};
     thrower.angularVelocity = 90;
+    // The first call comes before the body is in the physics world, and has no effect.
     thrower.FixedUpdate();
     Step();
     thrower.FixedUpdate();
@@ -74,6 +76,8 @@ TEST_F(Probes, ABodyIsThrownOnceItIsInTheWorld) {
     EXPECT_FALSE(body.Object().Get<Kelo::Tests::SetBodyVelocity>());
 }
 
+// The target moves 0.05 m in each step of 1/60 s, so its speed is 3 m/s. The meter averages over 25 steps,
+// and sees the start as an acceleration until then.
 TEST_F(Probes, TheMeterForgetsTheStartAfter25Steps) {
     auto& meter = root.Add<AccelerationMeter>();
     meter.t = &engine::SceneObject::Make("Target");
@@ -85,6 +89,7 @@ TEST_F(Probes, TheMeterForgetsTheStartAfter25Steps) {
     }
 }
 
+// These classes only exist to be timed by developers. Their results should still be right.
 TEST_F(Probes, WhatIsOnlyTimedIsRightAllTheSame) {
     for (std::vector<int> numbers : {std::vector<int>{}, {7}, {3, 1, 2}, {5, 4, 4, 0, 9, 1}}) {
         SortingPerformanceTest::BubbleSort(numbers);

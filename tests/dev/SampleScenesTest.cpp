@@ -9,7 +9,7 @@
 
 using engine::Driver::RunSeconds;
 
-// To the other bank and back again.
+// The car drives to the other bank and back again. Its road is at a height of 5 metres.
 TEST(SampleScenes, TheTrussBridgeCarriesACar) {
     ASSERT_TRUE(engine::Scene::Load("viewers/boxes"));
     RunSeconds(0.1);

@@ -36,6 +36,7 @@ namespace {
 namespace Driver = engine::Driver;
 using engine::Scene;
 
+// Opens the small scenes in which developers look at one part of the engine or the physics.
 class ToolScenes : public testing::Test {
   protected:
     static void Open(const std::string& name) {
@@ -56,7 +57,8 @@ class ToolScenes : public testing::Test {
 
 TEST_F(ToolScenes, AllOpenAndRunWithoutComplaint) {
     const std::string home = std::filesystem::current_path();
-    std::filesystem::current_path(testing::TempDir());  // one of them writes a file
+    // one of the scenes writes a file into the current folder
+    std::filesystem::current_path(testing::TempDir());
     for (const std::string folder : {"viewers/", "tests/"}) {
         for (const std::string& file : engine::ListFiles(engine::ShippedPath("scenes/" + folder), ".json")) {
             SCOPED_TRACE(file);
@@ -83,10 +85,11 @@ TEST_F(ToolScenes, LinesAndGizmosReachThePicture) {
         return picture->GetPixel(static_cast<int>(OnScreen(point).x), static_cast<int>(OnScreen(point).y));
     };
     EXPECT_EQ(colorAt({0, 0}), engine::Color(1, 0, 1));
+    // Two segments that cross are drawn in red.
     const auto& crossing = Scene::Find<KeloPhysics::Test::Visual::SegmentOverlapTest>()->segmentA;
     EXPECT_EQ(colorAt(crossing[0]->transform.Position() * 0.75f + crossing[1]->transform.Position() * 0.25f),
               engine::Color(1, 0, 0));
-    EXPECT_EQ(GlDrawer::Lines().size(), 1u);  // gizmos leave nothing behind
+    EXPECT_EQ(GlDrawer::Lines().size(), 1u);  // drawing the gizmos leaves no lines in the list
 }
 
 TEST_F(ToolScenes, GeometryFollowsItsHandles) {
@@ -109,13 +112,16 @@ TEST_F(ToolScenes, GeometryFollowsItsHandles) {
     EXPECT_GT(separating.TestSeparatingNormal()->normal.y, 0.99f);
 }
 
+// The exact function and the quick one should find the same closest points. `shares` tells how far along the
+// two segments these points are, from 0 to 1.
 TEST(ClosestPointsOfSegments, BothWaysAgree) {
     using namespace KeloPhysics::ProcessCollision;
     using Kelo::Math::Vec2;
     struct Case {
         Vec2 start, end, shares;
     };
-    // Against the segment from (0, 0) to (4, 0): crossing it, beside it, and beyond its end.
+    // The other segment leads from (0, 0) to (4, 0). The cases cross it, lie beside it, and lie beyond its
+    // end.
     for (const Case& c : {Case{{1, -1}, {1, 3}, {0.25f, 0.25f}}, Case{{2, 1}, {3, 3}, {0.5f, 0}},
                           Case{{6, -1}, {6, 1}, {1, 0.5f}}}) {
         Vec2 exact[2], quick[2];
@@ -133,7 +139,7 @@ TEST(ClosestPointsOfSegments, BothWaysAgree) {
 TEST_F(ToolScenes, TheSliderSetsTheSpeedOfTime) {
     Open("viewers/options");
     auto& tool = *Scene::Find<Toolbox::TimeScale>();
-    // It snaps on the way to normal speed, and not on the way from it.
+    // Near the normal speed the slider snaps to it, but only if it comes from further away.
     for (const auto& [slider, scale] :
          {std::pair(0.5f, 0.5f), {3.0f, 7.0f}, {1.5f, 1.75f}, {1.05f, 1.0f}, {1.05f, 1.0525f}}) {
         tool.slider->SetValue(slider);
@@ -143,11 +149,13 @@ TEST_F(ToolScenes, TheSliderSetsTheSpeedOfTime) {
     tool.timeScale = 500;
     tool.OnValidate();
     tool.Update();
+    // The speed is limited to 100. The slider ends at 3 and can't show more.
     EXPECT_EQ(engine::Time::Scale(), 100);
     EXPECT_EQ(tool.slider->Value(), 3);
 
     tool.slider->SetValue(0);
     const int before = KeloPhysics::World::instance()->frameCount;
+    // With the time stopped, the button lets it run for one second, which is 60 steps.
     ASSERT_EQ(Driver::Click("Card/Button"), "");
     Driver::RunSeconds(1.5);
     EXPECT_EQ(KeloPhysics::World::instance()->frameCount - before, 60);
@@ -180,6 +188,7 @@ TEST_F(ToolScenes, ADampedSpringHasComeToRestWhenTimeStops) {
     Driver::RunSeconds(10.5);
     EXPECT_EQ(engine::Time::Scale(), 0);
     EXPECT_FALSE(Scene::Find<TimeTillPause>());
+    // The body started at 1.5 and rests where the spring carries its weight, 9.81 / 4 metres lower.
     EXPECT_NEAR(Scene::FindObject("Right")->Get<KeloPhysics::Rigidbody>()->motion().com.y, 1.5f - 9.81f / 4,
                 0.15f);
 }
@@ -192,6 +201,7 @@ TEST_F(ToolScenes, TheArcBallKeepsItsDistanceAndLooksAtTheOrigin) {
         engine::Input::ReportWheel(1);
         Driver::MoveTo({static_cast<float>(i), static_cast<float>(i)});
     }
+    // However the mouse wheel turns, the camera comes no closer than about 1.5.
     EXPECT_NEAR(pose.Position().Length(), 1.505f, 0.005f);
     EXPECT_GT(std::abs(pose.Position().z), 0.1f);
     EXPECT_LT((pose.Forward() + pose.Position().Normalized()).Length(), 1e-3f);

@@ -52,6 +52,7 @@ TEST_F(Thumbnails, AreDrawnOfTheLevelsThatLoad) {
     Job::DumpPreviews(DumpMode::CAMPAIGN, 0);
     CampaignLevel lost = *Job::m_LevelsToDump.front();
     lost.m_Filename = "Lost.layout";
+    // The second level has no file.
     Job::m_LevelsToDump = {Job::m_LevelsToDump.front(), &lost};
     for (int i = 0; i < 10; i++) {
         Job::Process();
@@ -64,6 +65,7 @@ TEST_F(Thumbnails, AreDrawnOfTheLevelsThatLoad) {
     EXPECT_FALSE(GameUI::m_DisableHud);
 
     ASSERT_EQ(engine::ListFiles(engine::PersistentPath("Previews")), std::vector<std::string>{"1-01.png"});
+    // Thumbnails are stored with few colors to be small. 2 is the mean error of a color channel, of 255.
     const engine::Bytes png = *engine::ReadFile(engine::PersistentPath("Previews/1-01.png"));
     EXPECT_LT(png.size(), 80'000u);
     const auto picture = engine::Texture::FromPng(png);
@@ -79,6 +81,7 @@ TEST_F(Thumbnails, AreDrawnOfTheLevelsThatLoad) {
 
 using ToolsInGame = Game;
 
+// The viewers draw what happens in the physics. A run with all of them open must end in the same numbers.
 TEST_F(ToolsInGame, NoViewerChangesARun) {
     const auto run = [] {
         OpenLevelWithBridge("FirstBridge");

@@ -32,7 +32,7 @@ long CountLines(engine::Color color) {
     return std::ranges::count(GlDrawer::Lines(), color, &GlDrawer::Line::color);
 }
 
-// A box rests on the ground, beside two nodes and their edge.
+// Each test gets a box that rests on the ground, and two nodes with an edge.
 class Viewers : public testing::Test, public WorldScene {
   protected:
     Viewers() {
@@ -45,6 +45,8 @@ class Viewers : public testing::Test, public WorldScene {
     KeloPhysics::Rigidbody* box;
 };
 
+// For each viewer: the color in which it draws, and how many lines it needs for what it shows here. A circle
+// with a cross has 26 lines.
 TEST_F(Viewers, EachDrawsWhileItIsEnabled) {
     struct Case {
         const engine::TypeInfo& type;
@@ -52,13 +54,13 @@ TEST_F(Viewers, EachDrawsWhileItIsEnabled) {
         long lines;
     };
     Step(120);
-    for (const Case& c :
-         {Case{Shown::NodeViewer::StaticType(), Shown::Colors::White, 2 * 26},
-          Case{Shown::EdgeViewer::StaticType(), engine::Color::FromBytes(191, 191, 191), 1},
-          Case{Shown::CenterOfMassViewer::StaticType(), Shown::Colors::Red, 2},
-          Case{Shown::InertiaViewer::StaticType(), Shown::Colors::Magenta, 12},  // not the ground
-          Case{Shown::ShapeViewer::StaticType(), Shown::Colors::White, 2 * 4},
-          Case{Shown::ContactPointViewer::StaticType(), Shown::Colors::Magenta, 2 * 27}}) {
+    for (const Case& c : {Case{Shown::NodeViewer::StaticType(), Shown::Colors::White, 2 * 26},
+                          Case{Shown::EdgeViewer::StaticType(), engine::Color::FromBytes(191, 191, 191), 1},
+                          Case{Shown::CenterOfMassViewer::StaticType(), Shown::Colors::Red, 2},
+                          // nothing for the ground, which can't turn
+                          Case{Shown::InertiaViewer::StaticType(), Shown::Colors::Magenta, 12},
+                          Case{Shown::ShapeViewer::StaticType(), Shown::Colors::White, 2 * 4},
+                          Case{Shown::ContactPointViewer::StaticType(), Shown::Colors::Magenta, 2 * 27}}) {
         SCOPED_TRACE(c.type.name);
         engine::Component& viewer = root.Add(c.type);
         Step();
@@ -78,6 +80,7 @@ TEST_F(Viewers, TheBroadphaseShowsItsBoxesOnlyWhenAsked) {
     viewer.drawBoxes = true;
     Step();
     ASSERT_EQ(GlDrawer::Lines().size(), 8u);
+    // The lower side of the ground's box, a little larger than the ground.
     const GlDrawer::Line& underGround = GlDrawer::Lines().front();
     EXPECT_LT((underGround.from - engine::Vector3(-5, -1)).Length(), 0.3f);
     EXPECT_LT((underGround.to - engine::Vector3(5, -1)).Length(), 0.3f);
@@ -91,6 +94,7 @@ TEST_F(Viewers, AContactShowsAnImpulseOnlyWhenItHadOne) {
     viewer.Draw(info);
     EXPECT_TRUE(GlDrawer::Lines().empty());
 
+    // 26 lines for a circle with a cross, and one for the impulse.
     info.sumVelImpulses_InFrame = 0.4f;
     viewer.Draw(info);
     EXPECT_EQ(GlDrawer::Lines().size(), 27u);
@@ -102,6 +106,7 @@ TEST_F(Viewers, TheEnergyGraphKeepsAThousandSteps) {
     Step(1001);
     ASSERT_EQ(graph.energyHistory.size(), 1000u);
     EXPECT_NEAR(GlDrawer::Lines().back().to.x, 19.98f, 1e-4f);
+    // The energy of the resting box: gravity times mass times height.
     EXPECT_NEAR(GlDrawer::Lines().back().to.y, 9.81f * 5 * box->motion().com.y, 1e-2f);
 }
 
@@ -114,6 +119,7 @@ TEST_F(Viewers, StepsAreTimedOnlyWhileSomeoneLooks) {
     Step(5);
     const auto& step = *PerformanceTimerDisplay::persistentRoot->children.at(0);
     EXPECT_EQ(step.id, TimerId::WorldStep);
+    // The first three of the five steps only warm up.
     EXPECT_EQ(step.numSamples, 2u);
     EXPECT_EQ(step.children.at(0)->id, TimerId::Collide);
     EXPECT_EQ(step.children.at(1)->id, TimerId::Solve);
@@ -126,6 +132,7 @@ TEST_F(Viewers, StepsAreTimedOnlyWhileSomeoneLooks) {
     EXPECT_FALSE(PerformanceTimerDisplay::persistentRoot);
 }
 
+// A listener that is only wanted at times: the hub passes contacts on to it once it is switched on.
 TEST_F(Viewers, TheHubsListenerDrawsWhenItsSwitchIsOn) {
     root.Add<KeloPhysics::UberCollisionListener>();
     auto& relay = root.Add<Kelo::Physics::CollisionRelay>();
@@ -141,6 +148,7 @@ TEST_F(Viewers, TheHubsListenerDrawsWhenItsSwitchIsOn) {
     EXPECT_TRUE(box->collisionListeners.empty());
 }
 
+// Each contact has a marker at both of its points. When the box jumps up, they disappear.
 TEST_F(Viewers, MarkersLastAsLongAsTheirContact) {
     engine::MakeFromTemplate("templates/dev/tools/contact_markers");
     auto& listener = *Kelo::Physics::TestSymmetryCollisionListener::instance();
@@ -158,6 +166,7 @@ TEST_F(Viewers, MarkersLastAsLongAsTheirContact) {
     EXPECT_FALSE(resting.marker0);
     EXPECT_FALSE(resting.marker1);
 
+    // Two contacts of the same pair. The marker may only go with the second one.
     Kelo::Physics::CollisionEvent twice;
     Kelo::Physics::CollisionCache cache;
     for (int i = 0; i < 2; i++) listener.OnKeloCollisionEnter(twice);

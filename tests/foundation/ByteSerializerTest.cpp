@@ -8,6 +8,7 @@
 
 using Bytes = engine::Bytes;
 
+// Players have files in this format, so it must not change.
 TEST(ByteSerializer, WritesTheStoredFormAndReadsItBack) {
     Bytes bytes;
     ByteSerializer::SerializeInt(bytes, 26);
@@ -28,6 +29,7 @@ TEST(ByteSerializer, WritesTheStoredFormAndReadsItBack) {
 }
 
 TEST(ByteSerializer, EveryKindPassesThroughUnchanged) {
+    // A NaN with a payload, to see that all bits are kept.
     const uint32_t payload = 0xFFC12345;
     const std::vector<std::string> texts = {"", "é", std::string(65535, 'x')};
     const std::vector<bool> flags = {true, false, true};

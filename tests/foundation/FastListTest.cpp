@@ -18,6 +18,7 @@ std::vector<int> Contents(const FastList<int>& list) {
 
 }  // namespace
 
+// A list grows to the requested size plus `extra`. At -1 it chooses the extra space itself.
 TEST(FastList, GrowsByItsRules) {
     struct Case {
         int16_t capacity;

@@ -13,6 +13,7 @@
 
 using namespace engine;
 
+// Parameters are inserted in turn, and never searched for placeholders themselves.
 TEST(Localize, TextsFollowTheLanguageAndTakeParameters) {
     EXPECT_EQ(Localize::Get("UI_SANDBOX_STYLE", "2", "5"), "Style 2 of 5");
     EXPECT_EQ(Localize::Get("{0} {0}", "a{0}"), "a{0} a{0}");
@@ -45,6 +46,7 @@ TEST(Localize, DatesAndCountdownsFollowTheLanguage) {
     }
 }
 
+// The game starts in the device's language if it has that, otherwise in English.
 TEST(Localize, TheDeviceSpeaksFirst) {
     for (const auto& [locale, language] :
          {std::pair("pt_BR.UTF-8", Language::PORTUGUESE),

@@ -46,6 +46,7 @@ TEST(MathExtension, RangesSmoothingAndAngles) {
     EXPECT_EQ(range.MapFrom(3), 0.5f);
 
     EXPECT_EQ(Smoothing::Smooth(2, 10, 0, 0.3f), 2);
+    // Two steps of half the time have to smooth as much as one whole step.
     EXPECT_EQ(Smoothing::Smooth(2, 10, 1, 0.3f), 10);
     const float half = Smoothing::Smooth(2, 10, 0.9f, 0.5f);
     EXPECT_FLOAT_EQ(Smoothing::Smooth(half, 10, 0.9f, 0.5f), Smoothing::Smooth(2, 10, 0.9f, 1));
@@ -60,6 +61,7 @@ TEST(MathExtension, RangesSmoothingAndAngles) {
     EXPECT_NEAR(GetSafeSignedEuler(Quaternion::AboutZ(-30)).z, -30, 1e-4);
 }
 
+// These functions trade accuracy for speed. The tolerances are what they promise.
 TEST(MathExtension, FastRootsAreNearTheRealOnes) {
     for (const float z : {1e-3f, 0.5f, 2.0f, 12345.0f}) {
         EXPECT_NEAR(Zv::Mathf::VFastSqrtApprox(z) / std::sqrt(z), 1.0f, 0.07f) << z;
@@ -74,6 +76,7 @@ TEST(StringExtension, Repeats) {
     EXPECT_EQ(Repeat("ab", -1), "");
 }
 
+// Code can mark places that should never be reached. Such a mark logs its name.
 TEST(Debug, MarksInTheCodeSpeakUp) {
     engine::SetLogPrinted(false);
     engine::TakeLog();

@@ -11,7 +11,7 @@ using engine::SceneObject;
 
 namespace {
 
-// An object for each template that has a field of its own.
+// Gives each template of the registry an empty object, named after the template's field.
 void FillWithBareObjects(Prefabs& prefabs) {
     for (const engine::Field& field : Prefabs::StaticType().fields) {
         const std::string name = field.name + 2;
@@ -44,7 +44,7 @@ TEST(Prefabs, TheEditorOffersEveryVehicleOfTheContent) {
     const std::string folder = engine::ShippedPath("vehicles");
     for (const std::string& vehicle : engine::ListFolders(folder)) {
         const auto model = engine::ReadTextFile(folder + "/" + vehicle + "/model.json");
-        if (!model) continue;  // what vehicles share
+        if (!model) continue;  // a folder with parts that several vehicles share
         std::string error;
         const std::string name = engine::Json::Parse(*model, error)["name"].AsText();
         EXPECT_NE(offered.find(" " + name + " "), std::string::npos)

@@ -31,7 +31,7 @@ Member& MakeMember(int place) {
     return SceneObject::Make("Member").Add<Member>([&](Member& member) { member.m_Place = place; });
 }
 
-// What the events do to which members, in their order.
+// Returns which members were added and removed, in the sorted order.
 std::vector<std::pair<RegistryOp, const Member*>> SortedEvents() {
     std::vector<std::pair<RegistryOp, const Member*>> events;
     for (const auto& event : Registry<Member>::SortAndGetEvents())
@@ -39,7 +39,7 @@ std::vector<std::pair<RegistryOp, const Member*>> SortedEvents() {
     return events;
 }
 
-// Ids are given out only in scenes that come from a file.
+// Only scenes that are loaded from a file give ids to their objects.
 void LoadScene(const std::string& objects) {
     const std::string folder = testing::TempDir() + "/zorvane-registry";
     CreateFolder(JoinPath(folder, "scenes"));
@@ -54,6 +54,7 @@ void LoadScene(const std::string& objects) {
 FIELDS_OF_DERIVED(Member, OrderedBehaviour, m_Place)
 FIELDS_OF(OnlyOne)
 
+// Events are sorted by their members, not by time. The events of one member keep their order.
 TEST(Registry, MembersOrderTheEventsAndEachKeepsItsOwn) {
     constexpr RegistryOp Add = RegistryOp::Add, Remove = RegistryOp::Remove;
     Member& p = MakeMember(1);
@@ -67,6 +68,7 @@ TEST(Registry, MembersOrderTheEventsAndEachKeepsItsOwn) {
     EXPECT_EQ(Registry<Member>::EventCount(), 0);
 }
 
+// 7919 and 37 only mix up the order.
 TEST(Registry, DestroyedMembersSortByTheirIdsAndNeverJoin) {
     LoadScene("");
     std::vector<Member*> members;
@@ -83,6 +85,7 @@ TEST(Registry, DestroyedMembersSortByTheirIdsAndNeverJoin) {
     EXPECT_EQ(events[1001].item.Get(), &late);
 }
 
+// A stored id is kept if it is valid and no other object has it. All others get new ids.
 TEST(PersistentIdRegistry, StoredIdsStayWhereTheyAreFree) {
     Common::Determinism::PersistentIdRegistry::instance().Clear();
     std::string objects;

@@ -28,6 +28,7 @@ void RunFor(float seconds) {
 
 }  // namespace
 
+// Waits 0.5 seconds and then takes one second to grow from 2 to 3.
 TEST(TweenScale, PulsesWhileTheGameStandsStill) {
     Time::SetScale(0);
     SceneObject& object = SceneObject::Make("Button");
@@ -36,7 +37,7 @@ TEST(TweenScale, PulsesWhileTheGameStandsStill) {
         made.m_ScaleTo = {3, 3, 3};
         made.m_Delay = 0.5f;
         made.m_PlayOnEnable = true;
-        made.Reset();  // not created yet: leaves the scale alone
+        made.Reset();  // not created yet, so this has no effect
     });
     RunFor(0.45f);
     EXPECT_EQ(object.transform.LocalScale().x, 2);
@@ -74,6 +75,7 @@ TEST(TweenPosition, SlidesAWidgetThereAndBack) {
     EXPECT_EQ(element.Position(), Vector2(0, -40));
 }
 
+// The object lives for one and a half fixed steps.
 TEST(TimeToLive, EndsAtTheFixedStepThatUsesItUp) {
     for (const bool atOnce : {false, true}) {
         Ref<SceneObject> object = &SceneObject::Make("Spark");
@@ -133,7 +135,7 @@ TEST(UtilsPicking, TheColliderWhoseObjectStandsNearestOnTheScreenWins) {
     Screen::SetSize(200, 100);
     SceneObject& rig = SceneObject::Make("Cameras");
     rig.transform.SetPosition({0, 0, -10});
-    Camera& camera = rig.Add<Camera>();  // sees 20 by 10 units
+    Camera& camera = rig.Add<Camera>();  // shows 20 by 10 metres
     rig.Add<Cameras>([&](Cameras& cameras) { cameras.m_Main = &camera; });
     EXPECT_EQ(Utils::GetWorldPointFromScreenPos({110, 30}), Vector3(1, -2, 0));
 
@@ -151,11 +153,12 @@ TEST(UtilsPicking, TheColliderWhoseObjectStandsNearestOnTheScreenWins) {
     EXPECT_EQ(Utils::GetClosestRaycastHit({190, 50}, 1u << 9), nullptr);
 }
 
+// From 4 pixels to 2, each new pixel is between two old ones.
 TEST(UtilsTextures, ScalingSamplesTheCornersOfThePixels) {
     Texture source(4, 2, Color::Black());
     source.SetPixel(2, 0, Color::White());
     const auto scaled = Utils::ScaleTexture(source, 2, 2);
-    EXPECT_NEAR(scaled->GetPixel(1, 0).r, 0.5f, 0.01f);  // between a black and a white one
+    EXPECT_NEAR(scaled->GetPixel(1, 0).r, 0.5f, 0.01f);  // between a black and a white pixel
     EXPECT_EQ(scaled->GetPixel(0, 1).r, 0);
     EXPECT_TRUE(scaled->hasMipmaps);
 }

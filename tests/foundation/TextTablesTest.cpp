@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// What the game itself replaces or reads: parameters, the player's keys, links and other tags.
+// Returns all placeholders of a text: parameters ({0}), the player's keys ($undo) and tags (<b>).
 std::multiset<std::string> Placeholders(const std::string& text) {
     static const std::regex placeholder(R"re(\{[^}]*\}|\$[a-z_]+|<[^>]*>)re");
     return {std::sregex_token_iterator(text.begin(), text.end(), placeholder), {}};
@@ -45,6 +45,8 @@ TEST(TextTables, EveryTextStandsInEveryLanguageWithTheSamePlaceholders) {
     }
 }
 
+// A text equal to the English one was probably forgotten. Exempt are names and single words, which can be the
+// same in languages with Latin letters.
 TEST(TextTables, NoTextIsLeftInEnglish) {
     const std::set<std::string> sameByRight{"TOOLTIP_TWITTER", "TOOLTIP_FACEBOOK", "TOOLTIP_REDDIT",
                                             "VEHICLE_MONSTER_TRUCK"};
@@ -63,14 +65,16 @@ TEST(TextTables, NoTextIsLeftInEnglish) {
     }
 }
 
-// terms/languages.csv says how each language writes, and in its last column what its texts already keep to:
-// "marks", or "all", which is the marks and the words of terms/words.csv.
+// Returns the languages whose texts already follow the rules for marks ("marks") or for marks and words
+// ("all"). terms/languages.csv lists the rules of each language, and in its last column how far its texts
+// are.
 Texts::Rows SettledLanguages(const std::set<std::string>& as) {
     Texts::Rows languages = Texts::ReadCsv(*ReadTextFile(ShippedPath("texts/terms/languages.csv")));
     std::erase_if(languages, [&as](const auto& language) { return !as.contains(language.back()); });
     return languages;
 }
 
+// Converts UTF-8 to wide characters, so that each letter is one element.
 std::wstring Letters(const std::string& text) {
     std::setlocale(LC_CTYPE, "C.UTF-8");
     std::wstring letters(text.size(), L' ');
@@ -78,8 +82,8 @@ std::wstring Letters(const std::string& text) {
     return letters;
 }
 
-// Quotes of another kind, apostrophes that open a quote, dots in place of an ellipsis, and missing no-break
-// spaces.
+// Returns a pattern that finds wrong quotation marks, apostrophes used as quotes, dots instead of an
+// ellipsis, and missing no-break spaces.
 std::wregex WrongMarks(const std::string& language, const std::wstring& ownQuotes) {
     std::wstring otherQuotes = L"\"“”„‟«»‹›「」『』‘’‚`´";
     std::erase_if(otherQuotes,
@@ -92,7 +96,8 @@ std::wregex WrongMarks(const std::string& language, const std::wstring& ownQuote
 
 TEST(TextTables, ALanguageHasOneKindOfMarks) {
     for (const std::vector<std::string>& language : SettledLanguages({"marks", "all"})) {
-        const std::wstring quotes = Letters(language[2]);  // with a space between the two
+        // the opening and the closing quote, with a space in between
+        const std::wstring quotes = Letters(language[2]);
         const std::wregex wrongMarks = WrongMarks(language[0], quotes);
         for (const Texts::Rows& table : Tables()) {
             const size_t column = std::find(table[0].begin(), table[0].end(), language[0]) - table[0].begin();
@@ -114,7 +119,7 @@ std::wstring SmallLetters(const std::string& text) {
     return letters;
 }
 
-// Tooltips end in the key of their button: "Rope ({0})".
+// Removes the key at the end of a tooltip, as in "Rope ({0})".
 std::wstring WithoutKey(const std::string& text) {
     return SmallLetters(text.substr(0, text.find(" ({0})")));
 }
@@ -127,7 +132,7 @@ std::vector<std::wstring> Split(std::wstring text) {
     return parts;
 }
 
-// "a name / another form ≠ a wrong word / another", all in small letters.
+// A cell of terms/words.csv: "a name / another form ≠ a wrong word / another", in small letters.
 struct Term {
     std::string cell;
     std::vector<std::wstring> names, wrongWords;
@@ -143,6 +148,8 @@ struct Term {
     }
 };
 
+// Returns whether a word of the text starts like this. Japanese and Chinese have no spaces, so there any
+// place counts.
 bool HasWord(const std::wstring& text, const std::wstring& beginning) {
     const bool hasSpaces = beginning[0] < L'\u3000';
     for (size_t at = text.find(beginning); at != std::wstring::npos; at = text.find(beginning, at + 1))
@@ -154,7 +161,7 @@ TEST(TextTables, ALanguageHasOneWordForOneThing) {
     const Texts::Rows words = Texts::ReadCsv(*ReadTextFile(ShippedPath("texts/terms/words.csv")));
     for (const std::vector<std::string>& language : SettledLanguages({"all"})) {
         const size_t column = std::find(words[0].begin(), words[0].end(), language[0]) - words[0].begin();
-        std::vector<std::pair<Term, Term>> terms;  // in English and in this language
+        std::vector<std::pair<Term, Term>> terms;  // in English, and in the language that is checked
         for (size_t i = 1; i < words.size(); i++) terms.emplace_back(words[i][1], words[i][column]);
         for (const Texts::Rows& table : Tables()) {
             for (const std::vector<std::string>& row : table) {
@@ -170,7 +177,7 @@ TEST(TextTables, ALanguageHasOneWordForOneThing) {
     }
 }
 
-// In code a key is known by its form and its first word. In content, by the name of its field.
+// Finds keys in the code by their form and their first word, and in the content by the name of their field.
 TEST(TextTables, EveryKeyThatIsUsedHasItsText) {
     std::set<std::string> firstWords;
     for (const Texts::Rows& table : Tables())

@@ -7,6 +7,7 @@
 
 using namespace Utils;
 
+// Numbers just below and above a rounding limit, and the highest values, which mean "unlimited".
 TEST(UtilsFormat, ValuesAsThePlayerSeesThem) {
     const std::pair<std::string, std::string> cases[] = {
         {FormatOneDecimalPlace(0.25f), "0.3"},

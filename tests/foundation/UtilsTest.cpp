@@ -44,6 +44,7 @@ TEST(Utils, UniqueIdsAreLettersAndDigits) {
     EXPECT_EQ(ids.size(), 10000u);
 }
 
+// Letters outside of ASCII count as question marks.
 TEST(Utils, Digests) {
     EXPECT_EQ(MD5HashFor("abc"), "900150983cd24fb0d6963f7d28e17f72");
     EXPECT_EQ(MD5HashFor("é€😀"), MD5HashFor("????"));
@@ -59,11 +60,13 @@ TEST(Utils, PayloadsComeBackAndBadOnesAreRefused) {
     }
     Bytes cut = ZipPayload(BytesOf("a layout"));
     cut.pop_back();
+    // Unpacked, this file would be larger than 64 MB.
     const Bytes bomb = ZipPayload(Bytes((64 << 20) + 1));
     for (const Bytes& bad : {Bytes(), BytesOf("no gzip"), cut, bomb})
         EXPECT_THROW(UnZipPayload(bad), std::runtime_error);
 }
 
+// Names that lead out of the folder are refused.
 TEST_F(UtilsFiles, WritesReplaceWholeFilesAndStayInTheirFolder) {
     EXPECT_TRUE(WriteBytes(m_Folder, "slot", BytesOf("old and long")));
     EXPECT_TRUE(WriteBytesWithBackup(m_Folder, "slot", BytesOf("new")));
@@ -81,6 +84,7 @@ TEST_F(UtilsFiles, WritesReplaceWholeFilesAndStayInTheirFolder) {
     EXPECT_EQ(log[5].text, "Exception in WriteBytesSimple: No such file or directory");
 }
 
+// The second file must survive, and missing files are no error.
 TEST_F(UtilsFiles, MovingNeverReplacesAFile) {
     for (const std::string name : {"a", "b"}) engine::WriteTextFile(Path(name), name);
     SafeCopyAndDelete(Path("a"), Path("b"));

@@ -42,6 +42,7 @@ namespace {
 
 using Starting = GameNotStarted;
 
+// Boots the game without any saved profile.
 TEST_F(Starting, ANewPlayerStandsInTheFirstLevel) {
     Boot();
     EXPECT_EQ(State(), GameState::BUILD);
@@ -54,7 +55,7 @@ TEST_F(Starting, ANewPlayerStandsInTheFirstLevel) {
     EXPECT_TRUE(GameManager::IsOffline());
     EXPECT_FALSE(GameManager::IsSecretWorldUnlocked());
 
-    // There is one root, whatever else is loaded.
+    // A second Main, such as one in a scene that is loaded later, removes itself.
     const Main* first = Main::m_Instance;
     const Ref<SceneObject> second = &SceneObject::Make("Second").Add<Main>().Object();
     Driver::RunFrames();
@@ -62,6 +63,7 @@ TEST_F(Starting, ANewPlayerStandsInTheFirstLevel) {
     EXPECT_EQ(Main::m_Instance, first);
 }
 
+// The tutorial decides whether a player is new, not the levels that were played.
 TEST_F(Starting, APlayerIsNewUntilTheTutorialWasOffered) {
     WriteProfileOfReturningPlayer();
     Profile::m_PlayedTutorial = false;
@@ -78,6 +80,7 @@ INSTANTIATE_TEST_SUITE_P(, StartingWithScene, testing::Values(Boot::SCENE, Boot:
 TEST_P(StartingWithScene, AReturningPlayerGetsTheMenuAndTheirOwnKeysAndScores) {
     Bindings::Init();
     Bindings::GetBinding(BindingType::UNDO)->SetBindingKeyCode(LetterKey('R'));
+    // 123456 is no key of this program. A binding that a newer version has saved is kept, but never pressed.
     Bindings::GetBinding(BindingType::REDO)->SetBindingKeyCode(KeyCode(123456));
     WriteProfileOfReturningPlayer();
     Bindings::m_Bindings.clear();
@@ -95,6 +98,7 @@ TEST_P(StartingWithScene, AReturningPlayerGetsTheMenuAndTheirOwnKeysAndScores) {
     EXPECT_TRUE(LeaderBoards::GetBestScoreFromCache("mPost"));
 }
 
+// These services never answer the sign-in. The game waits 30 seconds for it and then starts without them.
 TEST_F(Starting, WaitsForTheSignInButNotForEver) {
     FakeGameServices silent;
     ASSERT_TRUE(Scene::Load(Boot::SCENE));
@@ -109,6 +113,7 @@ TEST_F(Starting, WaitsWhileAnotherGameHasTheFolderAndSaysSoInTheLanguageOfTheDev
     setenv("LANG", "ja_JP.UTF-8", 1);
     unsetenv("LANGUAGE");
     ASSERT_TRUE(CreateFolder(PersistentPath("")));
+    // The lock on the player's folder is what a second running game would hold.
     const int other = open(PersistentPath("").c_str(), O_RDONLY | O_CLOEXEC);
     ASSERT_EQ(flock(other, LOCK_EX), 0);
     ASSERT_TRUE(Scene::Load(Boot::SCENE));
@@ -120,6 +125,7 @@ TEST_F(Starting, WaitsWhileAnotherGameHasTheFolderAndSaysSoInTheLanguageOfTheDev
     EXPECT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
 }
 
+// The sign-in succeeds, but the list of the cloud's files never comes. The game waits 60 seconds for it.
 TEST_F(Starting, GivesUpOnACloudThatNeverListsItsFiles) {
     FakeGameServices cloud;
     ASSERT_TRUE(Scene::Load(Boot::SCENE));
@@ -138,6 +144,7 @@ TEST_F(Starting, WithoutItsFirstLevelLeadsToTheMenu) {
     EXPECT_EQ(TakeLogged("The first level can't be loaded"), 1);
 }
 
+// Below 1500 MB of memory the picture's longer side is reduced to 1280 pixels, in the shape of the screen.
 TEST(Boot, ShrinksThePictureOfDevicesWithLittleMemory) {
     const struct {
         int memory;
@@ -163,6 +170,7 @@ struct Leaving : Game {
     }
 };
 
+// "1-01" is opened first without a bridge and then with the one in its file.
 TEST_F(Leaving, ALevelSavesItsBridgeIfItHasOne) {
     OpenLevel("1-01");
     GoTo(GameState::SIM);
@@ -178,6 +186,7 @@ TEST_F(Leaving, AWorkshopLevelSavesAmongTheSlotsWhateverItsIdIs) {
     EXPECT_EQ(GameManager::GetLevelTitle(), "MainMenuPineMountains1");
 
     GameManager::SetGameMode(GameMode::WORKSHOP);
+    // The server chooses the id, so it could also name a folder outside of the player's.
     auto& item = Workshop::m_LastPlayedWorkshopItem = std::make_shared<ResponseData::Item>();
     item->id = "../../out";
     item->leaderboardId = "board";
@@ -210,6 +219,7 @@ TEST_F(Leaving, TheGameBecauseTheSystemSaysSoKeepsTheBridgeWithoutAsking) {
     EXPECT_TRUE(HasAutoSave());
 }
 
+// The saved level has a budget of 1 and each unsaved change another one, which tells the files apart.
 TEST_F(Leaving, TheGameKeepsAnUnsavedLevelBesideTheSavedOne) {
     const std::string kept = Localize::Get("UI_UNSAVED_LEVEL", "Mine");
     const auto budgetIn = [](const std::string& name) {
@@ -230,6 +240,7 @@ TEST_F(Leaving, TheGameKeepsAnUnsavedLevelBesideTheSavedOne) {
         EXPECT_EQ(budgetIn("Mine"), 1);
         EXPECT_EQ(budgetIn(kept), budget);
     }
+    // If the level kept from the last time is itself changed and not saved, it isn't overwritten either.
     GoTo(GameState::SANDBOX);
     Sandbox::LoadLayout(kept + ".layout", kept);
     RunUntil([&] { return Sandbox::m_CurrentLayoutName == kept; });
@@ -251,6 +262,8 @@ TEST_F(Leaving, TheGameElsewhereAsksOnlyAboutAnUnsavedLevel) {
 
 TEST_F(Leaving, TheGameStopsTheStreamFirst) {
     KeloTwitch::m_StreamStarted = true;
+    // The first Quit only stops the stream. The second one must not end the game before the stream has
+    // stopped.
     Window::Quit();
     Window::Quit();
     EXPECT_FALSE(Window::IsEnding());

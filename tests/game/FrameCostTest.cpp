@@ -9,11 +9,13 @@ namespace Driver = engine::Driver;
 
 namespace {
 
+// Counts how often frames allocate memory in which nothing changes.
 class FrameCost : public Menus {
   protected:
     static size_t AllocationsAtRest() {
         constexpr int Frames = 60;
-        engine::Playlist::Stop();  // each note takes memory
+        engine::Playlist::Stop();  // Each note that the music plays allocates memory.
+        // 6 seconds, in which windows, tool tips and cameras come to rest.
         Driver::RunFrames(Frames, 0.1);
         const size_t before = AllocationCount();
         Driver::RunFrames(Frames);
@@ -22,6 +24,7 @@ class FrameCost : public Menus {
 };
 
 TEST_F(FrameCost, MenusAndEditorAllocateNothingWhileNothingChanges) {
+    // Clicks from window to window, in this order.
     for (const char* way : {"MainMenuNew/CreditsButton",
                             "Credits/CancelButton",
                             "MainMenuNew/SettingsMobileButton",
@@ -43,13 +46,14 @@ TEST_F(FrameCost, MenusAndEditorAllocateNothingWhileNothingChanges) {
                             "PauseMenu/MainMenu",
                             "MainMenuNew/SandboxButton"}) {
         Click(way);
-        engine::Time::SetScale(0.0f);  // the level behind the main menu
+        engine::Time::SetScale(0.0f);  // The level that plays behind the main menu would allocate.
         EXPECT_EQ(AllocationsAtRest(), 0u) << way;
     }
 }
 
 TEST_F(FrameCost, BuildingAndRunningAllocateNothingWhileNothingChanges) {
     OpenLevelWithBridge("MainMenuVolcano1");
+    // The bridge leads from the joint at (4, 5) along the height of 5, so (4, 6) is empty air.
     PointAt({4.0f, 6.0f});
     EXPECT_EQ(AllocationsAtRest(), 0u) << "beside the bridge";
     PointAt({4.0f, 5.0f});

@@ -19,6 +19,7 @@ void Put(const std::string& path, std::string_view text) {
     ASSERT_TRUE(WriteTextFile(path, text));
 }
 
+// The system's path contains the app's technical name. The game replaces that by its own name if it can.
 TEST(GamePersistentPath, TakesTheGamesOwnFolderWhereItCan) {
     const std::string root = testing::TempDir();
     SetPersistentFolder(root + "com.Company.ProductName/files");
@@ -46,12 +47,14 @@ TEST(GamePersistentPath, BringsOldSavesOverAndOverwritesNone) {
     EXPECT_FALSE(FolderExists(old + "Sandbox"));
 }
 
+// "viewers/boxes" is a scene with a car on a bridge, "tests/arc_ball" a small scene without one.
 TEST(GameLoad, ScenesComeAndGoOneAtATime) {
     GameLoad::LoadSceneAsync("viewers/boxes");
     GameLoad::LoadSceneAsync("tests/arc_ball");
     EXPECT_EQ(TakeLog().at(0).text, "Tried to load tests/arc_ball but load already in progress");
     GameLoad::m_LoadSceneAsyncOperation->mayActivate = false;
     Driver::RunFrames(20);
+    // A scene that is loaded but may not be shown yet stops at 90%.
     EXPECT_EQ(GameLoad::m_LoadSceneAsyncOperation->progress, 0.9f);
     EXPECT_FALSE(Scene::FindObject("Crossing/Car"));
 

@@ -56,6 +56,7 @@ TEST_F(States, TheLastRequestOfAFrameCounts) {
     EXPECT_EQ(GameStateManager::GetPendingState(), INVALID);
 }
 
+// Nothing can happen without a state, so each of the three calls of a frame logs an error.
 TEST_F(States, WithoutOneEveryCallComplains) {
     SetLogPrinted(false);
     GameStateManager::BashState(INVALID);
@@ -65,10 +66,11 @@ TEST_F(States, WithoutOneEveryCallComplains) {
 }
 
 TEST_F(States, EachFollowsEachOnAScreenThatKeepsChanging) {
+    // Each round gets a wider window, because a change of its size must not disturb the change of the state.
     int width = 640;
     for (const GameState from : {MAIN_MENU, BUILD, SANDBOX, SIM}) {
         for (const GameState to : {MAIN_MENU, BUILD, SANDBOX, SIM}) {
-            if (from == MAIN_MENU && to == SIM) continue;  // nothing to return to
+            if (from == MAIN_MENU && to == SIM) continue;  // a run can't be started from the main menu
             OpenLevelWithBridge("MainMenuPineMountains1");
             GoTo(from);
             Screen::SetSize(width += 97, 700);
@@ -110,6 +112,7 @@ TEST_F(Editor, MakesRoomForThePanelOfOneObject) {
     GoTo(SANDBOX);
     const Element& events = *GameUI::m_Instance->m_EventEditor->Object().Get<Element>();
     const Vector2 whole = events.Size();
+    // The panel of one object takes 300 units from the order of events. The second selected object closes it.
     for (const float narrower : {300.0f, 0.0f}) {
         SandboxSelectionSet::SelectItem(SandboxItems::m_Items[SandboxSelectionSet::m_Items.size()]);
         GameStateSandbox::UpdateSandboxMenu();
@@ -118,6 +121,7 @@ TEST_F(Editor, MakesRoomForThePanelOfOneObject) {
     }
 }
 
+// The ground of this level's left bank reaches up to 5 metres, so a joint at (-3, 3) is buried.
 TEST_F(Editor, PointsAtAJointInsideTheGround) {
     GoTo(SANDBOX);
     const ParticleSystem& effect = *GameStateSandbox::m_ErrorParticleSystem;
@@ -131,6 +135,7 @@ TEST_F(Editor, PointsAtAJointInsideTheGround) {
     EXPECT_FALSE(effect.IsPlaying());
 }
 
+// The joint in the ground is cheating. Once it is gone, the player's bridge is legal again.
 TEST_F(Editor, MendsABridgeThatOnlyTheLevelMadeIllegal) {
     GoTo(SANDBOX);
     BridgeJoints::CreateJoint({-3.0f, 3.0f}, "buried");
@@ -142,6 +147,7 @@ TEST_F(Editor, MendsABridgeThatOnlyTheLevelMadeIllegal) {
     EXPECT_FALSE(BridgeCheat::m_Cheated);
 }
 
+// Before a level can be submitted to the workshop, its bridge has to pass a test run.
 TEST_F(Editor, TellsOfAFailedTestRunOnceTheCameraIsBack) {
     GoTo(SANDBOX);
     StartRun();
@@ -165,7 +171,7 @@ struct Menu : Game {
         for (int i = 0; i < 500; i++) worlds.insert(GameStateMainMenu::GetWorldForMainMenu());
         return worlds;
     }
-    // From the verdict on the level that plays until the next one stands.
+    // Returns the seconds from the verdict on the level that is playing until the next level is loaded.
     static float SecondsAfterVerdict(const bool& verdict) {
         EXPECT_TRUE(RunUntil([&] { return verdict; }, 60.0));
         const float start = Time::Now();
@@ -176,6 +182,7 @@ struct Menu : Game {
     }
 };
 
+// After a passed level the next one comes in 5 seconds, after a failed one in half a second.
 TEST_F(Menu, PlaysTheLevelsOfItsWorldOverAndOver) {
     Worlds()[0].m_MainMenuLevels.emplace_back().m_Filename = "WeakBridge.layout";
     EnterAfterSolving(Worlds()[0]);
@@ -185,12 +192,14 @@ TEST_F(Menu, PlaysTheLevelsOfItsWorldOverAndOver) {
     EXPECT_NEAR(SecondsAfterVerdict(GameStateMainMenu::m_LevelFailed), 0.5f, 0.05f);
     EXPECT_EQ(Sandbox::m_CurrentLayoutName, "MainMenuPineMountains1.layout");
 
-    // What the player picks there is not for the menu to run.
+    // A level that the player has chosen in the menu is loaded, but the menu doesn't run it.
     ASSERT_TRUE(Campaign::LoadLevel(&Worlds()[0].m_Levels[0]));
     Driver::RunSeconds(1.0);
     EXPECT_FALSE(Bridge::IsSimulating());
 }
 
+// The last world's first level has a clock, whose hands turn on pins. It is loaded while the menu still shows
+// another level. Leaving the menu must not hide the pins of the new one.
 TEST_F(Menu, LeavesTheChosenLevelItsPins) {
     EnterAfterSolving(Worlds()[0]);
     ASSERT_TRUE(Campaign::LoadLevel(&Worlds().back().m_Levels[0]));
@@ -208,16 +217,20 @@ TEST_F(Menu, EveryWorldBeginsWithABridgeThatHolds) {
         EXPECT_EQ(Profile::m_LastMainMenuThemeName, world.m_ThemeName);
         RunUntil([] { return GameStateMainMenu::m_LevelPassed || GameStateMainMenu::m_LevelFailed; }, 60.0);
         EXPECT_TRUE(GameStateMainMenu::m_LevelPassed) << world.m_ThemeName;
-        world.m_MainMenuLevels.clear();  // in the end only the secret one is left to show
+        // Takes this world off the menu. At the end only the secret world is left, which is never shown
+        // before.
+        world.m_MainMenuLevels.clear();
     }
 }
 
 TEST_F(Menu, ShowsWhereThePlayerWasAndKeepsTheSecret) {
+    // Any world but the secret one, which is the last. Then the world of the last solved level.
     EXPECT_EQ(WorldsOnOffer().size(), Worlds().size() - 1);
     EXPECT_FALSE(WorldsOnOffer().contains(&Worlds().back()));
     Profile::m_LastSolvedCampaignLevelId = Worlds()[1].m_Levels[0].m_Id;
     EXPECT_EQ(WorldsOnOffer(), std::set<const CampaignWorld*>{&Worlds()[1]});
 
+    // With the whole campaign solved, the menu shows any world except the one it has shown last.
     for (const CampaignLevel* level : CampaignWorlds::m_AllLevels) {
         Campaign::m_CampaignProgress.AddLevel(level->m_Id);
         Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, CampaignLevelStatus::PASS);

@@ -24,6 +24,7 @@ namespace {
 
 using Lives = WaysIn;
 
+// Something that a player leaves unfinished when opening the next level.
 struct Mess {
     const char* name;
     GameState endsIn;
@@ -32,7 +33,8 @@ struct Mess {
 
 }  // namespace
 
-// Each way into a level, after all that players leave half-done, gives what it gave before any of that.
+// Opens each level in every way after each mess, and compares the game's state with that after a fresh start.
+// Finds variables that a level forgets to reset.
 TEST_F(Lives, ALevelOwesNothingToWhatCameBefore) {
     const Mess messes[] = {
         {"a rewarded run that goes on", GameState::SIM,
@@ -81,6 +83,7 @@ TEST_F(Lives, ALevelOwesNothingToWhatCameBefore) {
          }},
     };
     std::map<std::pair<const Way*, GameState>, Picture> fresh;
+    // What the ways lead to without a mess before. The former state counts, because some views depend on it.
     for (const GameState from : {GameState::SIM, GameState::BUILD, GameState::SANDBOX})
         for (const Way& way : All()) {
             OpenLevel("FirstBridge");
@@ -96,7 +99,7 @@ TEST_F(Lives, ALevelOwesNothingToWhatCameBefore) {
         }
 }
 
-// Whatever it interrupts, the new level is the same, and the bridge of the former one is kept.
+// The state of a new level doesn't depend on what it interrupts. The bridge of the interrupted level is kept.
 TEST_F(Lives, ALevelInterruptsAnything) {
     const CampaignLevel* built = Level(2);
     const auto build = [&] {
@@ -107,7 +110,8 @@ TEST_F(Lives, ALevelInterruptsAnything) {
         Bridge::ClearAndLoad(Sandbox::m_CurrentLayoutData->m_Bridge);
     };
     const auto pause = [] {
-        for (int i = 0; i < 2 && !GameManager::IsPaused(); i++) {  // the level's card closes first
+        // the first Escape may only close the level's card
+        for (int i = 0; i < 2 && !GameManager::IsPaused(); i++) {
             Driver::Strike(engine::KeyCode::Escape);
             Driver::RunFrames(30);
         }

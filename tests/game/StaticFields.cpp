@@ -16,7 +16,8 @@
 
 namespace {
 
-constexpr size_t LargestNumber = 4;  // pointers, which differ by chance, are larger
+// Bytes. Larger fields are pointers or contain some, and pointers differ between runs of the program.
+constexpr size_t LargestNumber = 4;
 
 struct StaticField {
     std::string name;
@@ -24,7 +25,7 @@ struct StaticField {
     size_t size;
 };
 
-// Where the program lies in memory.
+// The address at which the program was loaded. The symbol table counts from there.
 const char* ProgramStart() {
     const char* start = nullptr;
     dl_iterate_phdr(
@@ -36,7 +37,7 @@ const char* ProgramStart() {
     return start;
 }
 
-// "BridgeCheat::m_Cheated", or nothing for what is no field of a class of the game.
+// Returns for example "BridgeCheat::m_Cheated", or nothing if the symbol is no static field of a game class.
 std::string NameOfField(const char* symbol) {
     const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(symbol, nullptr, nullptr, nullptr),
                                                       std::free);
@@ -44,8 +45,9 @@ std::string NameOfField(const char* symbol) {
     return name && std::regex_match(name.get(), field) ? name.get() : "";
 }
 
+// Reads the symbol table of the running program (an ELF file).
 std::vector<StaticField> FindFields() {
-    // With the checkers built in, it is larger than any file that the game would read.
+    // A program built with sanitizers is larger than any file that the game would read.
     const size_t limit = std::exchange(engine::Limits::fileBytes, size_t{1} << 30);
     const auto file = engine::ReadFile("/proc/self/exe");
     engine::Limits::fileBytes = limit;

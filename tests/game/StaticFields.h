@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
-// What every small static field of the game's classes holds, by its name. The program's own table of symbols
-// lists them, so a new one is here without a word to the tests. Strings, lists and pointers aren't.
+// Returns the values of all static fields of the game's classes that are at most 4 bytes large, by name. The
+// names come from the program's own symbol table, so new fields are found without a change to the tests.
+// Strings, lists and pointers are left out.
 std::map<std::string, std::string> SmallStaticFields();

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "foundation/GameSettings.h"
 
+// The game shows the first line of version.txt as it is. Only a line that is a whole number counts as build.
 TEST(Version, NamesTheBuildOfTheShippedFile) {
     const std::string folder = testing::TempDir() + "shipped";
     ASSERT_TRUE(engine::CreateFolder(folder));
@@ -26,6 +27,7 @@ TEST(Version, NamesTheBuildOfTheShippedFile) {
     }
     engine::DeleteFolder(folder);
     engine::SetLogPrinted(false);
+    // Without the file there is no build to show, which is logged.
     Version::Init();
     EXPECT_EQ(Version::m_DisplayName, "v2.0");
     EXPECT_EQ(engine::TakeLog().size(), 1u);

@@ -41,7 +41,7 @@ const std::vector<WaysIn::Way>& WaysIn::All() {
         {"the campaign", GameState::BUILD,
          [] {
              GoTo(GameState::MAIN_MENU);
-             GameManager::m_ChallengeModeEnabled = false;  // as the menu's entry does
+             GameManager::m_ChallengeModeEnabled = false;  // the menu's campaign button also does this
              Hub().m_Campaign->Open(Level(2)->m_Id);
              Driver::RunFrames(60);
              Hub().m_Campaign->m_PlayButton->m_OnClick.Invoke();
@@ -59,7 +59,7 @@ const std::vector<WaysIn::Way>& WaysIn::All() {
          [] {
              GameManager::SetGameMode(GameMode::SANDBOX);
              GoTo(GameState::SANDBOX);
-             GameUI::CloseAllWindows();  // or a warning about the level before stays in the way
+             GameUI::CloseAllWindows();  // such as a warning about the level before
              Sandbox::LoadLayout("Mine.layout", "Mine");
          }},
     };
@@ -72,7 +72,7 @@ void WaysIn::Settle(GameState state) {
                !CameraInterpolate::IsActive();
     };
     ASSERT_TRUE(RunUntil(isThere));
-    Driver::MoveTo({640.0f, 600.0f});  // where nothing has a tool tip
+    Driver::MoveTo({640.0f, 600.0f});  // a place where no tool tip appears
     Driver::RunFrames(60);
 }
 
@@ -84,7 +84,8 @@ WaysIn::Picture WaysIn::PictureAfter(const Way& way) {
 
 WaysIn::Picture WaysIn::TakePicture() {
     Picture picture = SmallStaticFields();
-    // Where the camera has travelled last, and how many runs there were, says nothing of the level.
+    // Left out: where the camera moved last, and how many runs a stream has had. Neither belongs to the
+    // level.
     std::erase_if(picture, [](const auto& field) {
         return field.first.starts_with("CameraInterpolate::") || field.first == "KeloTwitchAutoPlay::m_Count";
     });

@@ -8,7 +8,7 @@
 
 struct CampaignLevel;
 
-// All ways into a level, and what it is like there.
+// Knows all ways in which a player gets into a level, and takes a snapshot of the game's state afterwards.
 class WaysIn : public GameNotStarted {
   protected:
     struct Way {
@@ -16,13 +16,14 @@ class WaysIn : public GameNotStarted {
         GameState leadsTo;
         void (*take)();
     };
-    // What the game knows and shows, by the names of its fields.
+    // The values of the game's static fields, and what it shows, by name.
     using Picture = std::map<std::string, std::string>;
 
     void SetUp() override;
     static const std::vector<Way>& All();
     static Picture PictureAfter(const Way& way);
     static Picture TakePicture();
-    static void Settle(GameState state);  // until it has come, and its camera rests
+    static void Settle(GameState state);  // Waits until the game is in this state and its camera is at rest.
+    // counts from 1, through all worlds
     static const CampaignLevel* Level(size_t number);
 };

@@ -33,6 +33,8 @@
 using enum SandboxItemType;
 using engine::Vector3;
 
+// "Everything" is a test level that contains each kind of object. Points in this file can be read off its
+// picture, which `./play level Everything` draws.
 class Items : public Game {
   protected:
     void SetUp() override {
@@ -50,7 +52,7 @@ class Items : public Game {
 
 TEST_F(Items, EveryKindIsFoundUnderThePointer) {
     const std::pair<Vector2, std::optional<SandboxItemType>> cases[] = {
-        {{-0.1f, 8.9f}, ANCHOR},  // on the terrain
+        {{-0.1f, 8.9f}, ANCHOR},  // the ground is behind the anchor
         {{-3.0f, 5.0f}, TERRAIN},
         {{25.0f, 5.0f}, TERRAIN},
         {{-4.0f, 9.7f}, VEHICLE},
@@ -63,7 +65,7 @@ TEST_F(Items, EveryKindIsFoundUnderThePointer) {
         {{19.0f, 1.0f}, SUPPORT_PILLAR},
         {{24.0f, 11.5f}, PILLAR},
         {{4.0f, 14.0f}, FLYING_OBJECT},
-        {{17.0f, 13.25f}, CUSTOM_SHAPE},  // not the anchor that it carries
+        {{17.0f, 13.25f}, CUSTOM_SHAPE},  // a custom shape that carries an anchor at its side
         {{10.0f, 14.0f}, std::nullopt}};
     for (const GameState state : {GameState::BUILD, GameState::SANDBOX}) {
         GoTo(state);
@@ -72,7 +74,7 @@ TEST_F(Items, EveryKindIsFoundUnderThePointer) {
 
     PointAt({-3.0f, 8.0f});
     EXPECT_EQ(SandboxItems::m_Hover, TerrainIslands::GetLeftTerrain()->m_SandboxItem.Get());
-    PointAt({25.0f, 8.0f});  // locked
+    PointAt({25.0f, 8.0f});  // the right bank is locked in this level
     EXPECT_FALSE(SandboxItems::m_Hover);
     EXPECT_EQ(SandboxItems::SortBySandboxItemType(First(VEHICLE_RESTART_PHASE), First(HYDRAULICS_PHASE)), 1);
 }
@@ -88,6 +90,7 @@ TEST_F(Items, ClicksAndRectanglesSelect) {
     EXPECT_EQ(SandboxSelectionSet::GetSelectedItem(), rock);
     EXPECT_EQ(SandboxItems::FindByGuid(rock->m_UndoGuid), rock);
 
+    // The left bank ends at x = 0, so the second rectangle lies beside it.
     EXPECT_TRUE(bank->OverlapsRect({-1.0f, 8.0f, 3.0f, 3.0f}));
     EXPECT_FALSE(bank->OverlapsRect({1.0f, 8.0f, 3.0f, 3.0f}));
     SandboxItems::DeleteItem(rock->Object());
@@ -96,6 +99,7 @@ TEST_F(Items, ClicksAndRectanglesSelect) {
 }
 
 TEST_F(Items, OutlinesAreBoldInTheEditorFineWhileBuildingAndGoneInARun) {
+    // Widths are in pixels on a screen of 720 lines, and twice as large on one of 1440.
     GameUI::m_Instance->m_ChalkOutlineWidth = 4.0f;
     SandboxItem& rock = First(ROCK);
     rock.DestroyOutline();
@@ -137,9 +141,11 @@ TEST_F(Items, AFrameOfTheEditorAllocatesNothingWhateverThePointerIsOn) {
     }
 }
 
+// Two labels at one place are stacked, with a small gap between them.
 TEST_F(Items, LabelsStackUp) {
     SandboxItem& car = First(VEHICLE);
-    for (const float height : {9.0f, 4e6f}) {  // far out, where steps are lost, it only has to end
+    // 4000 km away, a float is too coarse for the small steps in which labels move; the loop still has to end
+    for (const float height : {9.0f, 4e6f}) {
         SandboxItem& twin = *car.TryDuplicate();
         for (SandboxItem* item : {&car, &twin}) item->GetTransform().SetPosition({-10.0f, height});
         SandboxItems::ResolveOverlappingFloatingText();
@@ -151,6 +157,7 @@ TEST_F(Items, LabelsStackUp) {
     }
 }
 
+// The first two labels leave half a label's height between them. The third one has to go above both.
 TEST_F(Items, ALabelSkipsAGapThatIsTooNarrowForIt) {
     SandboxItem& car = First(VEHICLE);
     std::vector<engine::Box> labels;
@@ -196,6 +203,7 @@ TEST_F(Items, LabelsMakeWayForTheTopBarAndTheLevelsName) {
     }
 }
 
+// The kinds in `single` can't be copied, nor can the outer banks ("bookends").
 TEST_F(Items, CopiesStandTwoMetersToTheRight) {
     GoTo(GameState::SANDBOX);
     const std::set<SandboxItemType> single{VEHICLE_STOP_TRIGGER,  WATER,         CHECKPOINT, HYDRAULICS_PHASE,
@@ -218,10 +226,13 @@ TEST_F(Items, MovesKeepToTheGridAndAnAnchorTakesOverAJoint) {
     SandboxItem& anchor = *BridgeJoints::FindByGuid("left")->m_SandboxItem;
     GameUI::m_Grid->SetActive(true);
     EXPECT_EQ(anchor.SnapPosToGrid({1.1f, 2.2f}), Vector3(1.0f, 2.25f));
+    // A vehicle's position is where its wheels touch, so it snaps a little above the grid, by the thickness
+    // of a road.
     EXPECT_EQ(First(VEHICLE).SnapPosToGrid({1.1f, 2.2f}).y,
               2.25f + BridgeMaterials::GetRoadCollisionOffset());
     GameUI::m_Grid->SetActive(false);
     EXPECT_EQ(First(VEHICLE).RoundToNearestGridSquare(2.2f), 2.2f);
+    // Positions close to another anchor, such as the one at (8, 9), are invalid.
     EXPECT_TRUE(anchor.TargetPosIsValid({0.1f, 9.0f}));
     EXPECT_FALSE(anchor.TargetPosIsValid({8.25f, 9.0f}));
 

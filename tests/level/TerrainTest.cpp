@@ -17,6 +17,8 @@ using enum TerrainIslandType;
 using engine::Vector3;
 using KeloPhysics::PolygonShape;
 
+// "FirstBridge" has its left bank at x = 0 and its right bank, which is mirrored, at x = 12. Both are 5
+// metres high.
 class Terrain : public Game {
   protected:
     void SetUp() override {
@@ -38,7 +40,7 @@ class Terrain : public Game {
 TEST_F(Terrain, RisesWithItsFootOnTheGround) {
     TerrainIsland &bank = *TerrainIslands::GetRightTerrain(), &other = *TerrainIslands::GetLeftTerrain();
     const engine::Box box = bank.m_BoxCollider->WorldBounds();
-    EXPECT_NEAR(box.Min().x, 12.0f, 1e-4f);  // mirrored
+    EXPECT_NEAR(box.Min().x, 12.0f, 1e-4f);  // the mirrored bank begins here
     EXPECT_TRUE(IsSolid(13.0f, 4.0f));
     EXPECT_FALSE(IsSolid(11.9f, 4.0f));
     EXPECT_FALSE(IsSolid(13.0f, 7.0f));
@@ -47,7 +49,8 @@ TEST_F(Terrain, RisesWithItsFootOnTheGround) {
     bank.AddHeight(2.0f);
     EXPECT_EQ(bank.GetTransform().Position(), Vector3(12.0f, 3.0f));
     EXPECT_NEAR(bank.m_MeshRenderer->WorldBounds().Min().y, 0.0f, 1e-4f);
-    EXPECT_NEAR(other.m_MeshRenderer->WorldBounds().Min().y, 0.0f, 1e-4f);  // which had the same mesh
+    // the other bank has the same mesh, which must not be changed
+    EXPECT_NEAR(other.m_MeshRenderer->WorldBounds().Min().y, 0.0f, 1e-4f);
     EXPECT_EQ(bank.m_OutlineSplineComputer->m_Points.front().position.y, -3.0f);
     EXPECT_NEAR(bank.m_BoxCollider->WorldBounds().Min().y, 0.0f, 1e-4f);
     EXPECT_NEAR(bank.m_BoxCollider->WorldBounds().Max().y, box.Max().y + 3.0f, 1e-4f);
@@ -58,24 +61,28 @@ TEST_F(Terrain, RisesWithItsFootOnTheGround) {
     EXPECT_EQ(bank.m_HeightAdded, 0.0f);
     bank.AddHeight(1000.0f);
     EXPECT_EQ(bank.m_HeightAdded, 50.0f);
+    // The mouse took hold of the bank 1 metre above the point that it moves. Heights snap to 0.25.
     bank.m_HeightAddedRelativeToMouse = -1.0f;
     bank.UpdateVerticalStretch(3.3f);
     EXPECT_EQ(bank.m_HeightAdded, 2.25f);
 }
 
+// The theme has three variants, so numbers outside of 0 to 2 are replaced by 0.
 TEST_F(Terrain, TheVariantPicksTheTemplate) {
     for (const auto& [stored, made] : {std::pair{1, 1}, {3, 0}, {-1, 0}})
         EXPECT_EQ(TerrainIslands::MakeProxy(AddIsland(6.0f, stored)).m_VariantIndex, made);
     EXPECT_EQ(TerrainIslands::GetNumMiddleIslands(), 3);
     EXPECT_FALSE(Theme::GetTerrainIslandPrefab(static_cast<TerrainIslandType>(2), 0));
 
-    // Where both lie, the island is found before the bank.
+    // Where an island and a bank overlap, the island is found first.
     TerrainIsland& island = AddIsland(0.0f);
     EXPECT_EQ(
         TerrainIslands::GetTerrainsThatOverlapPolygonShape(PolygonShape::FromCircle({-1.0f, 2.0f}, 0.01f)),
         (std::vector{&island, TerrainIslands::GetLeftTerrain()}));
 }
 
+// In the build view the outline follows the drawn ground. In the editor it ends exactly at the bank's edge,
+// where anchors can be placed.
 TEST_F(Terrain, TheEditorShowsOnlyWhereTheGroundEnds) {
     TerrainIsland& island = AddIsland(6.0f);
     const auto outlineOf = [](const TerrainIsland* terrain) {
@@ -85,6 +92,7 @@ TEST_F(Terrain, TheEditorShowsOnlyWhereTheGroundEnds) {
     EXPECT_GT(outlineOf(TerrainIslands::GetLeftTerrain())[2].x, 0.05f);
 
     GoTo(GameState::SANDBOX);
+    // After its variant has been changed, an island shows its mesh for this long.
     island.m_DisplayVariantSeconds = 0.5f;
     engine::Driver::RunSeconds(0.4);
     EXPECT_NEAR(outlineOf(TerrainIslands::GetLeftTerrain())[2].x, 0.0f, 1e-3f);
@@ -97,6 +105,7 @@ TEST_F(Terrain, TheEditorShowsOnlyWhereTheGroundEnds) {
 }
 
 TEST_F(Terrain, TheWorldLiesAroundTheBanks) {
+    // The world is 400 metres wide and reaches from -50 to 150. It is centered between the banks.
     WorldBounds::Calculate(400.0f, -50.0f, 150.0f);
     EXPECT_EQ(WorldBounds::m_Bounds.center, Vector3(6.0f, 50.0f));
     EXPECT_TRUE(WorldBounds::Contains({206.0f, 150.0f}));
@@ -106,6 +115,7 @@ TEST_F(Terrain, TheWorldLiesAroundTheBanks) {
     EXPECT_EQ(TerrainIslands::DistanceBetweenBookends(), 12.0f);
     EXPECT_EQ(TerrainIslands::GetAveragePositionOfBookendSpawnPoints(), Vector3(6.0f, 5.0f));
 
+    // Each refusal shows the outline for one second. The second one starts that time again.
     for (int refusal = 0; refusal < 2; refusal++) {
         WorldBounds::ShowBriefly();
         engine::Driver::RunSeconds(0.8);

@@ -26,6 +26,7 @@ using enum TerrainIslandType;
 
 class Themes : public Game {
   protected:
+    // Loads the same level again with another theme.
     static void ChangeTheme(const std::string& name) {
         const auto level = SandboxLayout::SerializeToProxies();
         Sandbox::Clear();
@@ -33,7 +34,7 @@ class Themes : public Game {
     }
 };
 
-// What the rest of the game takes for granted of every piece of ground.
+// The game relies on these sizes when it places banks, islands and roads.
 TEST_F(Themes, AllGroundIsCutToTheSameMeasure) {
     ASSERT_EQ(ThemeStubs::m_ThemeStubsDict.size(), 6u);
     for (const auto& stub : ThemeStubs::m_ThemeStubsDict) {
@@ -51,13 +52,14 @@ TEST_F(Themes, AllGroundIsCutToTheSameMeasure) {
                 EXPECT_NEAR(ground.Max().x,
                             type == Bookend ? 0.0f : GameSettings::MiddleTerrainWidth() / 2.0f, 0.25f);
 
-                // Nothing stands on the road, and nothing tall between it and the viewer.
+                // The road is at a height of 5 metres and 2.7 metres wide. Nothing may stand on it, nor tower
+                // between it and the player, who looks along z.
                 const auto isInTheWay = [](engine::Vector3 v) {
                     return (v.y > 5.2f && std::abs(v.z) < 1.35f) || (v.y > 5.9f && v.z < 0.0f);
                 };
                 const engine::Mesh& mesh = *terrain.m_MeshRenderer->m_Mesh;
                 EXPECT_TRUE(std::ranges::none_of(mesh.vertices, isInTheWay));
-                EXPECT_LT(mesh.triangles.size() / 3, 16000u) << "too much for a phone";
+                EXPECT_LT(mesh.triangles.size() / 3, 16000u) << "too many triangles for a phone";
             }
         }
     }
@@ -82,6 +84,7 @@ TEST_F(Themes, ARunHasTheThemesSkyLightAndSound) {
         EXPECT_EQ(theme.m_SunLight->m_Color, Theme::Stub().m_SunLight.m_Color);
         EXPECT_EQ(theme.m_BridgeLight->IsOn(), isNight);
         const auto sounds = TakeSounds();
+        // Two sounds: that of the theme and that of the water.
         EXPECT_EQ(std::ranges::count(sounds, sound) + std::ranges::count(sounds, "amb_spot_water_far_lp"), 2);
         StopRun();
     }
@@ -91,6 +94,7 @@ TEST_F(Themes, ARunHasTheThemesSkyLightAndSound) {
     EXPECT_EQ(Theme::GetDisplayName(), "Pine Mountains");
 }
 
+// Levels of a world show different mountains, but the same level always shows the same ones.
 TEST_F(Themes, LevelsOfOnePlaceLieBeforeDifferentMountains) {
     std::vector<std::string> mountains;
     for (const char* level : {"2-01", "2-02", "2-03", "2-01"}) {
@@ -101,6 +105,7 @@ TEST_F(Themes, LevelsOfOnePlaceLieBeforeDifferentMountains) {
     EXPECT_EQ(std::set(mountains.begin(), mountains.end()).size(), 3u);
 }
 
+// Waits until the level behind the menu has been replaced by the next one.
 TEST_F(Themes, TheMenusWaterKeepsItsColorFromLevelToLevel) {
     GoTo(GameState::MAIN_MENU);
     const engine::Ref<WaterBlock> first = WaterBlocks::m_WaterBlocks.at(0);
@@ -109,6 +114,7 @@ TEST_F(Themes, TheMenusWaterKeepsItsColorFromLevelToLevel) {
               Theme::Stub().m_WaterColor);
 }
 
+// This theme has only one bank, so a different one for the other side can't be found (-1).
 TEST_F(Themes, ASingleBankServesBothSides) {
     auto poor = std::make_shared<ThemeStub>(Theme::Stub());
     poor->m_ThemeName = "Poor";
@@ -121,6 +127,7 @@ TEST_F(Themes, ASingleBankServesBothSides) {
     EXPECT_EQ(TerrainIslands::DistanceBetweenBookends(), 12.0f);
 }
 
+// The transition takes one second and slows down at both ends. `share` is how far it has come.
 TEST_F(Themes, ScenerySlidesIntoPlace) {
     const Theme& theme = *Theme::m_Instance;
     engine::SceneObject& tree = engine::SceneObject::Make("Tree", theme.m_CurrentLevel);

@@ -25,6 +25,7 @@ class Achievements : public Game {
   protected:
     using Achievement = AchievementData::Achievement;
     using Grade = CampaignLevelStatus;
+    // Numbers in this file are values of AchievementData::Achievement, such as 12 for Volcano_Complete.
     using Numbers = std::vector<int>;
 
     void SetUp() override {
@@ -37,7 +38,7 @@ class Achievements : public Game {
         Campaign::m_CurrentLevel = CampaignWorlds::GetLevelFromId(levelId);
     }
     static CampaignWorld& World(int number) { return *CampaignWorlds::GetWorldByIndex(number - 1); }
-    // What a run's end earns a player who has nothing yet.
+    // Returns what the end of a run earns a player who has no achievements yet.
     static Numbers EarnedBy(bool passed) {
         AchievementManager::DoEndLevelActions(passed);
         Numbers earned;
@@ -61,6 +62,8 @@ TEST_F(Achievements, HalfTheBudgetIsEnough) {
     }
 }
 
+// First the level offers hydraulics and the bridge uses them, then it doesn't. A workshop level earns another
+// achievement, and cheating earns none.
 TEST_F(Achievements, TheKindOfRunDecides) {
     BridgeSaveData bridge;
     bridge.m_BridgeJoints = {{{1.0f, 7.0f, 0.0f}, false, false, "a"},
@@ -79,6 +82,7 @@ TEST_F(Achievements, TheKindOfRunDecides) {
 }
 
 TEST_F(Achievements, WorldsAreCountedAfterEveryRun) {
+    // The fourth world is the volcano. All its levels are passed.
     FullCatalogue::Complete(World(4).m_Levels, Grade::PASS);
     EXPECT_EQ(EarnedBy(false), Numbers{12});
     Campaign::m_CampaignProgress.MarkLevelAsCompleted("2c1", Grade::PASS);
@@ -104,7 +108,7 @@ TEST_F(Achievements, APopUpIsForWhatThisLevelEarned) {
     EXPECT_FALSE(popsUp("1m1"));
     EXPECT_TRUE(popsUp("4m12"));
     AchievementManager::CheckAchievements();
-    EXPECT_FALSE(popsUp("4m12"));  // had already
+    EXPECT_FALSE(popsUp("4m12"));  // the player has it already
 
     FakeGameServices services;
     services.SignIn();
@@ -132,6 +136,7 @@ TEST_F(Achievements, ARowShowsHowFarItIsOrWhenItWasEarned) {
     EXPECT_TRUE(row.m_ProgressObject->IsActive());
     EXPECT_FALSE(row.m_CompletedText->IsOn());
 
+    // The time when it was earned, in ticks.
     Profile::m_LocalAchievementIDsUnlockedList[9] = 639331599000000000;
     refresh();
     EXPECT_EQ(row.m_CompletedText->Text(), "Earned:\nDec 18, 2026 @ 03:05 AM");

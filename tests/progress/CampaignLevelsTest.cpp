@@ -14,8 +14,8 @@
 #include "tests/game/Game.h"
 #include "tests/physics/world/SimulationHash.h"
 
-// Each level's file holds a reference bridge, which players never see. It proves that the best grade can be
-// had. `./play try <level>` makes the same runs and tells more about them.
+// Each level's file contains a reference bridge, which players never see. It proves that the best grade is
+// possible. `./play try <level>` makes the same runs and reports more.
 
 namespace {
 
@@ -31,7 +31,7 @@ class CampaignLevels : public Game, public testing::WithParamInterface<int> {
         return LevelTrial::Run(bridge);
     }
 
-    // The main levels and challenges of the test's world, each opened in turn.
+    // Opens each main level and challenge of the test's world, and calls `check`.
     static void ForEachLevel(const std::function<void(const CampaignLevel&, const BridgeSaveData&)>& check) {
         for (const auto* levels : {&World().m_Levels, &World().m_ChallengeLevels}) {
             for (const CampaignLevel& level : *levels) {
@@ -44,6 +44,8 @@ class CampaignLevels : public Game, public testing::WithParamInterface<int> {
     }
 };
 
+// "Room to spare" means that the stress stays below 95%, the bridge costs at least 4% less than the budget,
+// and a copy with slightly moved joints still holds. The upper limits keep levels from being too generous.
 TEST_P(CampaignLevels, TheReferenceBridgeEarnsTheBestGradeWithRoomToSpare) {
     ForEachLevel([](const CampaignLevel& level, const BridgeSaveData& reference) {
         EXPECT_EQ(Sandbox::m_CurrentLayoutData->m_ThemeStubKey, World().m_ThemeName);
@@ -60,15 +62,17 @@ TEST_P(CampaignLevels, TheReferenceBridgeEarnsTheBestGradeWithRoomToSpare) {
     });
 }
 
+// Tries what a player might do without thinking: nothing at all, the bridge of the main level in its
+// challenge, and road without any support.
 TEST_P(CampaignLevels, NoneGivesInToLessThanItsIdea) {
     ForEachLevel([](const CampaignLevel& level, const BridgeSaveData& reference) {
-        // Nobody shall wait for the verdict over a vehicle that is stuck in the gap.
+        // A vehicle that gets stuck in the gap would keep the player waiting for the verdict.
         EXPECT_EQ(LevelTrial::Run({}).verdict, LevelTrial::Verdict::Failed) << "without a bridge";
         if (const CampaignLevel* main = LevelTrial::MainLevelOf(&level)) {
             EXPECT_FALSE(LevelTrial::Run(LevelViewer::Find(main->m_Filename)->m_Bridge).Passes())
                 << "with the bridge of its main level";
         }
-        // Nobody shall fail at the very first level, and the washing line is about road that sags.
+        // Exempt: the very first level, which nobody should fail, and 1-07, which is about a road that sags.
         if (level.m_Filename == "1-01.layout" || level.m_Filename == "1-07.layout") return;
         for (const auto& [name, road] : LevelTrial::RoadsAlone(reference)) {
             const LevelTrial::Result result = LevelTrial::Run(road, Until::FirstBreak);
@@ -77,8 +81,9 @@ TEST_P(CampaignLevels, NoneGivesInToLessThanItsIdea) {
     });
 }
 
-// The levels that give all three marks for plain road on a row of triangles, and the bridge that does it. A
-// level asks for an idea, so the list may get shorter; `./play lazy` looks for such bridges everywhere.
+// Levels in which plain road on a row of triangles earns all three marks, each with the bridge that does it
+// (see LazyBridge). Levels should need an idea, so this list may get shorter, but not longer. `./play lazy`
+// finds such bridges.
 const std::map<std::string, std::string> FallToTheLazy = {
     {"1-01", "ROAD WOOD Above 1 2 ToAnchors without a2^ a1^"},
     {"1-03", "ROAD WOOD Below 1 2 ToAnchors without a3_ a5_-right left-a1_"},
@@ -86,7 +91,7 @@ const std::map<std::string, std::string> FallToTheLazy = {
     {"3-03", "ROAD WOOD Above 1.25 2 piston 0.75 split right"},
 };
 
-// What he builds first, where none is known that earns the marks.
+// The lazy bridges tried in all other levels. Of all lazy bridges, these earn the marks most often.
 const char* const FirstLazyTries[] = {
     "ROAD WOOD Above 1.25 2 ToAnchors",
     "ROAD WOOD Above 1.5 2",
@@ -99,18 +104,21 @@ TEST_P(CampaignLevels, FewEarnAllMarksWithoutAThought) {
         const auto known = FallToTheLazy.find(NameOf(level.m_Filename));
         if (known != FallToTheLazy.end()) {
             const LazyBuilder::Trial trial = LazyBuilder::Try(LazyBridge::FromText(known->second));
-            EXPECT_TRUE(trial.EarnsAllMarks()) << "falls no longer: " << trial.result.Describe();
+            EXPECT_TRUE(trial.EarnsAllMarks())
+                << "this level can be taken off the list of lazy bridges: " << trial.result.Describe();
             return;
         }
         for (const char* plan : FirstLazyTries) {
             const LazyBuilder::Trial trial = LazyBuilder::Try(LazyBridge::FromText(plan));
-            EXPECT_FALSE(trial.EarnsAllMarks()) << "falls now to " << plan << ": " << trial.result.Describe();
+            EXPECT_FALSE(trial.EarnsAllMarks()) << "all three marks are too easy with the lazy bridge "
+                                                << plan << ": " << trial.result.Describe();
         }
     });
 }
 
 TEST_P(CampaignLevels, EachHasAllThatTheMenusShow) {
     EXPECT_EQ(World().m_Levels.size(), 8u);
+    // The secret world is the last one, and has no challenges.
     EXPECT_EQ(World().m_ChallengeLevels.size(), World().IsSecretWorld() ? 0u : 4u);
     for (const auto* levels : {&World().m_Levels, &World().m_ChallengeLevels}) {
         for (const CampaignLevel& level : *levels) {
@@ -119,7 +127,8 @@ TEST_P(CampaignLevels, EachHasAllThatTheMenusShow) {
             EXPECT_EQ(CampaignWorlds::GetLevelFromId(level.m_Id), &level);
             EXPECT_TRUE(engine::Texture::Exists("LevelThumbnails/" + NameOf(level.m_Filename)))
                 << "`./play thumbnails content/LevelThumbnails` draws it";
-            // The offer of the tutorial and an achievement go by the count.
+            // Whether the game offers the hydraulics tutorial, and an achievement, depend on
+            // m_HydraulicBudget only. So that has to be 0 where hydraulics aren't allowed.
             const BudgetProxy budget = LevelViewer::Find(level.m_Filename)->m_Budget;
             EXPECT_TRUE(budget.m_AllowHydraulic || budget.m_HydraulicBudget == 0);
         }
@@ -130,7 +139,7 @@ INSTANTIATE_TEST_SUITE_P(World, CampaignLevels, testing::Range(0, 6));
 
 using WashingLine = Game;
 
-// The achievement for half the budget counts on this level.
+// The achievement for spending half of the budget has to be possible. This level is meant for it.
 TEST_F(WashingLine, ASaggingRoadPassesAtLessThanHalfTheBudget) {
     OpenLevel("1-07");
     const auto roads = LevelTrial::RoadsAlone({});

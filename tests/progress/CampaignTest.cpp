@@ -30,6 +30,7 @@ class CampaignPlay : public GameNotStarted {
   protected:
     using Slots = BridgeSaveSlots;
 
+    // The bridge in the first level's file, which passes it with the best grade.
     static BridgeSaveData FirstReferenceBridge() {
         return SandboxLayout::Load(Campaign::GetLevelsPath(), "1-01.layout")->m_Bridge;
     }
@@ -47,6 +48,8 @@ class CampaignPlay : public GameNotStarted {
         ASSERT_EQ(TryBridge(), Outcome::Passed);
         engine::Driver::RunSeconds(2.5);
     }
+    // Everything but the first level has the best grade already. Passing that level opens the world's
+    // challenges.
     static void EarnTheLastMark() {
         Boot();
         const std::vector<CampaignLevel>& levels = CampaignWorlds::GetWorldByIndex(0)->m_Levels;
@@ -60,12 +63,13 @@ class CampaignPlay : public GameNotStarted {
             engine::Driver::RunSeconds(1.0);
         }
     }
-    // In a process of its own, which ends without a word of warning.
+    // Plays in a process of its own that is then killed, so only what was saved during the game is left.
+    // Afterwards the test starts the game again, as on the next day.
     static void PlayYesterday() {
         const auto play = [] {
             Boot();
             Profile::m_MusicVolume = 11;
-            // The first level is the last that its world's achievement waits for.
+            // With the first level, the player earns the world's achievement.
             const std::vector<CampaignLevel>& levels = CampaignWorlds::GetWorldByIndex(0)->m_Levels;
             FullCatalogue::Complete({levels.begin() + 1, levels.end()},
                                     CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
@@ -85,7 +89,7 @@ class CampaignPlay : public GameNotStarted {
 
 TEST_F(CampaignPlay, TheLastMarkOfAWorldOpensItsChallengesAndSaysSo) {
     EarnTheLastMark();
-    EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "first, the player may look at it";
+    EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "the player should see the result before the news";
     EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive));
     EXPECT_TRUE(
         Shows("Not one crack, and never over budget! 4\u00a0challenges are now open in Pine Mountains."));
@@ -103,19 +107,22 @@ TEST_F(CampaignPlay, WhoGoesOnAtOnceHearsTheNewsFirst) {
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-02.layout");
 }
 
+// The player leaves before the news could be shown, or passes it by in another way. It then appears in the
+// menus or in the next level.
 TEST_F(CampaignPlay, NewsThatTheResultHadNoRoomForComeAtTheNextMoment) {
-    const std::function<void()> waysOut[] = {[] { StopRun(); },
-                                             [] {
-                                                 engine::Driver::RunSeconds(2.5);
-                                                 LeaveByPauseMenu();
-                                             },
-                                             [] {
-                                                 OpenLevel("FirstBridge");
-                                                 engine::Driver::RunSeconds(2.0);
-                                                 EXPECT_FALSE(PopUpTwoChoices::IsActive())
-                                                     << "they would lead away from a level of one's own";
-                                                 GoTo(GameState::MAIN_MENU);
-                                             }};
+    const std::function<void()> waysOut[] = {
+        [] { StopRun(); },
+        [] {
+            engine::Driver::RunSeconds(2.5);
+            LeaveByPauseMenu();
+        },
+        [] {
+            OpenLevel("FirstBridge");
+            engine::Driver::RunSeconds(2.0);
+            EXPECT_FALSE(PopUpTwoChoices::IsActive())
+                << "the news should not appear in a level of the sandbox";
+            GoTo(GameState::MAIN_MENU);
+        }};
     Boot();
     for (const auto& leave : waysOut) {
         OpenLevel("1-01");
@@ -132,10 +139,11 @@ TEST_F(CampaignPlay, NewsThatTheResultHadNoRoomForComeAtTheNextMoment) {
         engine::Driver::RunSeconds(1.0);
         EXPECT_TRUE(engine::Driver::TextOf("Campaign/LevelName").starts_with("1-C1 "));
         engine::Driver::RunSeconds(8.0);
-        EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "they are told once";
+        EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "the news should appear only once";
     }
 }
 
+// The parameter tells whether the player returns to the menu before the praise appears.
 class CampaignPraise : public CampaignPlay, public testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(InMenus, CampaignPraise, testing::Bool());
 
@@ -152,7 +160,7 @@ TEST_P(CampaignPraise, FollowsTheLastChallengeOfAWorldAndLeadsToTheNext) {
     PassFirstLevel();
     EXPECT_NE(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
     if (GetParam()) LeaveByPauseMenu();
-    EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive)) << "by itself";
+    EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive)) << "the praise should appear without a click";
     EXPECT_TRUE(
         Shows("Every bridge in Pine Mountains stands, even the trickiest. Take a bow!\n"
               "Next stop: Red Canyon."));
@@ -163,6 +171,7 @@ TEST_P(CampaignPraise, FollowsTheLastChallengeOfAWorldAndLeadsToTheNext) {
     EXPECT_FALSE(GameUI::m_Instance->m_Campaign->IsOn() || GameUI::m_Instance->m_MainMenuNew->IsOn());
 }
 
+// The farewell is part of the result, or a message of its own if the player didn't wait for the result.
 TEST_F(CampaignPlay, TheLastMarkOfTheSecretWorldIsWorthAFarewell) {
     Boot();
     FullCatalogue::Make();
@@ -198,6 +207,7 @@ TEST_F(CampaignPlay, WhatWasEarnedIsThereTomorrow) {
 
 class CampaignDamage : public CampaignPlay, public testing::WithParamInterface<int> {};
 
+// Cuts one file in half. All others must still be read.
 TEST_P(CampaignDamage, OneCutFileCostsNoOther) {
     const char* files[] = {"Profiles/DefaultProfile", "Profiles/DefaultProfileProgress",
                            "SaveSlots/1-01/1-01~AutoSave.slot"};
@@ -207,12 +217,14 @@ TEST_P(CampaignDamage, OneCutFileCostsNoOther) {
     Boot();
     OpenLevel("1-01");
     EXPECT_EQ(Profile::m_MusicVolume == 11, GetParam() != 0);
-    EXPECT_EQ(FirstGrade(), CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);  // the settings hold a copy
+    // the settings contain a copy of the progress
+    EXPECT_EQ(FirstGrade(), CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
     EXPECT_EQ(HasReferenceBridge(), GetParam() != 2);
     EXPECT_GT(SlotBudget(ReservedSlot::BUDGET_PERFECTION), 0);
 }
 INSTANTIATE_TEST_SUITE_P(, CampaignDamage, testing::Range(0, 3));
 
+// Values outside of their enums, as a damaged file or one of a newer version may contain.
 TEST_F(CampaignPlay, NumbersThatNameNothingStopNoPlay) {
     PlayerFiles::Write("Profiles/DefaultProfile", R"({"m_Language": 99, "m_PointOfViewType": 99,
         "m_ArcShape": 99, "m_PipOption": 99, "m_PipLocation": -1, "m_VsyncCount": -1, "m_MasterVolume": -7,
@@ -226,6 +238,7 @@ TEST_F(CampaignPlay, NumbersThatNameNothingStopNoPlay) {
     EXPECT_TRUE(Campaign::m_CampaignProgress.HasCompletedLevel("mPost"));
 }
 
+// The number of joints is there, but no joints.
 TEST_F(CampaignPlay, AnAutoSaveWithoutAWholeBridgeIsNone) {
     ASSERT_TRUE(Slots::Write("1-01", "1-01~AutoSave.slot", AutoSaveFile({10, 0, 0, 0, 99})));
     Boot();
@@ -243,9 +256,11 @@ TEST_F(CampaignPlay, ASlotSavedDuringARunHoldsTheBridgeFromBefore) {
     EXPECT_EQ(Slots::LoadSlot("1-01", "1-01~AutoSave.slot")->m_Bridge, before);
 }
 
+// Two slots keep the cheapest bridge: one for bridges that broke and passed, one for those without a break.
+// Numbers are costs.
 TEST_F(CampaignPlay, TheCheapestBridgesAreKept) {
     const struct {
-        int breaking, perfect;  // 0: no such slot
+        int breaking, perfect;  // costs of the bridges kept before; 0 means that there is no such slot
         float cost;
         int breaks, breakingAfter, perfectAfter;
     } cases[] = {
@@ -283,6 +298,7 @@ TEST_F(CampaignPlay, LoadingALevelMakesItCurrentOrChangesNothing) {
     StartRun();
     EXPECT_TRUE(Campaign::LoadNextLevel());
     EXPECT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
+    // All levels of this catalogue have the same name.
     EXPECT_EQ(Campaign::GetCurrentLayoutName(), "5-12 Hot Feet");
     EXPECT_FALSE(Campaign::LoadNextLevel());
 
@@ -325,12 +341,13 @@ TEST_F(CampaignPlay, TimeCountsInTheLevelUntilItIsPassed) {
     EXPECT_EQ(counted(), 0.0f);
 }
 
-// The first level's bridge is on its way from the cloud when the game has started.
+// When the level is opened, its bridge is still being downloaded from the cloud.
 class CampaignCloud : public CampaignPlay {
   protected:
     void SetUp() override {
         m_Cloud.answersAtOnce = true;
         WriteProfileOfReturningPlayer();
+        // The time is in the future, so the cloud's copy is newer than any local one.
         m_Cloud.files["1-01~AutoSave.slot"] = {AutoSaveFile(FirstReferenceBridge().SerializeBinary()),
                                                "$1 AutoSave", engine::Time::UtcTicks() * 2};
         Boot();

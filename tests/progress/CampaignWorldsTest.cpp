@@ -23,12 +23,15 @@ TEST_F(Catalogue, LevelsAreNumberedByTheirPlace) {
     EXPECT_FALSE(CampaignWorlds::GetWorldWithLevelId("ffffff"));
     EXPECT_FALSE(CampaignWorlds::GetWorldByIndex(6));
 
+    // Damaged data: two levels with the same id. The first one counts.
     CampaignWorlds::GetWorldByIndex(1)->m_Levels[0].m_Id = "1m2";
     CampaignWorlds::Init();
     EXPECT_EQ(Level("1m2")->m_NumberPrefix, "1-02");
     EXPECT_EQ(std::ranges::count(CampaignWorlds::m_AllLevels, Level("1m2")), 2);
 }
 
+// Challenges and main levels are two separate rows. The secret world only follows when all others are
+// completed.
 TEST_F(Catalogue, TheWayLeadsFromWorldToWorldAndEndsBeforeTheSecretOne) {
     const char* const neighbours[][2] = {
         {"1m12", "2m1"}, {"1c4", "2c1"}, {"5c4", ""}, {"", "1m1"}, {"", "1c1"}};
@@ -64,10 +67,12 @@ TEST_F(Catalogue, GradesOnlyRiseAndMakeUpAWorldsPercentage) {
     FullCatalogue::Complete(world.m_Levels, Grade::PASS);
     EXPECT_TRUE(world.HasPassedAllLevels());
     EXPECT_FALSE(world.IsChallengeModeUnlocked());
+    // Each level earns up to three points. 12 passed levels make 12, and one is also under budget.
     EXPECT_FLOAT_EQ(world.GetPercentComplete(), 13 * 100.0f / 36);
     progress.MarkLevelAsCompleted("1c1", Grade::UNDER_BUDGET_NO_BREAKS);
     EXPECT_EQ(world.GetPercentChallengesComplete(), 25.0f);
-    EXPECT_EQ(CampaignWorlds::GetWorldByIndex(5)->GetPercentChallengesComplete(), 0.0f);  // it has none
+    // it has no challenges
+    EXPECT_EQ(CampaignWorlds::GetWorldByIndex(5)->GetPercentChallengesComplete(), 0.0f);
 }
 
 }  // namespace

@@ -3,8 +3,9 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 
-// The six worlds with twelve levels each ("3m12") and, but for the secret one, four challenges ("2c1"). All
-// are the first level under other ids, so that tests don't depend on how far the campaign has grown.
+// Replaces the campaign by six worlds with twelve levels each ("3m12") and four challenges ("2c1"; none in
+// the secret world). All are the first level under other ids, so that tests don't depend on the campaign's
+// real size.
 namespace FullCatalogue {
 
 inline void Make() {
@@ -27,6 +28,7 @@ inline void Make() {
     CampaignWorlds::Init();
 }
 
+// Marks these levels as passed with this grade.
 inline void Complete(const std::vector<CampaignLevel>& levels, CampaignLevelStatus grade) {
     for (const CampaignLevel& level : levels)
         Campaign::m_CampaignProgress.MarkLevelAsCompleted(level.m_Id, grade);

@@ -11,7 +11,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
-// For tests of what lies in the player's folder.
+// Reads, writes and damages files in the player's folder.
 namespace PlayerFiles {
 
 inline std::string Read(const std::string& file) {
@@ -30,11 +30,12 @@ inline std::string TakeLogText() {
     return text;
 }
 
-// While it lives, every file breaks off after a few bytes.
+// As long as this object exists, writing a file fails after 8 bytes, as on a full disk.
 class FullDisk {
   public:
     FullDisk() {
         engine::SetLogPrinted(false);
+        // The limit would otherwise end the process.
         std::signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &m_Before);
         const rlimit full{8, m_Before.rlim_max};
@@ -46,13 +47,13 @@ class FullDisk {
     rlimit m_Before{};
 };
 
-// While it lives, the game may do all but read that one file.
+// As long as this object exists, the game may not read this file.
 class NoRightToRead {
   public:
     explicit NoRightToRead(const std::string& file) : m_Path(engine::PersistentPath(file)) {
         using std::filesystem::perms;
         permissions(m_Path, perms::none);
-        if (geteuid() != 0) return;  // only root reads it all the same, and so has to be someone else
+        if (geteuid() != 0) return;  // root can read any file, so the process becomes another user
         for (auto folder = m_Path.parent_path(); folder.native().size() >= testing::TempDir().size() - 1;
              folder = folder.parent_path())
             permissions(folder, perms::all);

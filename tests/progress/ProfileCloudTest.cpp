@@ -13,6 +13,8 @@
 
 namespace {
 
+// The player's settings and progress are stored on the phone and in the cloud. These tests let the two
+// differ, fail or answer late, and check that the player loses nothing.
 class ProfileCloud : public testing::Test {
   protected:
     using Manager = GooglePlayServicesManager;
@@ -55,6 +57,7 @@ class ProfileCloud : public testing::Test {
     FakeGameServices m_Cloud;
 };
 
+// Without an answer, the game waits 30 seconds for the sign-in.
 TEST_F(ProfileCloud, WithoutServicesOrAnAnswerTheLocalFilesServe) {
     PutLocal(Settings, R"({"m_MusicVolume": 5})");
     PutLocal(Progress, FortyLevels());
@@ -76,6 +79,7 @@ TEST_F(ProfileCloud, WithoutServicesOrAnAnswerTheLocalFilesServe) {
     EXPECT_EQ(Manager::m_SignInState, GooglePlayServicesSignInState::FAILURE);
 }
 
+// How much newer the cloud's copy is than the local one, what it contains, and which volume should count.
 struct SettingsCase {
     int secondsNewer;
     const char* inCloud;
@@ -87,7 +91,7 @@ TEST_P(ProfileCloudSettings, TheNewerReadableCopyCounts) {
     const SettingsCase cases[] = {
         {1, R"({"m_MusicVolume": 9})", 9}, {0, R"({"m_MusicVolume": 9})", 5}, {1, R"({"m_MusicVol)", 5}};
     const SettingsCase& given = cases[GetParam()];
-    setenv("TZ", "EAST-9", 1);  // local time must play no part
+    setenv("TZ", "EAST-9", 1);  // the local time zone must not matter
     tzset();
     PutLocal(Settings, R"({"m_MusicVolume": 5})");
     PutInCloud(Settings, given.inCloud,
@@ -108,7 +112,7 @@ TEST_F(ProfileCloud, AnOlderCopyIsBetterThanADamagedFile) {
     PutInCloud(Settings, R"({"m_MusicVolume": 9})");
     BeginSignIn();
     while (!m_Cloud.waitingAnswers.empty()) m_Cloud.AnswerNext();
-    EXPECT_FALSE(Profile::ProfileReadAttempted());  // so the game doesn't begin without it
+    EXPECT_FALSE(Profile::ProfileReadAttempted());  // the game waits for the copy before it begins
     m_Cloud.Settle();
     EXPECT_EQ(Profile::m_MusicVolume, 9);
 }
@@ -125,10 +129,11 @@ TEST_F(ProfileCloud, EachLevelKeepsTheBetterOfItsTwoStates) {
     m_Cloud.SignIn();
     EXPECT_EQ(Campaign::m_CampaignProgress.m_State,
               (CampaignLevelStates{{"a", cheap}, {"b", best}, {"c", passed}, {"d", cheap}, {"e", tried}}));
-    EXPECT_EQ(LevelsInCloud(), 4u);  // until the next save
+    EXPECT_EQ(LevelsInCloud(), 4u);  // the cloud's copy is only replaced with the next save
 }
 
-// The sign-in comes after its time-out, and a level is passed at each of the steps that follow it.
+// The sign-in succeeds after the game has given up waiting. The parameter is the number of the cloud's
+// answers that have arrived when the player passes a level (4 stands for all).
 class ProfileCloudLate : public ProfileCloud, public testing::WithParamInterface<int> {};
 
 TEST_P(ProfileCloudLate, NothingIsLostOnEitherSide) {
@@ -157,6 +162,7 @@ TEST_F(ProfileCloud, ProgressThatCouldNotBeReadIsNotOverwritten) {
     EXPECT_EQ(LevelsInCloud(), 42u);
 }
 
+// What is known of the cloud's progress when the player resets it.
 enum class CloudCopy { Merged, Unread, OnItsWay };
 class ProfileCloudReset : public ProfileCloud, public testing::WithParamInterface<CloudCopy> {};
 
@@ -174,6 +180,8 @@ TEST_P(ProfileCloudReset, EmptiesBothSides) {
 INSTANTIATE_TEST_SUITE_P(, ProfileCloudReset,
                          testing::Values(CloudCopy::Merged, CloudCopy::Unread, CloudCopy::OnItsWay));
 
+// The sign-in has succeeded, but the cloud's files haven't arrived, so the local progress isn't read yet
+// either.
 TEST_F(ProfileCloud, ASaveWhileTheCloudIsSilentKeepsTheUnreadLocalProgress) {
     PutLocal(Progress, FortyLevels());
     PutInCloud(Progress, "{}");
@@ -185,6 +193,7 @@ TEST_F(ProfileCloud, ASaveWhileTheCloudIsSilentKeepsTheUnreadLocalProgress) {
     EXPECT_EQ(Campaign::m_CampaignProgress.GetNumCompletedLevels(), 41);
 }
 
+// The old settings contain a copy of the progress, in which level "0" isn't passed.
 TEST_F(ProfileCloud, LateSettingsTakeNothingEarnedAway) {
     ProfileProxy old;
     old.m_MusicVolume = 9;
@@ -193,7 +202,7 @@ TEST_F(ProfileCloud, LateSettingsTakeNothingEarnedAway) {
     PutLocal(Progress, FortyLevels());
     BeginSignIn();
     while (!m_Cloud.waitingAnswers.empty()) m_Cloud.AnswerNext();
-    Manager::HandleSignInFailure();  // the boot has waited long enough
+    Manager::HandleSignInFailure();  // the boot has waited too long
     Profile::m_LocalAchievementIDsUnlockedList[1] = 1;
     m_Cloud.Settle();
     EXPECT_EQ(Profile::m_MusicVolume, 9);

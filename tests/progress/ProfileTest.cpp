@@ -26,7 +26,8 @@ using engine::KeyCode;
 const std::string SettingsFile = "Profiles/DefaultProfile";
 const std::string ProgressFile = "Profiles/DefaultProfileProgress";
 
-// Under these names, with "m_" before them, players have stored what is theirs.
+// The names of all settings in players' files, without their "m_". If one changes, players lose what they
+// have stored.
 constexpr const char* NamesInPlayersFiles =
     "AntiAliasingQuality ArcShape AutoDrawEnabled AutoPlayOnly AutoTriangulateEnabled "
     "AutomatiallyLoadAutoSave Bindings Bloom CachedScoresDidBreak CachedScoresNoBreak "
@@ -68,6 +69,7 @@ TEST_F(ProfileFiles, ANewPlayersSettingsFitTheDevice) {
     EXPECT_FALSE(Profile::Load());
     EXPECT_TRUE(Profile::ProfileReadAttempted());
     EXPECT_EQ(Profile::m_MasterVolume, 70);
+    // Replays need 4000 MB of memory, and lights 4096.
     const std::tuple<int, bool, bool> memories[] = {
         {3999, false, false}, {4000, true, false}, {4096, true, true}};
     for (const auto& [megabytes, replays, lights] : memories) {
@@ -78,6 +80,7 @@ TEST_F(ProfileFiles, ANewPlayersSettingsFitTheDevice) {
     }
     EXPECT_EQ(Profile::m_VsyncCount, 1);
     engine::Device::SetPhone(true);
+    // The vertical sync count that gives phones about 30 frames a second.
     for (const auto& [rate, count] : {std::pair{50, 2}, {60, 2}, {75, 3}, {100, 3}, {144, 4}, {24, 1}}) {
         engine::Device::SetRefreshRate(rate);
         Profile::Init();
@@ -90,9 +93,9 @@ TEST_F(ProfileFiles, EverySwitchAndTextComesBackAsItWasSaved) {
     EXPECT_EQ(fresh["m_Version"].AsInteger(), 68);
     std::istringstream names(NamesInPlayersFiles);
     for (std::string name; names >> name;)
-        EXPECT_TRUE(fresh.Find("m_" + name)) << "players lose what they have stored as m_" << name;
+        EXPECT_TRUE(fresh.Find("m_" + name)) << "players would lose what they have stored as m_" << name;
     const std::set<std::string> neverRead{"m_AutoPlayOnly", "m_ExcludeAutoPlay"};
-    // One at a time, so that two keys that share a value are found out.
+    // Changes one setting at a time, which finds two settings that are stored under the same name.
     for (const auto& [key, value] : fresh.Members()) {
         if (key == "m_Version") continue;
         Json changed = fresh;
@@ -109,6 +112,8 @@ TEST_F(ProfileFiles, EverySwitchAndTextComesBackAsItWasSaved) {
     }
 }
 
+// The scale of some values has changed over time, and some settings were reset once. The first number is the
+// version that wrote the file.
 TEST_F(ProfileFiles, OlderFilesGiveOnlyWhatTheyKnew) {
     const struct {
         int version;
@@ -128,7 +133,7 @@ TEST_F(ProfileFiles, OlderFilesGiveOnlyWhatTheyKnew) {
         {99, "m_EdgeBisectEnabled", "true", "true"},
         {61, "m_AutoTriangulateEnabled", "false", "true"},
         {49, "m_LeaderboardPanelFriends", "true", "true"},
-        {48, "m_LeaderboardPanelFriends", "false", "true"},  // unchanged, not reset
+        {48, "m_LeaderboardPanelFriends", "false", "true"},  // not reset, as "true" is the default
     };
     for (const auto& [version, key, stored, read] : cases) {
         LoadText("{\"m_Version\": " + std::to_string(version) + ", \"" + key + "\": " + stored + "}");
@@ -145,6 +150,7 @@ TEST_F(ProfileFiles, KeysProgressAndSolvedLevelsHaveTheirOwnVersions) {
     file.m_Bindings = {{BindingType::UNDO, KeyCode::Pause, KeyCode::None},
                        {BindingType::GRID, KeyCode::Space, KeyCode::Return}};
 
+    // Version 12 is older than the present keys and the list of solved levels, so both are left alone.
     file.m_Version = 12;
     file.m_CampaignLevels = {{"other", {}}};
     Profile::DeserializeProxy(file);
@@ -160,6 +166,7 @@ TEST_F(ProfileFiles, KeysProgressAndSolvedLevelsHaveTheirOwnVersions) {
     EXPECT_EQ(Campaign::m_CampaignProgress.m_State, (CampaignLevelStates{{"mine", {}}}));
 }
 
+// Bindings can be loaded before the game has created its actions. They must be kept until then.
 TEST_F(ProfileFiles, KeysReadBeforeTheGameHasAnySurviveASave) {
     LoadText(R"({"m_Bindings": [{"m_BindingType": "GRID", "m_KeyCode": 32}]})");
     Saved();
@@ -170,6 +177,7 @@ TEST_F(ProfileFiles, KeysReadBeforeTheGameHasAnySurviveASave) {
 }
 
 TEST_F(ProfileFiles, AnUnreadableFileChangesNothingIsKeptAndShowsNoToken) {
+    // Damaged files are renamed and kept. The log must not show a player's login token.
     int copies = 0;
     for (const std::string text :
          {R"({"m_MasterVolume": 5, "m_TwitterToken": "secret)", "[1]", "\x01\xff", ""}) {
@@ -183,11 +191,13 @@ TEST_F(ProfileFiles, AnUnreadableFileChangesNothingIsKeptAndShowsNoToken) {
         EXPECT_EQ(log.find("Caught exception reading profile: ") != std::string::npos, !text.empty()) << text;
         EXPECT_EQ(log.find("secret"), std::string::npos);
     }
+    // A file of this size isn't even opened.
     std::filesystem::resize_file(engine::PersistentPath(SettingsFile), engine::Limits::fileBytes + 1);
     EXPECT_FALSE(Profile::Load());
     EXPECT_TRUE(Profile::Save());
 }
 
+// If the file exists but can't be read, saving would replace the player's settings.
 TEST_F(ProfileFiles, AFileThatTheGameMayNotReadStaysAsItIsUntilTheNextStart) {
     Profile::m_MusicVolume = 1;
     ASSERT_TRUE(Profile::Save());
@@ -230,7 +240,8 @@ TEST_F(ProfileFiles, AFailedSaveIsReportedAndLeavesTheOldFile) {
     EXPECT_EQ(Campaign::m_CampaignProgress.m_State.size(), 1u);
     EXPECT_EQ(LeaderBoards::m_CachedBestScores["first"]->score, 1200);
 
-    engine::SetPersistentFolder(engine::PersistentPath(SettingsFile));  // no folder can be made below a file
+    // a folder can't be created below a file
+    engine::SetPersistentFolder(engine::PersistentPath(SettingsFile));
     EXPECT_FALSE(Profile::Save());
 }
 
@@ -238,13 +249,14 @@ TEST_F(ProfileFiles, ApplyingHandsTheSettingsToTheGame) {
     LoadText(R"({"m_Language": "GERMAN", "m_VsyncCount": 3})");
     Profile::Apply();
     EXPECT_EQ(Localize::Get("MAINMENU_SETTINGS"), "Einstellungen");
+    // 60 frames a second divided by the vertical sync count.
     EXPECT_EQ(engine::Window::FrameRate(), 20);
     Profile::m_VsyncCount = 0;
     Profile::Apply();
     EXPECT_EQ(engine::Window::FrameRate(), 0);
 }
 
-// A player starts the game, and leaves it.
+// Starts the game with a damaged file of progress, and saves everything when it ends.
 struct DamagedProfile : GameNotStarted {
     void SetUp() override {
         WriteProfileOfReturningPlayer();
@@ -261,6 +273,7 @@ struct DamagedProfile : GameNotStarted {
     }
 };
 
+// Values of a wrong type are replaced by their defaults. Everything else in the file is kept.
 TEST_F(DamagedProfile, AValueOfAWrongKindCostsOnlyItself) {
     PlayerFiles::Write(SettingsFile, R"({"m_Version": 68, "m_PlayedTutorial": true, "m_MusicVolume": 5,
         "m_SFXVolume": "loud", "m_UIVolume": null, "m_TwitchAuthorPanelPos": [1, "left"],
@@ -282,6 +295,7 @@ TEST_F(DamagedProfile, AValueOfAWrongKindCostsOnlyItself) {
               (CampaignLevelStates{{"1-01", {true, 0.0f, CampaignLevelStatus::UNDER_BUDGET}},
                                    {"1-02", {true, 9.0f, CampaignLevelStatus::PASS}}}));
     EXPECT_EQ(LeaderBoards::m_CachedBestScores.size(), 1u);
+    // Each damaged value is logged.
     EXPECT_EQ(TakeLogged("Caught exception reading profile: "), 10);
 }
 
@@ -290,6 +304,7 @@ TEST_F(DamagedProfile, HalfAFileOfProgressIsKeptAndTheCopyInTheSettingsServes) {
     const CampaignLevelStates known = Campaign::m_CampaignProgress.m_State;
     ASSERT_TRUE(Profile::Save());
     Campaign::m_CampaignProgress.Reset();
+    // 90 bytes end in the middle of the first level.
     const std::string half = PlayerFiles::Read(ProgressFile).substr(0, 90);
     PlayerFiles::Write(ProgressFile, half);
     Play();

@@ -16,12 +16,12 @@
 #include "ui/popups/PopUpMessage.h"
 #include "view/CameraInterpolate.h"
 
-// A pupil who does what each stage asks, by pointer alone.
+// Plays the tutorials like a player who does what each stage asks, using only the pointer.
 struct Tutorial : Game {
     std::function<void()> beforeEachStep = [] {};
-    bool drawsBackwards = false;  // wherever a joint stands at the far end already
+    bool drawsBackwards = false;  // draws an edge from its far end if a joint exists there already
 
-    Vector2 missesBy;  // lets go that far from every dot
+    Vector2 missesBy;  // distance from the wanted place at which the player releases an edge
 
     static int Stage() { return CampaignTutorial::m_CurrentStage; }
     static bool IsBasic() { return CampaignTutorial::GetTutorialType() == TutorialType::Basic; }
@@ -40,10 +40,11 @@ struct Tutorial : Game {
         Settle();
     }
 
+    // Draws all edges that the stage shows as ghosts.
     void DrawGhosts() {
         for (const auto& ghost : CampaignTutorial::Hints()->m_Edges)
             EXPECT_TRUE(ghost.line->Object().IsActiveInTree())
-                << "nobody sees what to draw in stage " << Stage();
+                << "the edges to draw are hidden in stage " << Stage();
         for (const int stage = Stage(); Stage() == stage;) {
             const auto& ghosts = CampaignTutorial::Hints()->m_Edges;
             const size_t count = ghosts.size();
@@ -55,12 +56,14 @@ struct Tutorial : Game {
             ASSERT_TRUE(Stage() != stage || ghosts.size() == count - 1);
         }
     }
+    // Starts the run, and waits until the stage or the tutorial ends.
     static void RunToEndOfStage() {
         const int stage = Stage();
         if (State() == GameState::BUILD) Click("TopBar/SimButton");
         for (int i = 0; i < 400 && Stage() == stage && !PopUpMessage::IsActive(); i++)
             engine::Driver::RunFrames(1, 0.1);
     }
+    // What the player does in each stage of the basic tutorial. Points are where the tutorial's hints are.
     void DoBasicStep() {
         switch (Stage()) {
             case 0:
@@ -111,7 +114,7 @@ struct Tutorial : Game {
                 return RunToEndOfStage();
         }
     }
-    // Nearly: a pixel is not what this is about.
+    // The last 4% are missing, because the stage accepts that too.
     static void PullSliderOut(const TutorialHint& arrow) {
         const Vector2 place = SliderPlace();
         Drag(place, place + (arrow.m_MoveToPos - arrow.m_StartPos) * 0.96f);
@@ -123,7 +126,8 @@ struct Tutorial : Game {
         return {};
     }
 
-    // Gives the stages that asked for something, up to the given one or to the closing message.
+    // Plays until this stage or the closing message. Returns the stages in which the player had to do
+    // something.
     std::vector<int> PlayTo(int last = 99) {
         std::vector<int> asked;
         while (Stage() < last && !PopUpMessage::IsActive() && asked.size() < 30 && !HasFailure()) {

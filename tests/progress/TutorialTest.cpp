@@ -37,6 +37,7 @@ TEST_F(Tutorial, ANewPlayerIsLedThroughTheBasicsAndIntoTheFirstLevel) {
     beforeEachStep = [] { EXPECT_EQ(engine::CheckInterface(), std::vector<std::string>{}) << Stage(); };
     {
         const HashedRun hashed("TutorialNew");
+        // Stages 9 and 10 ask for nothing, so they don't appear here.
         EXPECT_EQ(PlayTo(), (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 11, 12, 13, 14, 15, 16, 17}));
     }
     ExpectPassed();
@@ -61,7 +62,7 @@ TEST_F(Tutorial, TheFirstArrowLeadsFromPieceToPiece) {
 }
 
 TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
-    engine::Screen::SetSize(1680, 720);  // where there is least room for it
+    engine::Screen::SetSize(1680, 720);  // on this screen the tutorial has the least space
     Start(TutorialType::Hydraulics);
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 38);
     {
@@ -73,12 +74,14 @@ TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
     Settle();
     EXPECT_EQ(State(), GameState::MAIN_MENU);
 
+    // A second player starts with an empty bridge.
     CampaignTutorial::Load(TutorialType::Hydraulics);
     Settle();
     EXPECT_EQ(Stage(), 0);
-    EXPECT_TRUE(Pistons::m_Pistons.empty()) << "the last pupil's bridge is not kept";
+    EXPECT_TRUE(Pistons::m_Pistons.empty()) << "the tutorial should start with an empty bridge";
 }
 
+// Clicking the tool again would normally switch it off.
 TEST_F(Tutorial, TheSelectToolThatAStageKeepsIsNotCalledOff) {
     Start(TutorialType::Hydraulics);
     PlayTo(4);
@@ -89,6 +92,7 @@ TEST_F(Tutorial, TheSelectToolThatAStageKeepsIsNotCalledOff) {
     }
 }
 
+// The player releases each edge 0.25 metres beside the wanted place.
 TEST_F(Tutorial, BothWorkOutWhenDrawnFromRightToLeftByAnUnsteadyHand) {
     drawsBackwards = true;
     missesBy = {0.2f, -0.15f};
@@ -101,6 +105,7 @@ TEST_F(Tutorial, BothWorkOutWhenDrawnFromRightToLeftByAnUnsteadyHand) {
     }
 }
 
+// Starts one tutorial from within the other. The way back has to lead to the level before both.
 TEST_F(Tutorial, OneThatIsStartedFromAnotherLeadsBackToTheLevelThatWasLeft) {
     OpenLevel("1-02");
     Click("TopBar/GridSelectedButton");
@@ -128,7 +133,8 @@ TEST_F(Tutorial, OneThatIsStartedFromAnotherLeadsBackToTheLevelThatWasLeft) {
 struct RestlessPupil : Tutorial, testing::WithParamInterface<int> {};
 INSTANTIATE_TEST_SUITE_P(Seeds, RestlessPupil, testing::Range(0, 4));
 
-// Before each step he clicks, drags and types all over the bridge and the bars.
+// Before each step the player clicks, drags and presses keys at random, also on the toolbars. Some keys are
+// changed as well. The tutorial still has to reach its end.
 TEST_P(RestlessPupil, IsNeverStranded) {
     Start(GetParam() % 2 ? TutorialType::Hydraulics : TutorialType::Basic);
     engine::Dice dice(GetParam());
@@ -147,6 +153,7 @@ TEST_P(RestlessPupil, IsNeverStranded) {
             if (!GameInput::IsMouseButton(action.m_KeyCode) && dice.Below(2))
                 action.m_KeyCode = engine::KeyCode::Mouse6;
             if (action.m_BindingType != BindingType::SCREENSHOT) Strike(action.m_BindingType);
+            // A place on the toolbar at the bottom of the screen.
             Driver::MoveTo({640.0f + 630.0f * dice.Next(), 36.0f});
             Driver::Press();
             Driver::Release();
@@ -167,7 +174,7 @@ TEST_F(Tutorial, EveryStageHasWordsThatFitInEveryLanguage) {
         engine::Texts::SetLanguage(language);
         Driver::RunFrames();
         for (int stage = 0; stage <= 17; stage++) {
-            if (stage != 9) panel.UpdateBasicActiveStageUI(stage);  // that one is never shown
+            if (stage != 9) panel.UpdateBasicActiveStageUI(stage);  // stage 9 is never shown
             expectWords();
             if (stage <= 7) panel.UpdateHydraulicsActiveStageUI(stage);
             expectWords();
@@ -188,7 +195,7 @@ TEST_F(Tutorial, KeysWorkOnlyWhereTheyAreAskedFor) {
     Strike(BindingType::DECREASE_SIM_SPEED);
     EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
 
-    // A run that is broken off counts as seen, but for the last one.
+    // Stopping a run early counts as having seen it, except in the last stage.
     const auto startAndStop = [] {
         for (int i = 0; i < 2; i++) {
             Strike(BindingType::START_SIM);
@@ -202,6 +209,7 @@ TEST_F(Tutorial, KeysWorkOnlyWhereTheyAreAskedFor) {
     EXPECT_EQ(startAndStop(), 11);
     PlayTo(12);
     TakeSounds();
+    // A rectangle around nothing selects nothing, and the tutorial doesn't accept it.
     Drag({6.0f, 7.0f}, {7.5f, 5.5f});
     EXPECT_TRUE(BridgeSelectionSet::IsEmpty());
     EXPECT_EQ(std::ranges::count(TakeSounds(), "ui_error"), 1);
@@ -213,6 +221,7 @@ TEST_F(Tutorial, KeysWorkOnlyWhereTheyAreAskedFor) {
     EXPECT_EQ(Driver::TextOf("CampaignTutorial/Words"), Localize::Get("UI_TUTORIAL_DESC_STAGE17_MOBILE"));
 }
 
+// Actions are moved to other keys, because a tutorial that only blocked certain buttons would miss those.
 TEST_F(Tutorial, WhatAStageBlocksIsBlockedOnEveryButtonAndWhatItAsksForWorksByKey) {
     Start(TutorialType::Basic);
     PlayTo(1);
@@ -229,6 +238,7 @@ TEST_F(Tutorial, WhatAStageBlocksIsBlockedOnEveryButtonAndWhatItAsksForWorksByKe
         EXPECT_TRUE(Profile::m_GridEnabled);
         EXPECT_EQ(State(), GameState::BUILD);
     }
+    // Draws with the key K instead of the mouse button.
     Bindings::GetBinding(BindingType::DRAW_BUILD_PAN)->m_KeyCode = engine::LetterKey('K');
     PointAt({4.0f, 5.0f});
     engine::Input::ReportKey(engine::LetterKey('K'), true);
@@ -240,6 +250,8 @@ TEST_F(Tutorial, WhatAStageBlocksIsBlockedOnEveryButtonAndWhatItAsksForWorksByKe
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges + 1);
 }
 
+// The tutorial switches the grid on and other help off. The player's own settings have to come back, also if
+// the game is killed.
 TEST_F(Tutorial, ThePlayersSwitchesComeBackOnEveryWayOut) {
     const auto switches = [] {
         return std::vector{Profile::m_GridEnabled, Profile::m_StressViewEnabled,
@@ -259,7 +271,8 @@ TEST_F(Tutorial, ThePlayersSwitchesComeBackOnEveryWayOut) {
         EXPECT_FALSE(CampaignTutorial::Hints()->HasGhosts());
         EXPECT_EQ(switches(), (std::vector{true, false, false}));
         Profile::Save();
-        EXPECT_FALSE(ProfileProxy::FromProfile().m_GridEnabled) << "a kill is a way out, too";
+        EXPECT_FALSE(ProfileProxy::FromProfile().m_GridEnabled)
+            << "the player's own setting should be saved, in case the game is killed";
         leave();
         Settle();
         ASSERT_TRUE(Profile::Load());

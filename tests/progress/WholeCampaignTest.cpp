@@ -10,8 +10,9 @@
 
 namespace {
 
+// Plays the tutorial and all levels with their reference bridges, in one game.
 struct WholeCampaign : Tutorial {
-    // Up to the window that tells of the success.
+    // Runs the bridge until the window with the result opens.
     static void Pass(const BridgeSaveData& bridge) {
         Bridge::ClearAndLoad(bridge);
         StartRun();
@@ -43,7 +44,8 @@ TEST_F(WholeCampaign, OnePlayerOpensEverythingAndEarnsEveryAchievement) {
         EXPECT_TRUE(world.IsChallengeModeUnlocked());
         PassAll(world.m_ChallengeLevels);
     }
-    // The washing line holds at less than half its budget, and the camel's back has needed no pistons.
+    // Two achievements need certain bridges: one for half the budget in 1-07 (a sagging road), and one
+    // without hydraulics in a level that offers them, which a reference bridge has earned already.
     OpenLevel("1-07");
     const auto roads = LevelTrial::RoadsAlone({});
     Pass(std::ranges::find(roads, "road sagging 10 %", &LevelTrial::Attempt::name)->bridge);
@@ -51,6 +53,7 @@ TEST_F(WholeCampaign, OnePlayerOpensEverythingAndEarnsEveryAchievement) {
     using enum AchievementData::Achievement;
     for (int number = 0; number < AchievementData::NUM_ACHIEVEMENTS; number++) {
         const auto achievement = static_cast<AchievementData::Achievement>(number);
+        // These achievements need other players' levels or a replay that is shared.
         const bool needsTheWeb = achievement == ShareReplay || achievement == BeatLevel_Workshop ||
                                  achievement == BeatCampaign_Workshop;
         EXPECT_EQ(AchievementData::HasUnlocked(achievement), !needsTheWeb) << number;

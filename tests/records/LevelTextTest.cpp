@@ -6,6 +6,8 @@
 #include "engine/core/Log.h"
 #include "records/level/SandboxLayoutData.h"
 
+// EveryRecord.json contains every field of a level with a value of its own, so a lost or swapped field is
+// noticed.
 TEST(LevelText, TextToBinaryToTextGivesTheSameText) {
     const auto throughBinary = [](const SandboxLayoutData& level) {
         const engine::Bytes bytes = level.SerializeBinary();
@@ -18,7 +20,7 @@ TEST(LevelText, TextToBinaryToTextGivesTheSameText) {
     ASSERT_TRUE(level);
     EXPECT_EQ(throughBinary(*level), text);
 
-    // The shipped levels may be laid out as their authors like, but hold nothing that their files would lose.
+    // The shipped levels may have another layout, but everything in them must survive being stored as binary.
     for (const std::string& name : engine::ListFiles("content/levels", ".json")) {
         const auto shipped = LevelFromText(engine::ReadTextFile("content/levels/" + name).value_or(""), name);
         ASSERT_TRUE(shipped) << name;
@@ -46,6 +48,7 @@ TEST(LevelText, ErrorsNameFileAndPlace) {
     EXPECT_FALSE(LevelFromText("{", "a.json"));
     EXPECT_EQ(engine::TakeLog().size(), 1u);
 
+    // The text format only exists for the newest version.
     SandboxLayoutData old;
     old.m_Version = 25;
     EXPECT_THROW(LevelToText(old), std::invalid_argument);

@@ -9,6 +9,7 @@ using engine::Bytes;
 
 namespace {
 
+// Form(...) writes values one after the other, as a file contains them.
 void Append(Bytes& bytes, float value) {
     ByteSerializer::SerializeFloat(bytes, value);
 }
@@ -43,7 +44,7 @@ struct RecordInFile {
     }
 };
 
-// Reads a record from a file of that version and writes it in the newest form.
+// Reads a record from a file of this version, and writes it in the newest form.
 template <class Record>
 Bytes Renewed(int32_t version, const Bytes& stored) {
     Bytes file = Form(version);
@@ -56,6 +57,7 @@ Bytes Renewed(int32_t version, const Bytes& stored) {
 
 }  // namespace
 
+// Players' files have this order of fields, so it must not change.
 TEST(Records, FieldsStandInTheirStoredOrder) {
     const auto stored = [](const auto& record) { return RecordArchive::Write(record); };
 
@@ -143,8 +145,11 @@ TEST(Records, FieldsStandInTheirStoredOrder) {
                                   0.5f, 8.0f, 9.0f, 1, 10.0f, 11.0f, 1, 12.0f, 13.0f, 14.0f, 1, "a1"));
 }
 
+// For each record: the form of an old version, and what it becomes. Values that no longer exist are skipped,
+// and new ones get their defaults.
 TEST(Records, OldFormsAreRenewed) {
-    // Ramps: their 3 control points and 2 line points, then the tail that changed with the versions.
+    // A ramp has 3 control points here. What follows them changed with the versions. `77` is a value that is
+    // no longer used.
     const auto ramp = [](auto... tail) {
         return Form(1.0f, 2.0f, 3, 0.0f, 0.0f, 5.0f, 5.0f, 10.0f, 0.0f, -4.0f, 20, 1, true, false, tail...);
     };
@@ -158,7 +163,8 @@ TEST(Records, OldFormsAreRenewed) {
     EXPECT_EQ(Renewed<RampProxy>(23, ramp(true, false, 1, 8.0f, 9.0f)),
               renewedRamp(true, false, 1, 8.0f, 9.0f));
 
-    // Custom shapes: position, rotation and scale lead, one corner, one pin and one anchor end each record.
+    // Custom shapes begin with position, rotation and scale, and end with a corner, a pin and an anchor. What
+    // is between them changed.
     const auto shape = [](auto... middle) {
         return Form(1.0f, 2.0f, 3.0f, 0.0f, 0.0f, 0.0f, 1.0f, 4.0f, 5.0f, 6.0f, middle..., 1, 7.0f, 8.0f, 1,
                     9.0f, 10.0f, -1.348f, 1, "a1");
@@ -191,10 +197,11 @@ TEST(Records, OldFormsAreRenewed) {
     EXPECT_EQ(Renewed<EventUnitProxy>(6, Form("A", "B", "")), Form("B"));
     EXPECT_EQ(Renewed<EventUnitProxy>(6, Form("", "", "")), Form(""));
 
-    // The versions of a bridge's own records are the bridge's.
+    // A bridge has its own version number, so these numbers aren't those of levels.
     EXPECT_EQ(Renewed<BridgeEdgeProxy>(9, Form(1, "a", "b", 0, 1)), Form(1, "a", "b", 0, 1, ""));
     EXPECT_EQ(Renewed<HydraulicsControllerProxy>(2, Form(1, "p1", 1, "x", 2, "j1", "j2")),
               Form(1, "p1", 1, "x", 0));
+    // Before version 8, the middle of a piston's slider meant its shortest length, and both ends the longest.
     const float pistons[][2] = {{0.0f, 1.0f}, {0.25f, 0.5f}, {0.5f, 0.0f}, {0.75f, 0.5f}, {1.0f, 1.0f}};
     for (const auto& [old, renewed] : pistons) {
         EXPECT_EQ(Renewed<PistonProxy>(7, Form(old, "a", "b", "p")), Form(renewed, "a", "b", "p"));
@@ -202,6 +209,7 @@ TEST(Records, OldFormsAreRenewed) {
     }
 }
 
+// Files can contain NaN or infinity. Reading keeps them, and HasOnlyNumbers tells.
 TEST(Records, NumbersThatAreNonePassThroughAndAreFound) {
     const auto pillar = [](float number) { return PillarProxy{{1, number, 3}, 4, "Pillar", ""}; };
     EXPECT_TRUE(RecordArchive::HasOnlyNumbers(pillar(2)));

@@ -21,6 +21,8 @@ SandboxLayoutData EveryRecord() {
 
 }  // namespace
 
+// Empty bridges and levels of each version, and their size in bytes. The sizes were worked out from the
+// fields that each version has.
 TEST(SandboxLayoutData, EveryVersionEndsWhereItsLastSectionEnds) {
     const size_t bridges[][2] = {{1, 4},  {2, 20}, {3, 20}, {4, 21}, {5, 25},
                                  {6, 25}, {7, 29}, {8, 29}, {9, 28}, {10, 28}};
@@ -39,6 +41,7 @@ TEST(SandboxLayoutData, EveryVersionEndsWhereItsLastSectionEnds) {
 
     const size_t levels[][2] = {{1, 136},  {4, 136},  {5, 132},  {7, 136},  {9, 140},  {15, 151},
                                 {16, 153}, {17, 157}, {18, 161}, {19, 165}, {20, 161}, {26, 161}};
+    // Version, theme name and, from version 5 and 19 on, two more numbers come before the bridge.
     for (const auto& [version, size] : levels) {
         Bytes bytes = {static_cast<uint8_t>(version), 0, 0, 0, 1, 0, 'x'};
         bytes.resize(bytes.size() + (version >= 5 ? 4 : 0) + (version >= 19 ? 4 : 0));
@@ -51,6 +54,7 @@ TEST(SandboxLayoutData, EveryVersionEndsWhereItsLastSectionEnds) {
     }
 }
 
+// A level's hash identifies it, whatever bridge is saved with it.
 TEST(SandboxLayoutData, TheHashedFormLacksOnlyTheBridge) {
     SandboxLayoutData level = EveryRecord();
     const Bytes hashed = level.SerializeWithoutBridgeBinary();
@@ -64,6 +68,7 @@ TEST(SandboxLayoutData, TheHashedFormLacksOnlyTheBridge) {
     EXPECT_EQ(level.SerializeWithoutBridgeBinary(), hashed);
 }
 
+// Cuts the file at every place. Reading must fail without changing the record or the offset.
 TEST(SandboxLayoutData, ACutFileLeavesNothingBehind) {
     const Bytes whole = EveryRecord().SerializeBinary();
     SandboxLayoutData level;
@@ -77,8 +82,9 @@ TEST(SandboxLayoutData, ACutFileLeavesNothingBehind) {
     EXPECT_TRUE(level.m_Anchors.empty());
 }
 
-// A stored count may lie, so lists grow with what is there: to twice their content, while the old half still
-// stands. That must stay below 64 bytes for each byte of the file.
+// A damaged file can announce more elements than it has. So lists grow only with what is really there: they
+// double, while the old half still exists, which makes three times the size. That must stay below 64 bytes
+// for each byte of the file.
 TEST(SandboxLayoutData, NoElementOfAListIsMuchLargerThanItsBytes) {
     const auto check = []<class Element>(const Element& element) {
         EXPECT_LE(3 * sizeof(Element), 64 * RecordArchive::Write(element).size()) << typeid(Element).name();
@@ -92,11 +98,13 @@ TEST(SandboxLayoutData, NoElementOfAListIsMuchLargerThanItsBytes) {
              CustomShapeProxy(), SupportPillarProxy(), PillarProxy());
 }
 
+// Changes files at random. Whatever can still be read must also be stored and read again without a change.
 // For a longer search: --gtest_filter=*Mutated* --gtest_repeat=1000 --gtest_shuffle
 TEST(SandboxLayoutData, MutatedFilesAreRefusedOrCanBeStoredAgain) {
     std::mt19937 random(static_cast<uint32_t>(testing::UnitTest::GetInstance()->random_seed()));
     const auto below = [&](size_t limit) { return random() % limit; };
     const auto mutate = [&](Bytes& bytes) {
+        // Numbers that are most likely to overflow a count or a size.
         constexpr int32_t Numbers[] = {0, 1, 2, 255, 65535, -1, 0x7FFFFFFF, -0x7FFFFFFF};
         const size_t place = below(bytes.size() - 4);
         switch (below(5)) {

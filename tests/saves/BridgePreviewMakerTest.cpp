@@ -34,6 +34,8 @@ TEST_F(BridgePreview, TheCostComesAtOnceAndThePictureWithTheSecondUpdate) {
     engine::Driver::RunFrames();
     ASSERT_TRUE(image.m_Picture);
     const engine::Texture& picture = *image.m_Picture->texture;
+    // The picture shows a red beam from the anchor in the lower left to the upper right. (256, 144) is its
+    // middle.
     EXPECT_NEAR(picture.GetPixel(256, 144).r, 167 / 255.0f, 0.02f);
     EXPECT_NEAR(picture.GetPixel(256, 144).g, 43 / 255.0f, 0.02f);
     EXPECT_GT(picture.GetPixel(184, 48).r, 0.95f);  // the anchor
@@ -42,15 +44,19 @@ TEST_F(BridgePreview, TheCostComesAtOnceAndThePictureWithTheSecondUpdate) {
     BridgePreviewMaker::GeneratePreview(OneBeam(3.0f, -4.0f, BridgeMaterialType::STEEL), &image);
     engine::Driver::RunFrames(2);
     const engine::Texture& next = *image.m_Picture->texture;
-    EXPECT_EQ(next.GetPixel(202, 264), next.GetPixel(0, 0)) << "the first beam is still there";
+    // The place was on the first beam's line, and must now have the background's color.
+    EXPECT_EQ(next.GetPixel(202, 264), next.GetPixel(0, 0))
+        << "the first beam should not be visible any more";
 }
 
 TEST_F(BridgePreview, AnyRecordIsFramedAndCosted) {
     engine::Image& image = engine::SceneObject::Make("Preview").Add<engine::Image>();
+    // Width and height of the beam, and the size of the camera that shows all of it.
     for (const auto& [width, height, size] :
          {std::tuple{32.0f, 4.0f, 10.0f}, {10.0f, 20.0f, 11.0f}, {0.0f, 0.0f, 1.0f}}) {
         BridgeSaveData bridge = OneBeam(width, height, static_cast<BridgeMaterialType>(77));
-        bridge.m_Anchors.push_back({{500.0f, 0.0f, 0.0f}, true, false, "a"});  // the first of a guid counts
+        // if two anchors have the same guid, the first one counts
+        bridge.m_Anchors.push_back({{500.0f, 0.0f, 0.0f}, true, false, "a"});
         BridgePreviewMaker::GeneratePreview(bridge, &image);
         EXPECT_EQ(Cameras::BridgePreviewCamera()->m_OrthographicSize, size);
         EXPECT_EQ(BridgePreviewMaker::m_BridgeCost, 0.0f);

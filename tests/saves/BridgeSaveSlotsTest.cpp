@@ -44,6 +44,8 @@ TEST_F(SaveSlots, EachLevelHasItsDirectory) {
     static CampaignLevel level;
     level.m_Filename = "Level 12.layout";
     Campaign::m_CurrentLevel = &level;
+    // Outside of the campaign, the name of the level or the id of the workshop item is used. Capitals of ids
+    // are marked, because some file systems ignore case.
     Sandbox::m_CurrentLayoutName = "My v1.2";
     EXPECT_EQ(Slots::GetDirectoryForSaveSlot(), "Level12");
     GameManager::SetGameMode(GameMode::WORKSHOP);
@@ -56,6 +58,7 @@ TEST_F(SaveSlots, EachLevelHasItsDirectory) {
         engine::PersistentPath("SaveSlots/1-01/1-01~AutoSave.slot"));
 }
 
+// The first three names contain nothing that is allowed. From the others, slashes are removed.
 TEST_F(SaveSlots, NoNameLeadsOutOfTheFolder) {
     EXPECT_FALSE(Save("..", "a"));
     EXPECT_FALSE(Save(".", "a"));
@@ -69,6 +72,7 @@ TEST_F(SaveSlots, NoNameLeadsOutOfTheFolder) {
     EXPECT_EQ(AllFiles().size(), 2u);
 }
 
+// The cloud only lists a description for each file, so that has to contain what the game's list shows.
 TEST_F(SaveSlots, CloudDescriptionsHoldBudgetAndName) {
     const std::tuple<const char*, int, const char*> cases[] = {
         {"$1234 Arch", 1234, "Arch"},
@@ -85,6 +89,7 @@ TEST_F(SaveSlots, CloudDescriptionsHoldBudgetAndName) {
 
 TEST_F(SaveSlots, ASlotComesBackWholeOrNotAtAll) {
     BridgeSaveSlotData slot = Slot("L", "LowestBudgetNoBreaks", 900);
+    // Some slots have names that the game shows in the player's language.
     slot.m_UsingUnlimitedBudget = true;
     ASSERT_TRUE(Slots::Save("L", slot));
     ASSERT_TRUE(Save("L", "LowestBudget", 700));
@@ -146,6 +151,8 @@ TEST_F(SaveSlots, AFailedSaveChangesNeitherFileNorList) {
 
 TEST_F(SaveSlots, TheListHoldsTheLevelsOwnSlotsFromBothPlaces) {
     ASSERT_TRUE(Save("v1.2", "a", 1));
+    // "a" is newer here, "b" in the cloud, and "c" exists only there. The others belong to levels with
+    // similar names.
     ASSERT_TRUE(Save("v1.2", "b", 2));
     FakeGameServices cloud;
     const int64_t later = engine::Time::UtcTicks() * 2;
@@ -159,6 +166,7 @@ TEST_F(SaveSlots, TheListHoldsTheLevelsOwnSlotsFromBothPlaces) {
     EXPECT_EQ(cloud.files["v1.2~g.slot"].description, "$1234 g");
 }
 
+// The player can choose another slot before the first one has arrived.
 TEST_F(SaveSlots, OnlyTheLastRequestToTheCloudIsAnswered) {
     FakeGameServices cloud;
     cloud.files = {{"L~a.slot", {Slot("L", "a", 1).SerializeBinary()}},
@@ -175,12 +183,13 @@ TEST_F(SaveSlots, OnlyTheLastRequestToTheCloudIsAnswered) {
     ask("a");
     ask("b");
     cloud.Settle();
-    ask("b");  // known by now
+    ask("b");  // already downloaded
     ask("c");
     cloud.Settle();
     EXPECT_EQ(answers, "b=b;b=b;c=none;");
 }
 
+// The name of the level contains "AutoSave", which must not confuse the search.
 TEST_F(SaveSlots, AResetDeletesOnlyWhatTheGameSavedByItself) {
     FakeGameServices cloud;
     cloud.answersAtOnce = true;

@@ -16,7 +16,8 @@ namespace Driver = engine::Driver;
 
 namespace {
 
-// While it lives, no file reaches the disk. Whoever waited for one would wait until its patience is over.
+// As long as this object exists, no write to the disk ends. If the game waits for one, the wait ends after 60
+// seconds and is remembered as a fault.
 class BusyDisk {
   public:
     BusyDisk() { Set(true); }
@@ -56,19 +57,20 @@ class ABusyDisk : public Game {
 
 }  // namespace
 
-// In place of the system's.
+// Replaces the system's function, which waits until a file has reached the disk.
 extern "C" int fsync(int file) {
     BusyDisk::Pass();
     return static_cast<int>(syscall(SYS_fsync, file));
 }
 
+// Saving must not stop the game, even on a phone with slow storage.
 TEST_F(ABusyDisk, HoldsUpNothingThatThePlayerDoes) {
     for (int round = 0; round < 2; round++) {
         OpenLevelWithBridge("1-02");
         EXPECT_EQ(TryBridge(), Outcome::Passed);
         Driver::RunSeconds(3.0);  // until the result is shown
         StopRun();
-        Profile::Save();  // as every switch does
+        Profile::Save();  // each change of a setting also saves
         GoTo(GameState::MAIN_MENU);
     }
     disk.reset();
@@ -85,7 +87,8 @@ TEST_F(ABusyDisk, LetsASaveBeCalledDoneOnceItIs) {
     EXPECT_FALSE(Shows(words));
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
     EXPECT_TRUE(
-        SandboxLayout::Load(SandboxLayout::GetSavePath(), "Mine"));  // whoever reads it meanwhile has it
+        // reading the level meanwhile already gives the new one
+        SandboxLayout::Load(SandboxLayout::GetSavePath(), "Mine"));
 
     disk.reset();
     engine::Saving::WaitForAll();

@@ -26,12 +26,14 @@ std::string InSaveFolder(const std::string& name) {
     return engine::JoinPath(SandboxLayout::GetSavePath(), name);
 }
 
+// The bytes of a level with this theme. The theme tells in these tests which level is open.
 Bytes LevelIn(const std::string& theme) {
     const auto level = SandboxLayout::Load(engine::ShippedPath("Levels"), "FirstBridge");
     level->m_ThemeStubKey = theme;
     return level->SerializeBinary();
 }
 
+// Returns theme, name and file of the level that is open.
 std::string WhatIsOpen() {
     return Theme::Stub().m_ThemeName + " as " + Sandbox::m_CurrentLayoutName + " in " +
            Sandbox::m_CurrentLayoutFileName;
@@ -63,6 +65,7 @@ TEST_F(LayoutFiles, AreNamedByThePlayerAndStayInTheirFolder) {
     EXPECT_EQ(WhatIsOpen(), "Western as /tmp/d in key.layout");
 }
 
+// Files that a player has renamed, with characters that the game itself wouldn't use.
 TEST_F(LayoutFiles, WhatIsListedOpensAndGoesWhateverItIsCalled) {
     ASSERT_TRUE(engine::CreateFolder(SandboxLayout::GetSavePath()));
     for (const std::string name : {"a<b", "c: d?", "e*f", "g\\h|"}) {
@@ -82,7 +85,8 @@ TEST_F(LayoutFiles, AFailedSaveSaysSoAndKeepsTheChanges) {
     Sandbox::StartNewSandbox("Western");
     ASSERT_TRUE(Sandbox::Save("a.layout", "A"));
     Sandbox::m_UnsavedChanges = true;
-    ASSERT_TRUE(engine::CreateFolder(InSaveFolder("B.layout")));  // stands in the file's way
+    // a folder with the file's name prevents saving
+    ASSERT_TRUE(engine::CreateFolder(InSaveFolder("B.layout")));
     EXPECT_FALSE(Sandbox::Save("b.layout", "B"));
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
     EXPECT_TRUE(PopUpWarning::IsActive());
@@ -92,6 +96,8 @@ TEST_F(LayoutFiles, AFailedSaveSaysSoAndKeepsTheChanges) {
     EXPECT_EQ(WhatIsOpen(), "Savanna as  in ");
 }
 
+// A level that can't be loaded must not give its name to the one that stays open. Saving would overwrite its
+// file.
 TEST_F(LayoutFiles, OnlyALevelThatLoadsGivesItsName) {
     Bytes cut = LevelIn("Savanna");
     cut.resize(60);
@@ -123,7 +129,8 @@ TEST_F(LayoutFiles, ALevelThatBreaksOffHalfBuiltHasNoNameToBeSavedUnder) {
     Sandbox::StartNewSandbox("Western");
     ASSERT_TRUE(Sandbox::Save("a.layout", "A"));
     const auto level = SandboxLayout::Load(SandboxLayout::GetSavePath(), "A");
-    level->m_Workshop.m_Title.assign(70'000, 'x');  // too long to be hashed
+    // too long for a text in a file, so computing the hash fails
+    level->m_Workshop.m_Title.assign(70'000, 'x');
     EXPECT_THROW(Sandbox::OnLoadAsyncComplete("b.layout", "B", level), std::length_error);
     EXPECT_EQ(WhatIsOpen(), "Western as  in ");
 }
@@ -154,6 +161,7 @@ TEST_F(LayoutFiles, OldLevelsAndViewsAreTextFiles) {
     EXPECT_EQ(TakeLogged("Caught "), 2);
 }
 
+// "X" is newer in the cloud, "Y" is newer here, "Z" exists only in the cloud and "Here" only here.
 class LayoutsInTheCloud : public GameNotStarted {
   protected:
     void SetUp() override {
@@ -188,7 +196,7 @@ TEST_F(LayoutsInTheCloud, TheNewerCopyIsLoadedAndEachIsListedOnce) {
     cloud.Settle();
     EXPECT_EQ(WhatIsOpen(), "Volcano as X in x.layout");
 
-    // A new level doesn't go into the cloud under the last one's key.
+    // Each level in the cloud has a key. A new level must not use that of the level before.
     Sandbox::StartNewSandbox("ZenGardens");
     EXPECT_TRUE(Sandbox::Save("b.layout", "B"));
     EXPECT_TRUE(Sandbox::Save(Sandbox::m_CurrentLayoutFileName, Sandbox::m_CurrentLayoutName));

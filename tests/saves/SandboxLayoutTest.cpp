@@ -48,7 +48,8 @@ class Layouts : public Game {
         Sandbox::Clear();
         Sandbox::Load(level->m_ThemeStubKey, level, withBridge);
     }
-    // Where everything is after so many steps, to the bit.
+    // Returns the position and speed of every node after this many steps. Equal runs give exactly the same
+    // numbers.
     static std::vector<float> AfterRun(int steps) {
         StartRun();
         engine::Driver::RunFrames(steps);
@@ -73,7 +74,7 @@ TEST_F(Layouts, ANewLevelHasTwoBanksAndTwoAnchors) {
     EXPECT_NE(banks[0].m_VariantIndex, banks[1].m_VariantIndex);
     EXPECT_EQ(level->m_Anchors[1].m_Pos, engine::Vector3(12.0f, 5.0f));
     EXPECT_EQ(level->m_EventTimelines.size(), 1u);
-    EXPECT_EQ(SandboxItems::m_Items.size(), 5u);  // with the water
+    EXPECT_EQ(SandboxItems::m_Items.size(), 5u);  // two banks, two anchors and the water
     EXPECT_EQ(Sandbox::m_CurrentLayoutName + Sandbox::m_CurrentLayoutHash, "");
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);
     EXPECT_FALSE(SandboxSettings::m_HydraulicControllerEnabled);
@@ -94,6 +95,7 @@ TEST_F(Layouts, SavingLoadingAndRunningChangeNothing) {
     EXPECT_EQ(TryBridge(), Outcome::Passed);
 }
 
+// A theme only changes the looks. The run must be the same in all of them.
 TEST_F(Layouts, EveryThemeCarriesEveryKindOfObject) {
     OpenLevelWithBridge("Everything");
     const size_t items = SandboxItems::m_Items.size();
@@ -107,6 +109,7 @@ TEST_F(Layouts, EveryThemeCarriesEveryKindOfObject) {
     }
 }
 
+// The hash identifies the level, for example for its ranking.
 TEST_F(Layouts, TheHashIgnoresTheBridge) {
     const auto level = Everything();
     Load(level);
@@ -119,6 +122,8 @@ TEST_F(Layouts, TheHashIgnoresTheBridge) {
     EXPECT_NE(Sandbox::m_CurrentLayoutHash, hash);
 }
 
+// Anchors were part of the bridge until version 18, and even older levels had a list of their own. Bridges
+// from before version 5 can't be read any more.
 TEST_F(Layouts, OldLevelsKeepTheirAnchorsElsewhere) {
     const std::vector<BridgeJointProxy> joints{{{0.0f, 5.0f}, true, true, "a"},
                                                {{1.0f, 5.0f}, false, false, "j"}};
@@ -157,7 +162,7 @@ class DamagedLayouts : public Layouts {
         soundRun = AfterRun(30);
         engine::SetLogPrinted(false);
     }
-    // Whatever went before, the next level works as it always did.
+    // Whatever the test did, the next level must work as before.
     void TearDown() override {
         Load(Decoded(sound));
         EXPECT_EQ(AfterRun(30), soundRun);
@@ -169,10 +174,12 @@ class DamagedLayouts : public Layouts {
             return nullptr;
         }
     }
+    // Replaces the four bytes at this place by a number.
     static Bytes With(Bytes bytes, size_t place, float number) {
         std::memcpy(&bytes[place], &number, sizeof number);
         return bytes;
     }
+    // Finds all places of numbers in the file: where a NaN makes the level contain one.
     std::vector<size_t> PlacesOfNumbers() const {
         std::vector<size_t> places;
         for (size_t place = 0; place + sizeof(float) <= sound.size(); place++)
@@ -187,6 +194,7 @@ class DamagedLayouts : public Layouts {
         PointsOfView::OnLayoutLoaded();
         AfterRun(10);
         EXPECT_TRUE(RecordArchive::HasOnlyNumbers(*SandboxLayout::SerializeToProxies()));
+        // Too many allocations mean that the level uses far more memory than its file.
         EXPECT_LT(AllocationCount() - allocations, 2'000'000u);
     }
 
@@ -195,9 +203,10 @@ class DamagedLayouts : public Layouts {
     std::vector<float> soundRun;
 };
 
+// Replaces numbers by values that are missing, huge, negative or zero.
 TEST_F(DamagedLayouts, NumbersThatNoEditorWritesStillLoadAndRun) {
     const std::vector<size_t> places = PlacesOfNumbers();
-    constexpr size_t Rounds = 7;  // in which each number of the file has its turn
+    constexpr size_t Rounds = 7;  // each round replaces every seventh number
     for (const float poison : {NoNumber, 3e38f, -1e9f, 9e4f, -1.0f, 0.0f}) {
         for (size_t round = 0; round < Rounds; round++) {
             SCOPED_TRACE(testing::Message() << poison << " in round " << round);
@@ -208,6 +217,8 @@ TEST_F(DamagedLayouts, NumbersThatNoEditorWritesStillLoadAndRun) {
     }
 }
 
+// A thousand objects of the largest size that each record allows. Once a limit is reached, further large ones
+// are left out, but an object of usual size still loads.
 TEST_F(DamagedLayouts, AFewKilobytesOfHugeThingsDoNotFillTheMemory) {
     const auto level = Decoded(sound);
     const auto crowd = [](auto& records, auto enlarge) {
@@ -234,6 +245,7 @@ TEST_F(DamagedLayouts, BytesChangedAtRandomStillLoadAndRun) {
     engine::Dice dice;
     for (int played = 0; played < 30;) {
         Bytes bytes = sound;
+        // Twelve bytes get random values.
         for (int wound = 0; wound < 12; wound++)
             bytes[dice.Below(bytes.size())] = static_cast<uint8_t>(dice.Below(256));
         const auto level = IfReadable(bytes);

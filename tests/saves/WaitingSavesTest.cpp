@@ -16,6 +16,7 @@ namespace Driver = engine::Driver;
 
 namespace {
 
+// A level is passed while the disk is full, so its result and bridge can't be saved.
 class FullDisk : public GameNotStarted {
   protected:
     static constexpr const char* Progress = "Profiles/DefaultProfileProgress";
@@ -27,7 +28,7 @@ class FullDisk : public GameNotStarted {
         full.emplace();
         OpenLevelWithBridge("1-02");
         EXPECT_EQ(TryBridge(), Outcome::Passed);
-        Driver::RunSeconds(3.0);  // until the grade is shown
+        Driver::RunSeconds(3.0);  // until the result is shown
     }
     static std::string TakeWarning() {
         Driver::RunFrames(2);
@@ -49,7 +50,7 @@ TEST_F(FullDisk, ThePlayerIsToldOnceAndAllIsSavedWithTheNextSave) {
     EXPECT_FALSE(Profile::Save());
     EXPECT_EQ(TakeWarning(), "");
 
-    // Meanwhile the game knows what it would have found on the disk.
+    // What couldn't be saved is kept in memory, and the game reads it from there.
     ASSERT_TRUE(Campaign::LoadLevel(Campaign::m_CurrentLevel));
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges);
     EXPECT_EQ(PlayerFiles::Read(Progress) + PlayerFiles::Read(Bridge), "missingmissing");

@@ -27,12 +27,14 @@
 using engine::SceneObject;
 namespace Driver = engine::Driver;
 
+// A firm road across a gap of 4 metres. The tests add a car and its signs.
 class Pickups : public Course {
   protected:
     Pickups() {
         Banks(4.0f);
         FirmRoad({0.0f, Deck}, {4.0f, Deck});
     }
+    // Returns the sounds of signs and flags that were played since the last call.
     static std::vector<std::string> TakePickupSounds() {
         std::vector<std::string> sounds = TakeSounds();
         std::erase_if(sounds, [](const std::string& id) {
@@ -54,6 +56,8 @@ class NotingHandler : public engine::Component, public ITriggerHandler {
 };
 FIELDS_OF(NotingHandler)
 
+// Contacts are reported in any order, but handled by type and place, so that a run is the same every time.
+// Objects that are gone by then are left out.
 TEST(TriggerOrder, DependsOnTheContactsAlone) {
     SceneObject& car = SceneObject::Make("Car");
     car.layer = Utils::VEHICLE_LAYER;
@@ -74,6 +78,8 @@ TEST(TriggerOrder, DependsOnTheContactsAlone) {
     EXPECT_EQ(NotingHandler::handled, "abcd");
 }
 
+// The car first stops for 2 seconds, then drives through a star, which starts a second car, and finally turns
+// back. The truck does the same.
 TEST_F(Pickups, StopAVehicleTurnItAndStartATimeline) {
     for (const char* kind : {"CompactCar", "TruckWithFlatbed"}) {
         SCOPED_TRACE(kind);
@@ -82,6 +88,7 @@ TEST_F(Pickups, StopAVehicleTurnItAndStartATimeline) {
             FirmRoad({0.0f, Deck}, {4.0f, Deck});
         }
         Car("far", {22.0f, Ground}, {26.0f, Ground}, "Van");
+        // The second car is "far". The first one starts towards the right, although its flag is on the left.
         Car("car", {-8.0f, Ground}, {-14.0f, Ground}, kind).m_Flipped = false;
         StopMark("stop", -2.0f, "on", false, 2.0f);
         Mark("star", 4.0f).m_TriggerTimeline = true;
@@ -114,6 +121,8 @@ TEST_F(Pickups, StopAVehicleTurnItAndStartATimeline) {
     }
 }
 
+// The car may only take its signs in order, but meets the second one first. The other car's sign isn't for
+// it. So its flag doesn't count either.
 TEST_F(Pickups, OutOfOrderOrOfAnotherVehicleAreLeftAndTheFlagWarnsOnce) {
     Car("other", {-15.0f, Ground}, {0.0f, Ground});
     Mark("others", 1.0f);
@@ -134,6 +143,7 @@ TEST_F(Pickups, OutOfOrderOrOfAnotherVehicleAreLeftAndTheFlagWarnsOnce) {
     }
 }
 
+// The level contains an old name of the flag, and a height below the minimum of 1.75.
 TEST_F(Pickups, AFlagIsShapedByItsRecord) {
     Car("car", {-5.0f, Ground}, {6.0f, Ground});
     level.m_VehicleStopTriggers[0].m_PrefabName = "FlagPoleA";
@@ -142,6 +152,7 @@ TEST_F(Pickups, AFlagIsShapedByItsRecord) {
     VehicleStopTrigger& flag = *VehicleStopTriggers::m_Triggers.at(0);
     EXPECT_EQ(flag.Object().name, "VictoryFlag");
     EXPECT_EQ(flag.m_Height, 1.75f);
+    // The pole and its rope are as high as the flag allows.
     EXPECT_NEAR(flag.m_Pole->transform.LocalScale().y, 0.2585f, 1e-4f);
     EXPECT_NEAR(flag.m_PoleRope->transform.Position().y, Ground + 1.363f, 1e-4f);
     EXPECT_EQ(flag.m_HotSpot->m_Center.y, 0.875f);
@@ -155,6 +166,7 @@ TEST_F(Pickups, AFlagIsShapedByItsRecord) {
     EXPECT_EQ(VehicleStopTriggers::CastRay({{6.2f, 6.0f, -9.0f}, {0.0f, 0.0f, 1.0f}}), &flag);
 }
 
+// At 2.4, the pointer is on both signs, but nearer to the right one.
 TEST_F(Pickups, ACheckpointCanBePickedAndMadeToBeat) {
     Car("car", {-5.0f, Ground}, {6.0f, Ground});
     Mark("left", 2.0f);
@@ -169,6 +181,8 @@ TEST_F(Pickups, ACheckpointCanBePickedAndMadeToBeat) {
     EXPECT_EQ(right.m_StarMeshRenderer->GetTransform().Scale().x, 1.0f);
 }
 
+// "A.1" is the label of the first sign of car A. Deleting the car deletes its signs, and so the stage and the
+// timeline that depend on them.
 TEST_F(Pickups, GoWithTheirVehicleAndLeaveTheirStagesBehind) {
     Car("waiting", {-15.0f, Ground}, {9.0f, Ground});
     Car("car", {-5.0f, Ground}, {6.0f, Ground});

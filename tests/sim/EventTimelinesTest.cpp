@@ -18,6 +18,7 @@
 class Timelines : public Course {
   protected:
     Timelines() { Banks(4.0f); }
+    // A car that waits behind the ones before it.
     VehicleProxy& Parked(const std::string& guid) {
         return Car(guid, {-3.0f - 4.0f * static_cast<float>(level.m_Vehicles.size()), Ground},
                    {9.0f, Ground});
@@ -28,12 +29,14 @@ class Timelines : public Course {
     }
 };
 
+// Stages are named like the columns of a spreadsheet. There is no name after "ZZ".
 TEST(StageLabels, RunFromAToZZ) {
     const std::pair<int, const char*> cases[] = {{0, "A"},   {25, "Z"},  {26, "AA"},  {27, "AB"},
                                                  {51, "AZ"}, {52, "BA"}, {701, "ZZ"}, {702, ""}};
     for (const auto& [index, label] : cases) EXPECT_EQ(EventStage::FormatStageLabel(index), label);
 }
 
+// "B3.1#": the third unit of stage B, its first sign, and "#" because its signs have to be taken in order.
 TEST_F(Timelines, LabelTheirUnitsAndComeBackFromTheirRecords) {
     Parked("alone");
     Mark("own", 1.0f);
@@ -45,6 +48,7 @@ TEST_F(Timelines, LabelTheirUnitsAndComeBackFromTheirRecords) {
     Timeline({{"alone", "nobody"}, {"lift", "second", "third"}});
     Timeline({{"late"}}, "ordered");
     Open();
+    // The second round tests the same after saving and loading the timelines.
     for (int round = 0; round < 2; round++) {
         EXPECT_EQ(Live("alone").GetTextMeshString(), "A");
         EXPECT_EQ(Live("second").GetTextMeshString(), "B2");
@@ -62,6 +66,7 @@ TEST_F(Timelines, LabelTheirUnitsAndComeBackFromTheirRecords) {
     EXPECT_EQ(EventTimelines::GetTotalUnitDimensions(), Vector2(0.0f, 1.0f));
 }
 
+// A damaged level can have timelines that start each other in a circle.
 TEST_F(Timelines, KnowTheirDescendantsEvenInALoop) {
     for (const std::string name : {"a", "b", "c"}) {
         Parked(name);
@@ -89,6 +94,7 @@ TEST_F(Timelines, StartAUnitOnlyAfterItsDelayAndGoOnWhenAllHaveArrived) {
     EXPECT_EQ(Live("first").Physics(), physics);
     EventTimelines::StartSimulation();
     EXPECT_FALSE(drives("first"));
+    // A unit starts with the step after its delay.
     Step(2);
     EXPECT_TRUE(drives("first"));
     EXPECT_FALSE(drives("delayed"));
@@ -108,6 +114,7 @@ TEST_F(Timelines, StartAUnitOnlyAfterItsDelayAndGoOnWhenAllHaveArrived) {
     EXPECT_FALSE(Row(0).m_ActiveStage);
 }
 
+// A restart is over when the car reaches its next sign. After the flag, no restart moves the car any more.
 TEST_F(Timelines, ARestartIsDoneWhenTheNextOneIsDueAndNeverLeavesTheFlag) {
     Parked("car");
     StopMark("one", 1.0f, "first", false);

@@ -36,7 +36,7 @@ class EveryVehicle : public Course {
         return present;
     }
 
-    // A bank, a truss, a slope of 15 degrees, and a higher bank.
+    // Opens a level with a bank, a truss, a slope of 15 degrees and a higher bank.
     void OpenHillClimb(const std::string& kind, bool leftwards) {
         constexpr float Truss = 6.0f, Gap = 16.0f;
         const float rise = (Gap - Truss) * engine::Tan(15.0f * engine::DegreesToRadians);
@@ -53,13 +53,15 @@ class EveryVehicle : public Course {
                 if (!other.empty()) Edge(top, other, BridgeMaterialType::STEEL);
             lastTop = top;
         }
+        // The test is about the vehicle, so the bridge can't break.
         level.m_Settings.m_Unbreakable = true;
         Car("car", at(-8.0f, Ground), at(Gap + 9.0f, Ground + rise), kind);
         Timeline({{"car"}});
         Open();
     }
 
-    // What is seen of a vehicle is solid, but for such things as a pennant, and nothing solid is unseen.
+    // Expects the solid shapes to fill the drawn outline. Small parts such as a pennant may stick out by
+    // `slack`. Solid shapes may be larger than the outline by 15 cm at most.
     static void ExpectSolidAsSeen(const std::vector<PolygonShape>& solid, const engine::SplineCurve& outline,
                                   float slack) {
         engine::Box seen;
@@ -77,7 +79,7 @@ class EveryVehicle : public Course {
         }
     }
 
-    // The middle of its height lies at the deck's.
+    // Adds a vehicle that crosses the bridge's way, with its middle at the height of the road.
     void AddCrossing(const SceneObject& prefab, float x) {
         ZedAxisVehicleProxy& crossing =
             level.m_ZedAxisVehicles.emplace_back(prefab.Get<ZedAxisVehicle>()->DefaultRecord());
@@ -87,7 +89,7 @@ class EveryVehicle : public Course {
     }
 };
 
-// Driving takes its time, so each case takes a share of the vehicles.
+// Driving takes long, so each test case drives only a part of the vehicles.
 constexpr size_t Shares = 6;
 class EveryVehicleDriven : public EveryVehicle, public testing::WithParamInterface<size_t> {
   protected:
@@ -114,6 +116,7 @@ TEST_P(EveryVehicleDriven, ClimbsOverABridgeBothWaysAndStopsAtItsFlag) {
             EXPECT_TRUE(RunFastUntil([&] { return car.Speed() < 0.01f; }, 5.0)) << car.Speed();
             EXPECT_GT(car.GetTransform().Up().y, 0.99f);
             EXPECT_EQ(car.m_MeshRenderer->GetTransform().Scale().x < 0.0f,
+                      // Some vehicles are turned around instead of mirrored, because of their lettering.
                       leftwards && !car.m_RotateVisualMeshesWhenFlipped180);
             StopRun();
             EXPECT_EQ(X("car"), start);
@@ -121,6 +124,7 @@ TEST_P(EveryVehicleDriven, ClimbsOverABridgeBothWaysAndStopsAtItsFlag) {
     }
 }
 
+// One car drives down the slope and one up, each to a flag in its middle.
 TEST_P(EveryVehicleDriven, BrakesUphillAndDownhillWithoutTippingAndThenStandsStill) {
     constexpr float Gap = 48.0f, Degrees = 15.0f;
     const float slope = engine::Tan(Degrees * engine::DegreesToRadians);
@@ -149,6 +153,7 @@ TEST_P(EveryVehicleDriven, BrakesUphillAndDownhillWithoutTippingAndThenStandsSti
     }
 }
 
+// Vehicles that levels use for jumps. They drive over a ramp that ends at `lip`, in three angles.
 TEST_F(EveryVehicle, ThatIsMadeForJumpsLandsOnItsWheels) {
     for (const char* kind : {"Chopper", "DuneBuggy", "MonsterTruck", "Rally", "SportsCar"}) {
         for (const float degrees : {10.0f, 20.0f, 30.0f}) {
@@ -171,6 +176,7 @@ TEST_F(EveryVehicle, ThatIsMadeForJumpsLandsOnItsWheels) {
                 },
                 10.0);
             EXPECT_TRUE(GameStateSim::m_LevelPassed);
+            // Up().y is 1 for an upright vehicle, so it never tilts by more than 53 degrees.
             EXPECT_GT(leastUp, 0.6f);
             StopRun();
         }
@@ -184,7 +190,7 @@ TEST_F(EveryVehicle, IsSolidWhereItIsSeen) {
         car.UpdatePolygonShapes();
         ExpectSolidAsSeen(car.m_PolygonShapes, *car.m_OutlineSplineComputer, 0.5f);
     }
-    // Its silhouette is all that a builder has to go by.
+    // Players only see the outline of a boat or an aircraft while they build, so that has to be exact.
     for (const SceneObject* prefab : Present(Prefabs::Instance().ZedAxisVehicles())) {
         SCOPED_TRACE(prefab->name);
         ZedAxisVehicle& crossing = *ZedAxisVehicles::CreateVehicle(prefab, {}, {}, "");
@@ -205,6 +211,7 @@ TEST_F(EveryVehicle, HasAModelThatFitsItsPhysics) {
         const auto targets = car.Object().GetAllBelow<VehicleSyncTarget>();
         for (const VehicleSyncSource* source : sources) {
             const engine::Transform& solid = source->GetTransform();
+            // Each solid part has at least two drawn parts that follow it.
             EXPECT_GE(
                 std::ranges::count(targets, source->m_VehicleSyncPart, &VehicleSyncTarget::m_VehicleSyncPart),
                 2);
@@ -215,15 +222,17 @@ TEST_F(EveryVehicle, HasAModelThatFitsItsPhysics) {
                 EXPECT_EQ(target->GetTransform().Scale().y, solid.Scale().y) << target->Object().name;
             }
         }
-        // The outline goes around all of it.
+        // The outline surrounds the whole vehicle.
         engine::Box outline;
         for (const auto& point : car.m_OutlineSplineComputer->m_Points) outline.Include(point.position);
         EXPECT_NEAR(outline.Min().x, car.ComputeBounds().Min().x, 0.3f);
         EXPECT_NEAR(outline.Max().x, car.ComputeBounds().Max().x, 0.3f);
-        EXPECT_NEAR(car.ComputeBounds().center.x, 0.0f, 0.1f) << "it would jump when it is flipped";
+        EXPECT_NEAR(car.ComputeBounds().center.x, 0.0f, 0.1f)
+            << "a vehicle that isn't centered would jump when it is flipped";
     }
 }
 
+// The vehicle must hit the road only when it is really there, not while it is still far in front.
 TEST_F(EveryVehicle, ThatCrossesHitsARoadInItsWay) {
     for (const SceneObject* prefab : Present(Prefabs::Instance().ZedAxisVehicles())) {
         SCOPED_TRACE(prefab->name);
@@ -238,10 +247,12 @@ TEST_F(EveryVehicle, ThatCrossesHitsARoadInItsWay) {
         StartRun();
         const ZedAxisVehicle& crossing = *ZedAxisVehicles::m_Vehicles[0];
         for (auto* part : crossing.m_MeshRenderer->Object().GetAllBelow<engine::MeshRenderer>(true))
-            EXPECT_TRUE(part->Object().Get<TwoPlanesCuttingController>()) << "fades with the rest";
+            EXPECT_TRUE(part->Object().Get<TwoPlanesCuttingController>())
+                << "this part should fade with the others";
         ASSERT_TRUE(RunUntil([&] { return crossing.m_CurrentProfileIndex == 0; }));
         const float nose = crossing.m_MeshRenderer->WorldBounds().Min().z;
-        EXPECT_NEAR(nose, 1.35f, 1.0f) << "the first profile comes as its nose reaches the road";
+        EXPECT_NEAR(nose, 1.35f, 1.0f)
+            << "the first solid shape should appear when the nose reaches the road";
         EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 0);
         EXPECT_TRUE(RunFastUntil([] { return EventTimelines::m_Timelines[0]->m_Complete; }));
         EXPECT_GT(GameStateSim::m_NumBridgeBreaks, 0);
@@ -249,6 +260,7 @@ TEST_F(EveryVehicle, ThatCrossesHitsARoadInItsWay) {
     }
 }
 
+// After it has passed, nothing invisible may be left on the road.
 TEST_P(EveryVehicleDriven, ThatCrossesLeavesNoWallBehind) {
     for (const SceneObject* prefab : ShareOf(Prefabs::Instance().ZedAxisVehicles())) {
         SCOPED_TRACE(prefab->name);

@@ -60,7 +60,7 @@
 
 namespace Driver = engine::Driver;
 
-// A number for each step of a run, up to its verdict.
+// Records a hash of the physics for each step of a run, until the verdict.
 class RunRecorder : public KeloPhysics::WorldListener {
     FIELDS(RunRecorder)
     std::vector<uint64_t> steps;
@@ -75,7 +75,7 @@ class RunRecorder : public KeloPhysics::WorldListener {
 };
 FIELDS_OF(RunRecorder)
 
-// Looks at the game from inside the world's step.
+// Calls a function before each step of the physics.
 class StepWatcher : public KeloPhysics::WorldListener {
     FIELDS(StepWatcher)
     std::function<void()> look;
@@ -93,6 +93,8 @@ class TheRun : public Course {
         Timeline({{"car"}});
         Open();
     }
+    // How fast a run is played: the index of its speed, the length of a frame, and whether it is paused now
+    // and then.
     struct Pace {
         int speed;
         double frameSeconds;
@@ -111,6 +113,7 @@ class TheRun : public Course {
         StopRun();
         return steps;
     }
+    // A run must give exactly the same numbers at each speed and frame rate.
     static void ExpectTheSameBitsAtAnyPace(size_t mostSteps = 2000) {
         const auto& recorder = engine::SceneObject::Make("Recorder").Add<RunRecorder>();
         const std::vector<uint64_t> first = Record(recorder, {2, 0.1, false}, mostSteps);
@@ -130,10 +133,11 @@ class TheRun : public Course {
     }
 };
 
+// The camera first turns from the building view to the view of the run.
 TEST_F(TheRun, StartsInTheFirstStepAfterTheCameraRestsAndMovesInIt) {
     OpenShortRoad();
     auto& recorder = engine::SceneObject::Make("Recorder").Add<RunRecorder>();
-    StressSamples::m_StressSamples = {0.19f};  // of the run before
+    StressSamples::m_StressSamples = {0.19f};  // left over from an earlier run
     GameStateManager::SwitchToState(GameState::SIM);
     Driver::RunFrames(5);
     EXPECT_TRUE(GameStateSim::CameraInTransition());
@@ -155,6 +159,8 @@ TEST_F(TheRun, StartsInTheFirstStepAfterTheCameraRestsAndMovesInIt) {
     EXPECT_FALSE(Live("car").IsSimulating());
 }
 
+// Reports three contacts by hand and watches one step. The vehicles must not have moved when the physics
+// begins its step.
 TEST_F(TheRun, AStepGoesFromContactsOverTimelinesAndWorldToVehiclesAndVerdict) {
     Banks(4.0f);
     Car("right", {8.0f, Ground}, {20.0f, Ground});
@@ -167,7 +173,8 @@ TEST_F(TheRun, AStepGoesFromContactsOverTimelinesAndWorldToVehiclesAndVerdict) {
     StartRun();
     TakeSounds();
 
-    // The flags are reported first, yet the checkpoint counts for them.
+    // The flags are reported before the checkpoint. The checkpoint still has to be handled first, or they
+    // wouldn't count.
     const auto touch = [](TriggerType type, ITriggerHandler* handler, const char* car) {
         TriggerCallbackManager::eventsFromLastFrame.emplace_back(type, true, *handler,
                                                                  *Live(car).m_StaticBoundingBox);
@@ -232,6 +239,7 @@ TEST_F(TheRun, APassIsGradedAndItsDialogComesTwoSecondsLater) {
     }
 }
 
+// The result has to be stored whichever way the player leaves, and counted only once.
 TEST_F(TheRun, APassIsKeptOnceHoweverTheRunIsLeft) {
     static int passes = 0;
     CustomEvents::m_Sink = [](std::string_view name, const engine::Json&) {
@@ -241,7 +249,7 @@ TEST_F(TheRun, APassIsKeptOnceHoweverTheRunIsLeft) {
         [] { StopRun(); },
         [] { GoTo(GameState::MAIN_MENU); },
         [] { Campaign::LoadNextLevel(); },
-        [] { GameManager::KeepWork(); },  // the window closes, or the phone is put away
+        [] { GameManager::KeepWork(); },  // as when the window closes or the phone is put away
         [] { Driver::RunSeconds(3.0); },
     };
     for (const auto leave : ways) {
@@ -258,6 +266,7 @@ TEST_F(TheRun, APassIsKeptOnceHoweverTheRunIsLeft) {
     }
 }
 
+// The edge is 1 metre and a little longer, so it costs $200.40 or $200.60.
 TEST_F(TheRun, CountsTheCostToTheNearestDollar) {
     for (const auto& [cents, counted] : {std::pair{0.4f, 200}, {0.6f, 201}}) {
         Banks(4.0f);
@@ -269,6 +278,7 @@ TEST_F(TheRun, CountsTheCostToTheNearestDollar) {
     }
 }
 
+// Five metres below the ground a vehicle counts as fallen out of the world.
 TEST_F(TheRun, IsLostBelowTheWorldButNotAfterTheFlag) {
     OpenShortRoad();
     Vehicle& car = Live("car");
@@ -280,6 +290,7 @@ TEST_F(TheRun, IsLostBelowTheWorldButNotAfterTheFlag) {
     EXPECT_FALSE(Vehicles::GetVehicleThatMeetsFailConditons());
 }
 
+// A damaged file can contain any number.
 TEST_F(TheRun, OutlivesVehiclesThatNoEditorWouldMake) {
     void (*const spoilers[])(VehicleProxy&) = {
         [](VehicleProxy& car) { car.m_Mass = 0.0f; },
@@ -315,6 +326,7 @@ TEST_F(TheRun, WithoutAVehicleTellsTheMakerWhyNothingHappens) {
     EXPECT_TRUE(Shows(Localize::Get("UI_NO_VEHICLES")));
 }
 
+// The car falls into the water, or starts below the ground beside the level.
 TEST_F(TheRun, FailsWithItsReason) {
     const struct {
         Vector2 start;
@@ -345,6 +357,7 @@ TEST_F(TheRun, FailsWithItsReason) {
     }
 }
 
+// The sign is 5 metres above the road, so the car misses it. The last car has no sign, but misses its flag.
 TEST_F(TheRun, PastItsFlagAVehicleIsLostForWhatItMissed) {
     const struct {
         float markAt;
@@ -353,7 +366,7 @@ TEST_F(TheRun, PastItsFlagAVehicleIsLostForWhatItMissed) {
     } cases[] = {{8.0f, false, false, "\nFirst all the stars, then the flag!"},
                  {8.0f, true, false, "\nFirst the pause sign, then the flag!"},
                  {8.0f, true, true, "\nFirst the turn-back sign, then the flag!"},
-                 {0.0f, false, false, ""}};  // none, and the flag hangs too high
+                 {0.0f, false, false, ""}};  // no sign, but the flag is too high
     for (const auto& [markAt, stops, turns, missing] : cases) {
         SCOPED_TRACE(missing);
         Banks(4.0f);
@@ -376,6 +389,7 @@ TEST_F(TheRun, PastItsFlagAVehicleIsLostForWhatItMissed) {
     }
 }
 
+// For a stream, the game asks whether to go on. Time counts in real seconds without pauses.
 TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     Banks(4.0f);
     Car("stuck", {-3.0f, Ground}, {6.0f, Ground}).m_Acceleration = 0.0f;
@@ -407,12 +421,14 @@ TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     const std::string words =
         GameUI::MarkupForYellow("Little car A") + " is stuck. Stop, and try another way.";
     StartRun();
-    EXPECT_TRUE(RunUntil([&] { return Shows(words); })) << "where nobody else is told";
+    EXPECT_TRUE(RunUntil([&] { return Shows(words); })) << "without a stream, the player should be told";
     EXPECT_TRUE(GameStateSim::IsSimulatingWithoutPassOrFail());
     StopRun();
     EXPECT_FALSE(Shows(words));
 }
 
+// The phase "go" sends the car on after a stop. In the first case it has passed by then, because it starts
+// together with the car.
 TEST_F(TheRun, AVehicleThatNothingSendsOnIsNamed) {
     using Stages = std::vector<std::vector<std::string>>;
     const struct {
@@ -435,6 +451,8 @@ TEST_F(TheRun, AVehicleThatNothingSendsOnIsNamed) {
     }
 }
 
+// The first car waits, so the second one can't go on. That isn't stuck as long as the first one will still
+// start.
 TEST_F(TheRun, NobodyIsCalledStuckWhomWaitingCanHelp) {
     const std::string words = " is stuck. Stop, and try another way.";
     const auto isSaid = [&] {
@@ -444,7 +462,7 @@ TEST_F(TheRun, NobodyIsCalledStuckWhomWaitingCanHelp) {
     const struct {
         float delayOfFirst;
         int speed;
-        double silentSeconds;  // real ones
+        double silentSeconds;  // real seconds, not those of the run
     } cases[] = {{9.0f, 2, 60.0}, {9.0f, 4, 60.0}, {1000.0f, 4, 20.0}, {0.0f, 0, 20.0}};
     for (const auto& [delay, speed, silentSeconds] : cases) {
         Banks(4.0f);
@@ -463,11 +481,12 @@ TEST_F(TheRun, NobodyIsCalledStuckWhomWaitingCanHelp) {
             << delay;
         EXPECT_EQ(GameStateSim::m_LevelPassed, delay == 9.0f);
         EXPECT_EQ(delay == 0.0f && RunUntil(isSaid, 10.0), delay == 0.0f)
-            << "five seconds of the run, at a fifth of its speed";
+            << "at a fifth of the speed, this message should take 25 real seconds";
         StopRun();
     }
 }
 
+// The car falls through wood and steel, as only road carries wheels.
 TEST_F(TheRun, ADeckThatIsNoRoadIsNamedAsTheReason) {
     for (const auto& [material, isNamed] : {std::pair{BridgeMaterialType::WOOD, true},
                                             {BridgeMaterialType::STEEL, true},
@@ -491,6 +510,7 @@ TEST_F(TheRun, ADeckThatIsNoRoadIsNamedAsTheReason) {
     }
 }
 
+// At 1.5 metres a second the car needs 20 seconds for the bridge.
 TEST_F(TheRun, ALongWayIsNotTakenForStuckTheSecondTimeEither) {
     Banks(30.0f);
     FirmRoad({0.0f, Deck}, {30.0f, Deck});
@@ -504,6 +524,8 @@ TEST_F(TheRun, ALongWayIsNotTakenForStuckTheSecondTimeEither) {
     }
 }
 
+// The wall stands on the left bank. These two vehicles bounce back from it and try again, so they are never
+// slow for long.
 TEST_F(TheRun, AVehicleThatRamsAWallAgainAndAgainIsStuckToo) {
     for (const char* kind : {"Chopper", "DuneBuggy"}) {
         Banks(12.0f);
@@ -530,6 +552,7 @@ TEST_F(TheRun, ADrawbridgeOpensForTheBoatAndClosesForTheCar) {
     EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 0);
 }
 
+// Hydraulics have a timing of their own, which must not depend on the frame rate.
 TEST_F(TheRun, OverADrawbridgeHasTheSameBitsAtAnyPace) {
     OpenLevelWithBridge("MainMenuSavanna1");
     ExpectTheSameBitsAtAnyPace();
@@ -551,6 +574,7 @@ TEST_F(TheRun, AmongAllKindsOfObjectsHasTheSameBitsAtAnyPace) {
     ExpectTheSameBitsAtAnyPace(150);
 }
 
+// Players are asked for a rating once, after their tenth level.
 TEST_F(TheRun, TheTenthLevelThatIsCompletedAsksForARatingWhereThereIsAShop) {
     static std::vector<std::string> events;
     CustomEvents::m_Sink = [](std::string_view name, const engine::Json&) { events.emplace_back(name); };
@@ -567,6 +591,7 @@ TEST_F(TheRun, TheTenthLevelThatIsCompletedAsksForARatingWhereThereIsAShop) {
         EXPECT_EQ(Campaign::m_CampaignProgress.GetLevelStatus(Campaign::GetCurrentLevelId()),
                   CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
         EXPECT_EQ(Profile::m_LastSolvedCampaignLevelId, Campaign::GetCurrentLevelId());
+        // Replaying a level isn't reported as a new pass.
         EXPECT_EQ(events.size(), isReplay ? 0u : 2u);
         const bool asks = PopUpTwoChoices::IsActive();
         if (asks) UI().m_PopUpTwoChoices->OnChoiceA();
@@ -581,6 +606,7 @@ TEST_F(TheRun, TheTenthLevelThatIsCompletedAsksForARatingWhereThereIsAShop) {
     EXPECT_FALSE(asksAfterPass(19, false));
 }
 
+// Before a level can be uploaded, its author has to pass it in a trial run.
 TEST_F(TheRun, ATrialEndsWithoutADialog) {
     OpenShortRoad();
     GoTo(GameState::SANDBOX);
@@ -597,9 +623,11 @@ TEST_F(TheRun, ATrialEndsWithoutADialog) {
     WorkshopSubmit::m_SimulationPassed = false;
     ASSERT_EQ(TryBridge(), Outcome::Passed);
     StopRun();
-    EXPECT_TRUE(WorkshopSubmit::m_SimulationPassed) << "also when its author doesn't wait";
+    EXPECT_TRUE(WorkshopSubmit::m_SimulationPassed)
+        << "the pass should count even if the author stops the run at once";
 }
 
+// The game can check a score of the ranking by running the bridge again, as fast as possible.
 TEST_F(TheRun, AValidationWaitsForNothingAndRefusesABrokenRule) {
     OpenShortRoad();
     LeaderboardValidate::m_State = LeaderboardValidateState::SIMULATING;
@@ -614,6 +642,7 @@ TEST_F(TheRun, AValidationWaitsForNothingAndRefusesABrokenRule) {
     EXPECT_FALSE(Bridge::IsSimulating());
 }
 
+// The player's bridge from the tutorial must not appear in the next level.
 TEST_F(TheRun, AfterALessonTheNextLevelComesWithoutItsBridge) {
     OpenShortRoad();
     ASSERT_EQ(TryBridge(), Outcome::Passed);
@@ -626,6 +655,7 @@ TEST_F(TheRun, AfterALessonTheNextLevelComesWithoutItsBridge) {
     EXPECT_FALSE(GameStateSim::m_SkipBridgeRestoreOnExit);
 }
 
+// The player moves the view during a run. The next run of the same level begins with that view.
 TEST_F(TheRun, IsWatchedFromWhereItWasLeftButNotInTheNextLevel) {
     const auto sizeOfNextRun = [] {
         StartRun();
@@ -645,6 +675,8 @@ TEST_F(TheRun, IsWatchedFromWhereItWasLeftButNotInTheNextLevel) {
     EXPECT_NEAR(sizeOfNextRun(), usual, 0.01f);
 }
 
+// The camera stays 7.5 metres inside the outer ends of the land, and up to 10 metres above the highest
+// object. If the land is too narrow for that, left and right change places.
 TEST_F(TheRun, TheCameraKeepsNearTheLand) {
     const struct {
         float gap, bankWidth, left, right;
@@ -664,6 +696,8 @@ TEST_F(TheRun, TheCameraKeepsNearTheLand) {
     }
 }
 
+// Islands at the same place would flicker where they are equally far away. Each but the last is moved back a
+// little.
 TEST_F(TheRun, LandThatOverlapsStepsAside) {
     Banks(12.0f);
     for (int i = 0; i < 3; i++) {
@@ -682,6 +716,7 @@ TEST_F(TheRun, LandThatOverlapsStepsAside) {
     EXPECT_EQ(depth(4), before);
 }
 
+// A double click during a run makes it faster.
 TEST_F(TheRun, ShortcutsOfTheMouse) {
     OpenShortRoad();
     StartRun();

@@ -25,6 +25,7 @@ class HydraulicsControllerTest : public BridgeScene {
     }
 };
 
+// `open` takes all new pistons and split joints, `closed` doesn't.
 TEST_F(HydraulicsControllerTest, NewPistonsAndSplitJointsJoinThePhasesThatTakeThem) {
     HydraulicsPhase& open = Phase("open");
     HydraulicsPhase& closed = Phase("closed");
@@ -60,7 +61,7 @@ TEST_F(HydraulicsControllerTest, NewPistonsAndSplitJointsJoinThePhasesThatTakeTh
     EXPECT_TRUE(HydraulicsController::PhaseAffectsPiston(&open, Pistons::m_Pistons[0]));
     EXPECT_TRUE(HydraulicsController::GetPistonsForPhase(&closed).empty());
 
-    // The oldest files only say which pistons move: all that can come apart does.
+    // Version 2 only stored which pistons move. All joints that can split did so.
     HydraulicsController::Deserialize(2, &saved.m_HydraulicsController);
     EXPECT_EQ(HydraulicsController::GetSplitJointsForPhase(&closed).size(), 4u);
     EXPECT_EQ(HydraulicsController::GetSplitJointStateForPhase(&open, loaded), ALL_SPLIT);
@@ -69,12 +70,13 @@ TEST_F(HydraulicsControllerTest, NewPistonsAndSplitJointsJoinThePhasesThatTakeTh
     EndFrame();
     EXPECT_EQ(HydraulicsController::m_ControllerPhases.size(), 1u);
     engine::SetLogPrinted(false);
+    // The file names the phase "closed", which the level doesn't have any more.
     HydraulicsController::Deserialize(10, &saved.m_HydraulicsController);
     EXPECT_EQ(engine::TakeLog()[0].text,
               "Could not find HydraulicsPhase with GUID closed when deserializing Hydraulic Controller");
 }
 
-// The road's middle comes apart in two, each of which is held, and is put together again.
+// The road splits in its middle. Each half is held by an edge of its own, and in the end they join again.
 TEST_F(HydraulicsControllerTest, TheBridgeFollowsThePartsOfItsJoints) {
     HydraulicsPhase& phase = Phase("lift");
     BridgeJoint& middle = Joint(2.0f, 0.0f);
@@ -99,12 +101,14 @@ TEST_F(HydraulicsControllerTest, TheBridgeFollowsThePartsOfItsJoints) {
     EXPECT_EQ(rightRoad.m_JointA, &second);
     EXPECT_TRUE(second.m_Cap->IsActive());
     EXPECT_TRUE(middle.m_Cap->IsActive());
+    // Slightly smaller, so that the caps of both halves don't flicker.
     EXPECT_EQ(second.m_Cap->transform.LocalScale().x, 0.999f);
     int pinions = 0;
     for (const Piston* piston : Pistons::m_Pistons) {
         EXPECT_EQ(piston->m_JointA, &second);
         pinions += piston->m_PinionA->IsActive();
     }
+    // Two pistons hang on the same joint, but only one draws the pin there.
     EXPECT_EQ(pinions, 1);
 
     for (int i = 0; i < 600 && !phase.IsComplete(); i++) Simulate(1);

@@ -53,6 +53,7 @@ TEST(VehicleText, WhatIsLeftOutComesFromTheTemplate) {
     EXPECT_EQ(level->m_ZedAxisVehicles[0].m_Speed, 6.0f);
 }
 
+// Values above the limits are reduced, except for the mass.
 TEST_F(AVehicle, TakesFromItsRecordWhatMakesSense) {
     VehicleProxy record = Car("car", {-5.0f, Ground}, {});
     record.m_BrakingForceMultiplier = 0.0f;
@@ -83,7 +84,8 @@ TEST_F(AVehicle, IsCopiedAndMovedOffOthersInTheEditor) {
     copy.ResolveOverlap();
     EXPECT_NEAR(X(copy.m_Guid), -20.0f - copy.ComputeBounds().Size().x, 0.3f);
 
-    // Its roof is over the back seat.
+    // The car's roof is over its back seat, so the space above its front is free. Flipped, the same place is
+    // in front.
     Vehicle& car = Live("car");
     const engine::Rect overTheBoot{-20.8f, Ground + 1.35f, 0.1f, 0.1f};
     EXPECT_TRUE(car.OverlapsRect(overTheBoot));
@@ -92,6 +94,8 @@ TEST_F(AVehicle, IsCopiedAndMovedOffOthersInTheEditor) {
     EXPECT_FALSE(car.OverlapsRect(overTheBoot));
 }
 
+// A frame that falls between two steps draws the vehicle between its last two positions. What triggers signs
+// and flags uses the last position itself.
 TEST_F(AVehicle, IsDrawnBetweenStepsWhileItsTriggersAreExact) {
     OpenWithCar();
     StartRun();
@@ -107,13 +111,15 @@ TEST_F(AVehicle, IsDrawnBetweenStepsWhileItsTriggersAreExact) {
         EXPECT_TRUE(target->IsTrigger() || !target->Object().Get<engine::Collider>());
     }
     const SceneObject& wheel = *car.Object().FindChild("Body/FrontWheel");
+    // Pressed together by the car's weight, the springs let the wheel be higher in its arch.
     EXPECT_GT(wheel.transform.LocalPosition().y, wheel.transform.LocalScale().y + 0.01f)
-        << "the springs give";
+        << "the springs should be pressed together";
     const float angle = wheel.transform.Angle();
     Driver::RunFrames();
     EXPECT_GT(std::fabs(wheel.transform.Angle() - angle), 5.0f);
 }
 
+// Volcano levels are dark.
 TEST_F(AVehicle, HasItsLampsOnAtNightUntilItHasArrived) {
     Profile::m_VehicleLights = true;
     OpenWithCar("Volcano");
@@ -122,6 +128,7 @@ TEST_F(AVehicle, HasItsLampsOnAtNightUntilItHasArrived) {
     StartRun();
     EXPECT_TRUE(car.Object().GetBelow<VehicleLamp>());
     EXPECT_EQ(FinishRun(), Outcome::Passed);
+    // Lamps go off 3 seconds after the flag.
     EXPECT_TRUE(RunUntil([&] { return !car.Object().GetBelow<VehicleLamp>(); }, 3.1));
     StopRun();
     Profile::m_VehicleLights = false;
@@ -143,6 +150,7 @@ TEST_F(AVehicle, HasOnlyItsDayLampsOnByDay) {
     EXPECT_TRUE(car.m_LightsAreOn);
 }
 
+// Mirrored letters would be unreadable, so such a vehicle is turned by 180 degrees.
 TEST_F(AVehicle, WithLetteringTurnsAroundInsteadOfShowingInAMirror) {
     OpenWithCar();
     Vehicle& car = Live("car");
@@ -157,6 +165,7 @@ TEST_F(AVehicle, WithLetteringTurnsAroundInsteadOfShowingInAMirror) {
     }
 }
 
+// The car is slowed down only while one of its wheels is under water.
 TEST_F(AVehicle, CanBeGivenADragUnderWater) {
     OpenWithCar();
     StartRun();
@@ -180,6 +189,8 @@ TEST_F(AVehicle, CanBeGivenADragUnderWater) {
     EXPECT_NEAR(speedLeftOf(1000.0f), 200.0f, 0.01f);
 }
 
+// The distance from the start to the end of the way, in metres, and the vehicle's length decide how many
+// steps it takes.
 TEST_F(AVehicle, ThatCrossesTakesItsTimeAndIsHeardOnItsWay) {
     Open();
     ZedAxisVehicle& boat = *ZedAxisVehicles::CreateVehicleFromProxy(
@@ -197,9 +208,11 @@ TEST_F(AVehicle, ThatCrossesTakesItsTimeAndIsHeardOnItsWay) {
     EXPECT_EQ(steps, static_cast<int>((22.945f + boat.Depth()) / boat.m_Speed * 60.0f) + 1);
     ZedAxisVehicles::UpdateManual();
     EXPECT_EQ(TakeSounds(), (std::vector<std::string>{"ui_pop", "sfx_simulation_hydraulic_lp", "ui_clear"}));
-    EXPECT_EQ(ZedAxisVehicles::Serialize().size(), 1u) << "a boat that is out of sight is still the level's";
+    EXPECT_EQ(ZedAxisVehicles::Serialize().size(), 1u)
+        << "a boat that has left the screen should still belong to the level";
 }
 
+// Boats are only drawn between two planes, so that they appear and disappear gradually.
 TEST(VehicleParts, ABoatIsSeenOnlyBetweenThePlanes) {
     ZedAxisVehicle& boat =
         *ZedAxisVehicles::CreateVehicle(Prefabs::Instance().m_Sailboat, {0.0f, -0.3f, 20.0f}, {}, "");
@@ -219,6 +232,7 @@ TEST(VehicleParts, ABoatIsSeenOnlyBetweenThePlanes) {
     EXPECT_FALSE(isSeen(25.0f, 30.0f));
 }
 
+// The parts between both halves of an articulated bus each turn by a share of the bend, here 20 degrees.
 TEST(VehicleParts, TheFoldsOfABusShareItsBend) {
     const auto at = [](float x) {
         SceneObject& object = SceneObject::Make("Part");

@@ -19,6 +19,8 @@ using enum BridgeMaterialType;
 
 namespace {
 
+// Anybody who watches a stream can send a bridge, so it may contain anything. A trick changes an honest
+// bridge (`Truss`).
 class HostileViewers : public LiveStream {
   protected:
     struct Trick {
@@ -31,7 +33,7 @@ class HostileViewers : public LiveStream {
         trick.play(bridge);
         return bridge;
     }
-    // Loose pieces, all in one place.
+    // Adds many loose edges in one place.
     static void Heap(BridgeSaveData& bridge, size_t count, BridgeMaterialType material, float length) {
         const size_t first = bridge.m_BridgeJoints.size();
         for (size_t i = 0; i < count; i++) {
@@ -45,6 +47,8 @@ class HostileViewers : public LiveStream {
     }
 };
 
+// Addresses of local files, unknown protocols, missing, unpacked, empty and too large files, and damaged
+// bridges. Each is refused with a warning, without disturbing the streamer.
 TEST_F(HostileViewers, DamagedRepliesAddressesAndPayloadsMakeNoSuggestion) {
     GoLive();
     const Bytes good = Truss("good").SerializeBinary();
@@ -74,6 +78,7 @@ TEST_F(HostileViewers, DamagedRepliesAddressesAndPayloadsMakeNoSuggestion) {
     EXPECT_TRUE(KeloTwitchSuggestions::m_Suggestions.empty());
     EXPECT_TRUE(KeloTwitchBans::m_Bans.empty());
 
+    // Markup in a viewer's name must be shown as text, and very long names are cut.
     const std::string name = "<size=900%><#f00>\n</b>";
     stream.Submit(name + std::string(100000, 'x'), good, std::numeric_limits<int>::max());
     Pull();
@@ -83,6 +88,7 @@ TEST_F(HostileViewers, DamagedRepliesAddressesAndPayloadsMakeNoSuggestion) {
               "\uFFFC2147483647 <size=900%><#f00> </b>" + std::string(18, 'x'));
 }
 
+// Each bridge is too large in one way, or contains numbers that could stop the game.
 TEST_F(HostileViewers, ABridgeBeyondAllMeasureIsDropped) {
     const Trick tricks[] = {
         {"no number", [](auto& bridge) { bridge.m_BridgeJoints[0].m_Pos.y = std::nanf(""); }},
@@ -125,7 +131,8 @@ TEST_F(HostileViewers, ABridgeBeyondAllMeasureIsDropped) {
         EXPECT_EQ(TakeLogged("Dropped a viewer's bridge"), 1) << trick.name;
     }
 
-    // An honest giant is not: 200 metres, hung from two pylons, with a deck that folds at every joint.
+    // A huge but honest bridge is accepted: 200 metres long, hung from two pylons, with a deck that folds at
+    // every joint.
     BridgeSaveData bridge;
     AddJoint(bridge, "west", -44.0f, 40.0f);
     AddJoint(bridge, "east", 56.0f, 40.0f);
@@ -139,6 +146,7 @@ TEST_F(HostileViewers, ABridgeBeyondAllMeasureIsDropped) {
     EXPECT_TRUE(Suggest("Ada", bridge));
 }
 
+// These bridges are strange, but small enough to be accepted.
 TEST_F(HostileViewers, WhatGetsInCanBeViewedLoadedAndRun) {
     const Trick tricks[] = {
         {"nothing", [](auto& bridge) { bridge = {}; }},
@@ -174,7 +182,7 @@ TEST_F(HostileViewers, WhatGetsInCanBeViewedLoadedAndRun) {
          [](auto& bridge) {
              AddEdge(bridge, "left", "top1", HYDRAULICS);
              AddEdge(bridge, "left", "top2", SPRING);
-             AddEdge(bridge, "left", "top3", HYDRAULICS);  // without a piston
+             AddEdge(bridge, "left", "top3", HYDRAULICS);  // has no piston of its own
              bridge.m_Pistons = {
                  {1e30f, "left", "top1", "p"}, {0.0f, "left", "top1", "p"}, {0.0f, "x", "y", ""}};
              bridge.m_BridgeSprings = {{-1e30f, "left", "top2", "s"}, {0.0f, "left", "top0", "s"}};

@@ -10,6 +10,7 @@ using enum KeloTwitchSuggestionStatus;
 
 using Stream = Hub;
 
+// The result of a run only counts for a viewer if the streamer hasn't changed the viewer's bridge.
 TEST_F(Stream, ARunCountsForAViewerOnlyWithTheViewersBridge) {
     EXPECT_FALSE(KeloTwitch::SetStatusForLastLoadedSuggestion(PASSED, ""));
     EXPECT_FALSE(KeloTwitch::BridgeForSimulationMatchesLastSuggestion());
@@ -42,6 +43,7 @@ TEST_F(Stream, LeavingALevelIsConfirmedUnlessThePlayerHasHadEnoughOfThat) {
     EXPECT_FALSE(PopUpMessage::IsActive());
 }
 
+// The key is kept in a file, so that the streamer has to enter it only once.
 TEST_F(Stream, TheKeptKeyLinksTheAccountUntilItIsDeleted) {
     ASSERT_TRUE(CreateFolder(PersistentPath("")));
     ASSERT_TRUE(WriteTextFile(PersistentPath("ti.token"), "key\n"));

@@ -14,6 +14,7 @@
 
 namespace {
 
+// The joints of the road from left to right, of which the first and the last are anchors.
 std::string DeckJoint(int number) {
     return number == 0 ? "left" : number == 6 ? "right" : "deck" + std::to_string(number);
 }

@@ -9,6 +9,7 @@ using engine::Bytes;
 
 namespace {
 
+// Viewers build on a web page, which gets the level's solid shapes in this form. So it must not change.
 TEST(CollisionCopy, APolygonIsReadBackWholeOrNotAtAll) {
     PolygonData capsule = PolygonData::FromSegment({0.0f, 0.0f}, {2.0f, 0.0f}, 1.0f);
     capsule.filter = TestAgainstRoadEdges;
@@ -35,6 +36,7 @@ TEST(CollisionCopy, APolygonIsReadBackWholeOrNotAtAll) {
     EXPECT_EQ(offset, bytes.size());
 }
 
+// The web page uses the same rules as the game: no joints in the ground, and no roads through vehicles.
 using CollisionCopyOfALevel = Game;
 
 TEST_F(CollisionCopyOfALevel, KeepsJointsOutOfBanksAndRoadsOutOfVehicles) {
@@ -43,6 +45,7 @@ TEST_F(CollisionCopyOfALevel, KeepsJointsOutOfBanksAndRoadsOutOfVehicles) {
     size_t offset = 0;
     PolygonData::DeserializeAllPolygons(PolygonData::SerializeAllPolygons(), offset);
     const auto& copy = PolygonData::m_ScenePolygonData;
+    // Places in the left bank, in the van and between the banks.
     const Kelo::Math::Vec2 inBank{-2.0f, 3.0f}, inVan{-5.0f, 6.0f}, inGap{6.0f, 6.0f};
     EXPECT_TRUE(DoesNodeOverlapAnyShape(copy, inBank));
     EXPECT_FALSE(DoesNodeOverlapAnyShape(copy, inVan));

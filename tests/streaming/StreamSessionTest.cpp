@@ -33,6 +33,7 @@ class StreamSession : public LiveStream {
         std::string title, description;
     };
 
+    // Reads the level as the web page for viewers would.
     PushedLevel ReadPushedLevel() const {
         size_t offset = 0;
         PushedLevel level{SandboxLayoutData(stream.level, offset), "", ""};
@@ -90,8 +91,9 @@ TEST_F(StreamSession, SendsNothingUntilItHasStartedAndTellsWhenStartOrStopFail) 
     EXPECT_EQ(service.TakeLines(), Names());
 
     stream.levelHash.clear();
-    GoLive();  // pushes the same level once more
+    GoLive();  // sends the level again, as the service has lost it
 
+    // The streamer starts again before the service has stopped the first stream.
     service.Hold("stream/stop");
     KeloTwitch::StopStream();
     KeloTwitch::StartStream();
@@ -109,6 +111,7 @@ TEST_F(StreamSession, SendsNothingUntilItHasStartedAndTellsWhenStartOrStopFail) 
     EXPECT_EQ(service.TakeLines(), Names());
 }
 
+// Failed requests are repeated, and only the fifth failure in a row is shown.
 TEST_F(StreamSession, OptionsGoOutWhenTheyChangeAndAreRetriedFourTimesInSilence) {
     const auto sent = [&] { return service.Count("set/options"); };
     const std::string defaults =
@@ -135,7 +138,7 @@ TEST_F(StreamSession, OptionsGoOutWhenTheyChangeAndAreRetriedFourTimesInSilence)
               "chat_bot_interval=30&bits_enabled=0&bits_only=1");
     EXPECT_EQ(service.Count("consume"), pulls);
 
-    // A success in between starts the count again.
+    // A success in between starts the count again, so 4 failures are silent.
     for (const int failures : {4, 5}) {
         before = sent();
         service.AnswerNext("set/options", {503}, failures);
@@ -162,6 +165,7 @@ TEST_F(StreamSession, TheLevelIsPushedWhenTheViewersDontHaveIt) {
     EXPECT_EQ(pushes(), 1);
 
     const std::string levelHash = stream.levelHash;
+    // A changed bridge is sent as well. The first attempt fails.
     BridgeSaveData bridge = BridgeSave::Serialize();
     AddJoint(bridge, "new", bridge.m_Anchors[0].m_Pos.x + 1.0f, bridge.m_Anchors[0].m_Pos.y + 1.0f);
     AddEdge(bridge, "new", bridge.m_Anchors[0].m_Guid, BridgeMaterialType::WOOD);
@@ -181,6 +185,7 @@ TEST_F(StreamSession, TheLevelIsPushedWhenTheViewersDontHaveIt) {
     GameManager::SetGameMode(GameMode::WORKSHOP);
     Workshop::m_LastPlayedWorkshopItem = std::make_shared<ResponseData::Item>();
     Workshop::m_LastPlayedWorkshopItem->title = "Ab";
+    // Texts in files have 65,535 bytes at most. The last letter would be cut in half, so it is left out.
     Workshop::m_LastPlayedWorkshopItem->description = std::string(65534, 'a') + "ö and on";
     Pull();
     level = ReadPushedLevel();
@@ -188,6 +193,7 @@ TEST_F(StreamSession, TheLevelIsPushedWhenTheViewersDontHaveIt) {
     EXPECT_TRUE(level.description == std::string(65534, 'a'));
 }
 
+// If the service doesn't answer a request for new bridges, the next one waits for 10 seconds.
 TEST_F(StreamSession, PullsWaitForEachOtherForTenSecondsAndTakeWhatIsForThisLevel) {
     GoLive();
     Pull();
@@ -199,6 +205,8 @@ TEST_F(StreamSession, PullsWaitForEachOtherForTenSecondsAndTakeWhatIsForThisLeve
     service.Release("consume");
 
     const Bytes bridge = Road("any").SerializeBinary();
+    // The first bridge is for another level. The second one is for this level, whose hash may have capital
+    // letters.
     stream.Submit("Late", bridge, 5).levelHash = "another level";
     std::string& hash = stream.Submit("Loud", bridge).levelHash;
     for (char& digit : hash) digit = static_cast<char>(std::toupper(digit));
@@ -215,6 +223,7 @@ TEST_F(StreamSession, PullsWaitForEachOtherForTenSecondsAndTakeWhatIsForThisLeve
     EXPECT_TRUE(KeloTwitch::SessionIsActiveWithUnviewedSuggestions());
 }
 
+// Only a few bridges are downloaded at the same time.
 TEST_F(StreamSession, BridgesOfManyViewersComeAFewAtATime) {
     GoLive();
     const Bytes bridge = Road("any").SerializeBinary();
@@ -233,6 +242,7 @@ TEST_F(StreamSession, BridgesOfManyViewersComeAFewAtATime) {
     EXPECT_EQ(ShownRows().size(), 50u);
 }
 
+// Muting a viewer also hides the bridges of that viewer.
 TEST_F(StreamSession, BansAreSharedWithTheService) {
     stream.banned = {"id/Bo"};
     GoLive();
@@ -247,7 +257,7 @@ TEST_F(StreamSession, BansAreSharedWithTheService) {
     EXPECT_EQ(ShownRows(), Names({"Ada"}));
 
     ASSERT_EQ(Driver::Click("KeloTwitchMain/BanListButton"), "");
-    ASSERT_EQ(Driver::Click("BanListPanel/RemoveButton"), "");  // of the newest
+    ASSERT_EQ(Driver::Click("BanListPanel/RemoveButton"), "");  // removes the newest entry
     service.Settle();
     EXPECT_EQ(stream.banned, std::set<std::string>{"id/Bo"});
     EXPECT_EQ(ShownRows(), Names({"Cy", "Cy", "Ada"}));
@@ -266,6 +276,7 @@ TEST_F(StreamSession, BansAreSharedWithTheService) {
     EXPECT_EQ(Driver::WhyUnclickable("KeloTwitchMain/BanListButton"), "");
 }
 
+// Once the service has named a muted viewer, that viewer stays muted even if later lists leave the name out.
 TEST_F(StreamSession, WhomTheServiceHasBannedStaysMutedUntilTheStreamerLiftsIt) {
     const auto muted = [] {
         std::set<std::string> names;
@@ -284,7 +295,7 @@ TEST_F(StreamSession, WhomTheServiceHasBannedStaysMutedUntilTheStreamerLiftsIt) 
     KeloTwitchBans::UnBanPlayer("id/Bo");
     service.Settle();
 
-    // The list that is on its way still names her.
+    // The list that is being downloaded is older than the streamer's decision, and must not undo it.
     service.AnswerNext("users/banned", WebService::Reply{200, R"([{"id":"id/Ada","username":"Ada"}])"});
     service.Hold("users/banned");
     Pass(5.5f);
@@ -294,7 +305,8 @@ TEST_F(StreamSession, WhomTheServiceHasBannedStaysMutedUntilTheStreamerLiftsIt) 
     service.Settle();
     EXPECT_EQ(muted(), Muted());
 
-    // A word that doesn't get through is said again, and only the last one counts.
+    // A decision that doesn't reach the service is sent again. If there are several, only the last one
+    // counts.
     service.AnswerNext("user/id%2FCy/ban", {503});
     KeloTwitchBans::BanPlayer("Cy", "id/Cy");
     service.Hold("user/id%2FDee/ban");

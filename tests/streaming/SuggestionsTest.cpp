@@ -24,6 +24,7 @@ namespace {
 using Suggestions = LiveStream;
 using List = KeloTwitchSuggestions;
 
+// The list shows viewers who paid "bits" first and then the newest. Autoplay uses the order of arrival.
 TEST_F(Suggestions, StandByBitsThenByTimeAndPlayInTheOrderOfTheirArrival) {
     const auto first = Suggest("first", Road("first"));
     const auto rich = Suggest("rich", Road("rich"), 500);
@@ -58,7 +59,7 @@ TEST_F(Suggestions, StandByBitsThenByTimeAndPlayInTheOrderOfTheirArrival) {
     EXPECT_EQ(List::GetNumberOfUnseenNotifications(), 0);
     EXPECT_EQ(List::GetHighestUnviewedBitCount(), 1);
 
-    // One that outlives its place doesn't come back.
+    // A suggestion that was removed while something still refers to it must not return to the list.
     List::RemoveOldestSuggestion();
     Driver::RunFrames();
     List::UpdateSuggestionPositionInList(rich);
@@ -72,12 +73,13 @@ TEST_F(Suggestions, StandByBitsThenByTimeAndPlayInTheOrderOfTheirArrival) {
     const std::pair<int, const char*> ages[] = {{-5, "0s ago"},  {30, "30s ago"},   {31, "1m ago"},
                                                 {150, "2m ago"}, {5960, "99m ago"}, {6000, "99+m ago"}};
     for (const auto& [seconds, text] : ages) {
-        // The wall clock runs on meanwhile, so what is asked lies a little ahead.
+        // The real clock goes on during the test, so the time is set slightly ahead.
         const int64_t then = Time::LocalTicks() - seconds * TicksPerSecond + TicksPerSecond * 45 / 100;
         EXPECT_EQ(KeloTwitchSuggestionSlot::ElapsedTimeFormatted(then), text);
     }
 }
 
+// Loading a viewer's bridge keeps the streamer's own one in a history.
 TEST_F(Suggestions, ReplaceBridgesThatTheHistoryKeepsUntilAnotherLevelComes) {
     GoLive();
     const auto oldest = KeloTwitchAutoSaves::Create(Road("mine"));
@@ -114,6 +116,7 @@ TEST_F(Suggestions, StayWithTheirLevelAlsoWhileNoStreamRuns) {
     EXPECT_EQ(NamesOf(List::m_AutoplaySuggestions), Names({"Ada"}));
 }
 
+// The slot of the level belongs to the streamer's bridge, even while a viewer's bridge is loaded.
 TEST_F(Suggestions, NeverTakeThePlaceOfTheStreamersBridgeInTheLevelsSlot) {
     using Slots = BridgeSaveSlots;
     const auto saved = [] {
@@ -127,17 +130,18 @@ TEST_F(Suggestions, NeverTakeThePlaceOfTheStreamersBridgeInTheLevelsSlot) {
     GameManager::AutoSave();
     const Bytes before = saved();
     theirs.m_BridgeEdges.pop_back();
-    theirs.m_Anchors.push_back(theirs.m_Anchors.back());  // not as the game would have written it
+    // differs from the form in which the game would write it
+    theirs.m_Anchors.push_back(theirs.m_Anchors.back());
 
     KeloTwitch::LoadSuggestion(Suggest("Ada", theirs));
     GameManager::AutoSave();
     StartRun();
     StopRun();
-    KeloTwitch::StopStreamSilent();  // as on quitting
+    KeloTwitch::StopStreamSilent();  // as when the game is closed
     GameManager::AutoSave();
     EXPECT_EQ(saved(), before);
 
-    // Her own work counts at once, though the last run was a viewer's.
+    // A change by the streamer is saved at once, even though the last run was that of a viewer's bridge.
     mine.m_BridgeJoints[0].m_Pos.y += 0.25f;
     Bridge::ClearAndLoad(mine);
     GameManager::AutoSave();
@@ -159,6 +163,7 @@ class AutoPlay : public LiveStream {
     }
 };
 
+// The suggestions fail, get stuck, are skipped and are muted in turn.
 TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     Bridge::ClearAndLoad(Truss("mine"));
     GoLive();
@@ -166,14 +171,14 @@ TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     Suggest("first", Road("first"));
     AwaitFailure();
 
-    // The time spent waiting for a bridge counts.
+    // The 5 seconds count from the end of the run, also while there was no other bridge.
     Driver::RunSeconds(3.0);
     const auto second = Suggest("second", Road("second"));
     Driver::RunFrames(10);
     EXPECT_EQ(KeloTwitchAutoPlay::GetTitleText(), "Next bridge in 2 s");
     EXPECT_NEAR(SecondsUntil([&] { return Runs(second); }), 1.85f, 0.1f);
 
-    // The verdict of the run before starts no countdown while the camera swings.
+    // The camera is still turning. The verdict of the run before must not start the countdown again.
     const auto stuck = Suggest("stuck", Road("stuck"));
     const auto rude = Suggest("rude", Road("rude"));
     const auto last = Suggest("last", Road("last"));
@@ -203,7 +208,7 @@ TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
     EXPECT_EQ(State(), GameState::BUILD);
 
-    // Nothing is lined up for a run that can't start before the camera has swung back.
+    // The run can't start before the camera has turned back, so autoplay must wait as well.
     Profile::m_TwitchAutoPlay = true;
     const auto early = Suggest("early", Road("early"));
     Driver::RunFrames();
@@ -219,7 +224,7 @@ TEST_F(AutoPlay, EndsWithTheStreamAndLeavesTheStreamersBridge) {
     Suggest("first", Road("first"));
     const auto second = Suggest("second", Road("second"));
     ASSERT_TRUE(RunUntil([&] { return Runs(second); }, 30.0));
-    KeloTwitch::StopStream();  // while the camera still swings
+    KeloTwitch::StopStream();  // the camera is still turning
     ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }, 5.0));
     EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
     EXPECT_EQ(BridgeSave::SerializeBinary(), mine);

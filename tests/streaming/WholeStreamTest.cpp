@@ -21,7 +21,7 @@ namespace {
 
 class WholeStream : public LiveStream {
   protected:
-    // As soon as the window that holds the widget has come to rest.
+    // Clicks as soon as the widget's window has stopped moving.
     void Click(const std::string& path) {
         ASSERT_TRUE(RunUntil([&] { return CanClick(path) && !CameraInterpolate::IsActive(); }, 3.0))
             << path << ": " << Driver::WhyUnclickable(path);
@@ -29,12 +29,13 @@ class WholeStream : public LiveStream {
     }
 };
 
+// A whole evening: the streamer links the account, gets bridges, runs and mutes, uses autoplay and quits.
 TEST_F(WholeStream, FromTheKeyToQuitting) {
     using enum KeloTwitchSuggestionStatus;
     for (float x = 0.0f; x < 4.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
     const Bytes ownBridge = BridgeSave::SerializeBinary();
 
-    // The key is linked and the stream begins.
+    // Enters the key and starts the stream.
     service.SignIn("Streamer");
     GameUI::m_Instance->m_Settings->OpenTwitchSettings();
     Click("TwitchPanel/KeyInputField");
@@ -50,7 +51,7 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     ASSERT_TRUE(PassUntil([&] { return !stream.levelHash.empty(); }));
     Click("Settings/OK");
 
-    // Three bridges, of which the first takes longest.
+    // Viewers send three bridges. The first one takes longest to download.
     const std::string slow = stream.Submit("Ada", Road("Ada").SerializeBinary()).payload;
     const std::string slowPath = slow.substr(service.Address("").size());
     service.Hold(slowPath);
@@ -66,7 +67,7 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     EXPECT_EQ(ada.m_BridgeSaveData.m_BridgeEdges.size(), 6u);
     EXPECT_EQ(Driver::TextOf("KeloTwitchMain/NotificationsButton"), "3");
 
-    // The one with bits is viewed, loaded and run, and its author muted.
+    // Views, loads and runs the bridge with bits, and mutes its author.
     Click("KeloTwitchMain/NotificationsButton");
     Click("KeloTwitchBridge/LoadBridgeButton");
     EXPECT_EQ(bo.m_Status, VIEWED);
@@ -79,13 +80,13 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     EXPECT_EQ(stream.banned, std::set<std::string>{"id/Bo"});
     EXPECT_EQ(ShownRows(), Names({"Ada", "Cy"}));
 
-    // Back to the streamer's own.
+    // Returns to the streamer's own bridge.
     Click("KeloTwitchMain/HistoryButton");
     Click("HistoryPanel/AutoSave");
     ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
     EXPECT_EQ(BridgeSave::SerializeBinary(), ownBridge);
 
-    // Autoplay runs the rest, in the order of their arrival.
+    // Autoplay runs the other two, in the order of their arrival.
     Click("KeloTwitchMain/SettingsButton");
     Click("KeloTwitchMain/AutoPlayToggle");
     ASSERT_TRUE(RunUntil([] { return Bridge::IsSimulating(); }));
@@ -97,7 +98,7 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     EXPECT_EQ(stream.accepted, Names({"s2", "s3"}));
     EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u);
 
-    // The game doesn't end before the service has heard of it.
+    // The game waits with its end until the service has stopped the stream.
     Sandbox::m_UnsavedChanges = false;
     service.Hold("stream/stop");
     engine::Window::Quit();
@@ -108,6 +109,7 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     EXPECT_TRUE(service.SettleUntil([] { return engine::Window::IsEnding(); }));
     EXPECT_FALSE(stream.isLive);
 
+    // The key must neither be in the log nor be sent to other addresses.
     EXPECT_EQ(TakeLogged(StreamRoutes::Key), 0);
     for (const WebService::Request& request : service.Requests()) {
         const bool hasKey = request.authorization == std::string("Bearer ") + StreamRoutes::Key;

@@ -14,6 +14,7 @@ using namespace engine;
 
 namespace {
 
+// A camera for developers, which can be turned and moved freely.
 struct FreeCamera : testing::Test {
     SceneObject& object = SceneObject::Make("Camera");
     Camera& camera = object.Add<Camera>();
@@ -31,6 +32,7 @@ struct FreeCamera : testing::Test {
     }
 };
 
+// Dragged by pixels, turned by degrees. The pitch is limited to 110.
 TEST_F(FreeCamera, OrbitsWithinItsLimits) {
     CameraControl& control = AddControl();
     Drag({-120.0f, 400.0f}, 1);
@@ -56,6 +58,7 @@ TEST_F(FreeCamera, NeverLosesTheLevelDuringARun) {
     EXPECT_EQ(object.transform.Position().x, 500.0f);
     control.isSimActive = true;
     CameraControl::RegisterTransformUpdate();
+    // 50 is the edge of the level. The camera may be half of its own view and 10 metres further out.
     EXPECT_NEAR(object.transform.Position().x, 50.0f + 0.9f * 5.0f + 10.0f, 0.001f);
 
     control.SetEnabled(false);

@@ -37,6 +37,7 @@ struct CameraRig : Game {
     }
 };
 
+// The scene's template is loaded a second time. The first set of cameras must stay in use.
 TEST_F(CameraRig, AllCamerasOfTheViewShareOneZoom) {
     const PIP_Camera& pip = *Cameras::m_Instance->m_PIP_Camera;
     const float border = pip.m_BorderCam->m_OrthographicSize;
@@ -49,6 +50,7 @@ TEST_F(CameraRig, AllCamerasOfTheViewShareOneZoom) {
          {Cameras::MainCamera(), Cameras::BackgroundCamera(), Cameras::ForegroundCamera(),
           Cameras::RenderLastCamera(), Cameras::ReplayCamera()})
         EXPECT_EQ(camera->m_OrthographicSize, 8.0f);
+    // The small picture shows the level four times as large.
     for (const Camera* camera : {pip.m_MainCamera, pip.m_BGCamera, pip.m_FGCamera})
         EXPECT_EQ(camera->m_OrthographicSize, 2.0f);
     EXPECT_EQ(pip.m_BorderCam->m_OrthographicSize, border);
@@ -91,6 +93,7 @@ TEST_F(CameraRig, StressShowsInARunForThoseWhoWantIt) {
     EXPECT_FALSE(showsStress());
 }
 
+// The camera turns around a point of the level, the pivot, while that moves and the zoom changes.
 TEST_F(CameraRig, ATransitionSwingsAroundItsPivotAndEndsExactly) {
     const Vector3 from = PointsOfView::m_Pivot, to = from + Vector3(100.0f, 0.0f),
                   end = to + Vector3(30.0f, 0.0f, -30.0f);
@@ -98,6 +101,7 @@ TEST_F(CameraRig, ATransitionSwingsAroundItsPivotAndEndsExactly) {
     Cameras::SetOrthographicSize(10.0f);
     CameraInterpolate::SlerpTo(to, end, turned, 20.0f, 1.0f, true);
     Driver::RunFrames(15);
+    // After a quarter of the time the movement has covered 15.625%, as it starts slowly.
     EXPECT_NEAR(PointsOfView::m_Pivot.x - from.x, 15.625f, 0.001f);
     EXPECT_NEAR(Cameras::GetOrthographicSize(), 10.6561f, 0.001f);
     const Vector3 seen =
@@ -110,15 +114,18 @@ TEST_F(CameraRig, ATransitionSwingsAroundItsPivotAndEndsExactly) {
     EXPECT_EQ(Cameras::View().Rotation(), turned);
 }
 
+// The small picture shows the place under a finger or pointer that covers it.
 TEST_F(CameraRig, TheSmallPictureFollowsADragAndMakesWay) {
     const PIP_Camera& pip = *Cameras::m_Instance->m_PIP_Camera;
     PointAt({10.0f, 5.0f});
     Driver::Press();
     Driver::RunFrames();
-    EXPECT_FALSE(pip.m_MainCamera->IsOn()) << "a mouse covers nothing";
+    EXPECT_FALSE(pip.m_MainCamera->IsOn())
+        << "the small picture is only needed for fingers, which cover the place";
     Profile::m_PipOptionWithMouse = PipOption::Normal;
     Driver::RunFrames();
     ASSERT_TRUE(pip.m_MainCamera->IsOn());
+    // Parts of the screen: x, y, width and height.
     ExpectViewport(*pip.m_FGCamera, {0.01f, 0.625f, 0.25f, 0.25f});
     ExpectViewport(*pip.m_BorderCam, {0.006f, 0.62f, 0.258f, 0.26f});
     EXPECT_LT(Distance(pip.GetTransform().Position(), {10.0f, 5.0f, -200.0f}), 0.01f);
@@ -135,6 +142,7 @@ TEST_F(CameraRig, TheSmallPictureFollowsADragAndMakesWay) {
     EXPECT_FALSE(pip.m_BorderCam->IsOn());
 }
 
+// F5 moves the camera from a saved start to a saved end, as long as it is held.
 TEST_F(CameraRig, TheCinemaKeyPlaysWhatWasSaved) {
     const auto hold = [](bool isHeld, double seconds) {
         Input::ReportKey(FunctionKey(5), isHeld);

@@ -35,7 +35,7 @@ using enum PointOfViewType;
 namespace {
 
 struct Framing : Game {
-    // Between the two bars.
+    // The part of the screen between the top and the bottom bar, in pixels.
     static Rect FreePart() {
         const GameUI& ui = *GameUI::m_Instance;
         return Rect::FromCorners({0.0f, ui.m_BottomBar->m_BottomBarBackground->PixelRect().Max().y},
@@ -51,8 +51,8 @@ struct Framing : Game {
             for (const Vector3 corner : {box.Min(), box.Max()})
                 EXPECT_TRUE(free.Contains(OnScreen(corner.XY()))) << corner.x << ", " << corner.y;
     }
-    // Machines, balloons and what else hangs in the air. What is fixed may stand on the ground, below the
-    // bar.
+    // Expects that machines, balloons and other things in the air are visible. Fixed things can stand on the
+    // ground, behind the bottom bar.
     static void ExpectThingsIn(const Rect& free) {
         for (const SandboxItem* item : SandboxItems::m_Items) {
             const auto* shape = item->Object().Get<CustomShape>();
@@ -67,6 +67,7 @@ struct Framing : Game {
             }
         }
     }
+    // Expects that the letters over all vehicles are visible.
     static void ExpectLettersIn(const Rect& free) {
         for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
             const Rect plate = vehicle->m_SandboxItem->m_Label->m_Background->GetElement().PixelRect();
@@ -75,6 +76,7 @@ struct Framing : Game {
     }
 };
 
+// Screens from 4:3 to 21:9.
 TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
     for (const int width : {960, 1280, 1440, 1600, 1680}) {
         Screen::SetSize(width, 720);
@@ -84,10 +86,10 @@ TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
             for (const PointOfViewType view : {BUILD, SIM_LEFT, SIM_RIGHT}) {
                 SCOPED_TRACE(file + " at " + std::to_string(width) + " in view " + std::to_string(int(view)));
                 PointsOfView::SnapTo(view);
-                // A run has no bottom bar.
+                // During a run there is no bottom bar.
                 ExpectLevelIn(view == BUILD ? free : Rect::FromCorners({}, free.Max()));
                 if (view == BUILD) ExpectLettersIn(free);
-                // One level holds more than a wide screen has room for.
+                // "Everything" contains more objects than fit on a wide screen.
                 if (file != "Everything.layout")
                     ExpectThingsIn(view == BUILD ? free : Rect::FromCorners({}, free.Max()));
             }
@@ -95,6 +97,7 @@ TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
     }
 }
 
+// This level's scenery has a wheel that is higher than its bridge. It should just fit below the top bar.
 TEST_F(Framing, ARunShowsAFerrisWheelBelowTheBar) {
     Screen::SetSize(2400, 1080);
     OpenLevel("4-04");
@@ -118,7 +121,8 @@ TEST_F(Framing, TheMenusTitleCoversNoVehicle) {
     Profile::m_LastSolvedCampaignLevelId = worlds[0].m_Levels[0].m_Id;
     for (const CampaignWorld& world : worlds) {
         GoTo(GameState::BUILD);
-        worlds[0].m_MainMenuLevels = world.m_MainMenuLevels;  // or the secret world would not be shown yet
+        // shows each world's level in the menu, also that of the secret world
+        worlds[0].m_MainMenuLevels = world.m_MainMenuLevels;
         for (const auto& [isPhone, width, height] : screens) {
             Device::SetPhone(isPhone);
             Screen::SetSize(width, height);
@@ -140,6 +144,7 @@ TEST_F(Framing, TheMenusTitleCoversNoVehicle) {
     }
 }
 
+// On a wide screen the level is larger, and the ground reaches behind the bar.
 TEST_F(Framing, TheBanksStandOnTheBottomBarUnlessTheScreenIsWide) {
     for (const int width : {1280, 1680}) {
         Screen::SetSize(width, 720);
@@ -154,6 +159,7 @@ TEST_F(Framing, TheBanksStandOnTheBottomBarUnlessTheScreenIsWide) {
     EXPECT_GT(whole.m_OrthographicsSize, PointsOfView::GetPointOfView(BUILD)->m_OrthographicsSize);
 }
 
+// Changing the window's size frames the level again, unless the player has moved the view.
 TEST_F(Framing, AWindowOfAnotherShapeShowsTheWholeLevelUntilThePlayerMovesTheView) {
     OpenLevel("FirstBridge");
     const auto resize = [](int width) {
@@ -181,7 +187,7 @@ TEST_F(Framing, AWindowOfAnotherShapeShowsTheWholeLevelUntilThePlayerMovesTheVie
 
 TEST_F(Framing, ARunFramesItsLevelAsBuildingDid) {
     Screen::SetSize(1680, 720);
-    OpenLevel("1-04");  // whose letters need room
+    OpenLevel("1-04");  // a level whose letters need much space
     PointOfView& center = *PointsOfView::GetPointOfView(SIM_CENTER);
     const float size = center.m_OrthographicsSize;
     StartRun();
@@ -190,6 +196,7 @@ TEST_F(Framing, ARunFramesItsLevelAsBuildingDid) {
     EXPECT_EQ(center.m_OrthographicsSize, size);
 }
 
+// One level has lost the place where its left bank spawns vehicles, the other has a bank 1000 km up.
 TEST_F(Framing, EndsAlsoForBrokenLevels) {
     OpenLevel("FirstBridge");
     TerrainIslands::GetLeftTerrain()->m_SpawnPoint = nullptr;
@@ -203,6 +210,8 @@ TEST_F(Framing, EndsAlsoForBrokenLevels) {
     EXPECT_EQ(Cameras::GetOrthographicSize(), GameSettings::MaxOrthographicSize());
 }
 
+// The camera turns if the new view is less than 120 degrees away, otherwise it jumps. At 0 degrees there is
+// nothing to turn.
 TEST_F(Framing, TheCameraSwingsToNearViewsAndJumpsToFarOnes) {
     OpenLevel("FirstBridge");
     for (const auto& [yaw, swings] : {std::pair(0.0f, false), {119.0f, true}, {121.0f, false}}) {

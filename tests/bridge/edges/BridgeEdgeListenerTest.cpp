@@ -40,7 +40,7 @@ using KeloPhysics::World;
 
 namespace {
 
-// A bridge of one edge between two anchors, in the game's own world.
+// One edge between two anchors, in the physics world of the game.
 struct OneEdgeBridge {
     World& world;
     BridgeEdgeListener& listener;
@@ -70,6 +70,7 @@ struct OneEdgeBridge {
         Bridge::m_Simulating = true;
         Step();
     }
+    // Does this many physics steps.
     void Step(int count = 1) {
         while (count-- > 0) {
             world.FixedUpdate_Manual();
@@ -91,6 +92,7 @@ struct OneEdgeBridge {
 
 }  // namespace
 
+// A broken edge can be replaced by two new ones, or be reused as one of the two pieces (`isReused`).
 TEST(BridgeEdgeListener, ARoadAndItsPiecesLieAsphaltUpWhicheverWayItWasDrawn) {
     for (const auto& [toX, isReused] :
          {std::pair{2.0f, false}, {2.0f, true}, {-2.0f, false}, {-2.0f, true}}) {
@@ -128,6 +130,7 @@ TEST(BridgeEdgeListener, TurnsABrokenEdgeIntoTwoPiecesOfTheBridge) {
             const EdgePtr handle = piece->m_PhysicsEdge->handle;
             EXPECT_NEAR(handle->length(), 2.0f, 0.02f);
             EXPECT_NEAR(handle->node1->pos().x, 2.0f, 0.02f);
+            // The reused edge isn't debris.
             EXPECT_TRUE(piece->m_IsDebris || (isReused && piece == bridge.edge));
             EXPECT_TRUE(piece->m_MeshRenderer->IsOn());
             const bool isLeft = handle->node0->pos().x < 1.0f;
@@ -153,6 +156,7 @@ TEST(BridgeEdgeListener, TurnsABrokenEdgeIntoTwoPiecesOfTheBridge) {
 }
 
 TEST(BridgeEdgeListener, RemembersTheFirstBreakThatCanBeShownAndCountsUntilTheEnd) {
+    // A height of -201 is below the part of the world that players can see, so that break can't be shown.
     OneEdgeBridge bridge(BridgeMaterialType::STEEL, {0.0f, -201.0f}, {2.0f, -201.0f});
     BridgeEdge* high = BridgeEdges::CreateEdgeWithPistonOrSpring(
         BridgeJoints::CreateAnchor({0.0f, 0.0f}, "a"), BridgeJoints::CreateAnchor({2.0f, 0.0f}, "b"),
@@ -170,7 +174,7 @@ TEST(BridgeEdgeListener, RemembersTheFirstBreakThatCanBeShownAndCountsUntilTheEn
     EXPECT_EQ(GameStateBuild::m_FirstBreakEdgeProxy->m_NodeA_Guid, "a");
     EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 1);
 
-    // A developer may want to stop there.
+    // For debugging, the run can be stopped at a break.
     engine::MakeFromTemplate("panels/game_ui");
     EXPECT_NE(GameStateManager::m_PendingGameState, GameState::BUILD);
     GameStateManager::m_PrevGameState = GameState::BUILD;
@@ -181,13 +185,15 @@ TEST(BridgeEdgeListener, RemembersTheFirstBreakThatCanBeShownAndCountsUntilTheEn
     EXPECT_FALSE(bridge.listener.debug_notifyOnFirstBreak);
     EXPECT_FALSE(BridgeEdgeListener::debug_edgeBroke);
 
-    // What is no part of the player's bridge stays.
+    // Switched off, the listener leaves a broken edge as it is.
     bridge.listener.allowBreaking = false;
     EXPECT_FALSE(bridge.listener.OnEdgeBroken(*bridge.world.edgeHandles[0]));
 }
 
+// Cases: the sleeve's share of the piston's length, and where it should break, from 0 at the lower node to 1
+// at the upper one. Very short sleeves break in the middle, and very long ones at the end.
 TEST(BridgeEdgeListener, APistonBreaksWhereTheRodLeavesTheSleeve) {
-    // The first node is the lower one.
+    // In the physics, the first node is always the lower one.
     const struct {
         bool isDrawnDownwards;
         bool isSleeveReversed;
@@ -214,6 +220,7 @@ TEST(BridgeEdgeListener, APistonBreaksWhereTheRodLeavesTheSleeve) {
             ASSERT_TRUE(piece->m_HydraulicEdgeVisualization);
             if (!piece->m_HydraulicEdgeVisualization->basePart) continue;
             sleeves++;
+            // Only the longer piece keeps the sleeve.
             EXPECT_GE(handle->length(), 1.99f);
         }
         EXPECT_EQ(sleeves, 1);
@@ -245,6 +252,7 @@ TEST(BridgeEdgeListener, RopesAndSpringsAreDrawnOnBothPieces) {
                 ASSERT_NE(found, ropes.end());
                 const KeloPhysics::Rope& half = *(*found)->m_PhysicsRope;
                 EXPECT_EQ(half.edge, piece->m_PhysicsEdge);
+                // A rope of 3 metres has 12 links. Each half has 6, and so 7 nodes.
                 EXPECT_EQ(half.nodes.size(), 7u);
                 EXPECT_TRUE(half.firstNodeKeyframed);
                 EXPECT_FALSE(half.lastNodeKeyframed);
@@ -267,7 +275,7 @@ TEST(BridgeEdgeListener, ATornRopeIsSeenInEveryFrame) {
     };
     EXPECT_EQ(drawFrame(), 12u);
     bridge.world.BreakEdge(bridge.edge->m_PhysicsEdge->handle);
-    // In slow motion the next step comes some frames later.
+    // In slow motion several frames pass before the next physics step.
     for (int frame = 0; frame < 3; frame++) EXPECT_EQ(drawFrame(), 12u);
     bridge.world.FixedUpdate_Manual();
     EXPECT_EQ(drawFrame(), 12u);

@@ -25,6 +25,7 @@ class Clipboard : public Workbench {
         for (BridgeEdge* edge : edges) BridgeSelectionSet::SelectEdge(edge);
         Key('c');
     }
+    // Drags the copy, which can be taken anywhere in the level, from an empty place.
     static void Shift(Vector2 way) { Drag({3.0f, -1.0f}, Vector2(3.0f, -1.0f) + way); }
     static void Paste() { ASSERT_EQ(Click("Clipboard/Paste"), ""); }
     static const ClipboardJoint& Copied(size_t number) { return *ClipboardManager::GetJoints().at(number); }
@@ -32,10 +33,12 @@ class Clipboard : public Workbench {
 
 TEST_F(Clipboard, ACopyIsPastedBesideOrOverItsSource) {
     Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f})});
+    // A copy first appears half a metre above its source and to the right.
     Paste();
     EXPECT_TRUE(EdgeAt({0.5f, 0.5f}, {2.5f, 0.5f}));
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_JOINT, CREATE_EDGE}));
 
+    // Back over its source, each joint of the copy merges with an existing one.
     Shift({-0.5f, -0.5f});
     EXPECT_TRUE(Copied(0).WillMerge());
     EXPECT_TRUE(Copied(1).WillMerge());
@@ -64,7 +67,8 @@ TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
     Edge({4.1f, 2.0f}, {6.25f, 2.0f}, STEEL);
     Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f})});
     Shift({3.5f, 1.5f});
-    // Both ends could merge, but wood is too short for that: the one that is further off gives up.
+    // Both ends are near enough to a joint to merge. But these joints are 2.15 m apart, too far for wood, so
+    // only the nearer end merges.
     EXPECT_EQ(Copied(0).Position(), Vector2(4.1f, 2.0f));
     EXPECT_TRUE(Copied(0).WillMerge());
     EXPECT_TRUE(Copied(1).IsBad());
@@ -73,7 +77,7 @@ TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
     EXPECT_TRUE(Heard("ui_error"));
     EXPECT_TRUE(BridgeUndo::m_Stack.empty());
 
-    ClipboardManager::SetContainerPosition({-20.0f, 1.0f});  // half in the bank
+    ClipboardManager::SetContainerPosition({-20.0f, 1.0f});  // the left end is in the bank
     ClipboardManager::AlignClipboardAnchors();
     EXPECT_TRUE(Copied(0).IsBad());
     EXPECT_FALSE(Copied(1).IsBad());
@@ -81,6 +85,7 @@ TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
     EXPECT_EQ(NumJoints(), 3);
 }
 
+// The copy is released 0.25 m to the left of where it fits. It then moves on to the joints of the road.
 TEST_F(Clipboard, LetGoOneStepOfTheGridBesideTheBridgeItGoesOnToWhereItFits) {
     Edge({0.0f, 2.0f}, {2.0f, 2.0f}, ROAD);
     Copy({&Edge({0.0f, 0.0f}, {1.0f, 1.0f}), &Edge({1.0f, 1.0f}, {2.0f, 0.0f})});
@@ -105,7 +110,8 @@ TEST_F(Clipboard, EachEdgeNeedsItsOwnMaterial) {
     EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
     EXPECT_FALSE(JointAt({4.0f, 2.0f}));
 
-    Budget::m_CashBudget = 400;  // of which twice as much may be spent, and $600 are
+    // $600 are spent. The limit is twice the budget, $800, so only one more edge of $200 fits.
+    Budget::m_CashBudget = 400;
     RunFrames();
     EXPECT_TRUE(ClipboardManager::CanAffordToPasteEdge(*JointAt({}), *JointAt({2.0f, 0.0f}), WOOD));
     EXPECT_FALSE(ClipboardManager::CanAffordToPasteEdge(*JointAt({}), *JointAt({4.0f, 0.0f}), WOOD));
@@ -114,6 +120,7 @@ TEST_F(Clipboard, EachEdgeNeedsItsOwnMaterial) {
 TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
     Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f}), &Edge({2.0f, 0.0f}, {4.0f, 0.0f}),
           &Edge({4.0f, 0.0f}, {6.0f, 0.0f})});
+    // Three pieces are built, so only one of the three copies can be paid.
     Budget::m_WoodBudget = 4;
     Shift({0.0f, 1.5f});
     const auto& edges = ClipboardManager::GetEdges();
@@ -131,7 +138,7 @@ TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
     EXPECT_EQ(NumEdges(), 4);
 
     Budget::m_WoodBudget = 9;
-    Budget::m_CashBudget = 500;  // of which twice as much may be spent, and $800 are
+    Budget::m_CashBudget = 500;  // $800 are spent, and the limit is twice the budget, $1000
     Shift({0.0f, 1.0f});
     Paste();
     EXPECT_TRUE(Shows("Nobody pays more than twice the budget"));
@@ -141,6 +148,8 @@ TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
 TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {
     Copy({&Edge({0.0f, 0.0f}, {2.0f, 0.0f})});
     Shift({4.5f, 0.5f});
+    // "e" turns the copy right by one degree. Held, the button on the screen turns it by 45 degrees a second,
+    // after a delay of 0.3 seconds.
     Key('e');
     EXPECT_NEAR(ClipboardManager::GetRotationDegrees(), 359.0f, 1e-3f);
     ASSERT_EQ(MoveOver("Clipboard/RotateLeft"), "");
@@ -149,6 +158,8 @@ TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {
     Release();
     EXPECT_NEAR(ClipboardManager::GetRotationDegrees(), 45.0f, 1.01f);
 
+    // At 90 degrees the copy stands upright above (6, 0). "v" and "f" mirror it along its own axes, so "f"
+    // swaps top and bottom.
     ClipboardManager::Rotate(90.0f - ClipboardManager::GetRotationDegrees());
     EXPECT_NEAR(Distance(Copied(0).Position(), {6.0f, 0.0f}), 0.0f, 1e-4f);
     Key('v');
@@ -158,6 +169,8 @@ TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {
     EXPECT_TRUE(ClipboardManager::IsFlippedHorizontally());
 }
 
+// Both levels have a drawbridge that opens at `middle`. Deletes its right half, and replaces it by a mirrored
+// copy of the left one.
 TEST_F(Clipboard, AMirroredHalfOpensWithItsOriginal) {
     for (const auto& [level, middle] : {std::pair("3-04", Vector2(7.0f, 6.0f)), {"3-C4", {10.0f, 6.0f}}}) {
         OpenLevelWithBridge(level);
@@ -184,6 +197,8 @@ TEST_F(Clipboard, AMirroredHalfOpensWithItsOriginal) {
     }
 }
 
+// At the split joint (4, 0) the mirrored half has to be on the other part of the joint, so that both can
+// open.
 TEST_F(Clipboard, OnlyTheMirroredCopyHoldsOnToTheOtherPart) {
     AddPhase("1");
     BridgeEdge& edge = Edge({2.5f, 1.0f}, {4.0f, 0.0f});
@@ -203,6 +218,7 @@ TEST_F(Clipboard, OnlyTheMirroredCopyHoldsOnToTheOtherPart) {
     }
 }
 
+// By default pistons and split joints take part in every phase. Here they are taken out of the second one.
 TEST_F(Clipboard, WhatIsCutKeepsItsSettingsAndItsPhases) {
     HydraulicsPhase* phases[] = {&AddPhase("1"), &AddPhase("2"), &AddPhase("3")};
     BridgeEdge& hydraulics = Edge({0.0f, 0.0f}, {2.0f, 0.0f}, HYDRAULICS);

@@ -33,7 +33,8 @@ using namespace engine::Driver;
 
 namespace {
 
-// All that undo answers for, in no particular order: each piece in words, with its place or its setting.
+// Everything that undo restores, in any order. The key says what a piece is, the value is its position or its
+// setting.
 using Description = std::map<std::string, engine::Vector2>;
 
 Description DescribeBridge() {
@@ -73,6 +74,7 @@ class History : public Workbench {
     }
 };
 
+// An empty recording, or an action outside of a recording, is no undo step and keeps the redo steps.
 TEST_F(History, OnlyARecordingThatHoldsSomethingIsAStep) {
     Draw({0.0f, 0.0f}, {2.0f, 0.0f});
     Draw({0.0f, 0.0f}, {0.0f, 2.0f});
@@ -99,12 +101,13 @@ TEST_F(History, OnlyARecordingThatHoldsSomethingIsAStep) {
     EXPECT_TRUE(joint.m_IsAnchor);
     BridgeUndo::Undo();
     EXPECT_FALSE(joint.m_IsAnchor);
-    // Only as an anchor is it among the level's objects.
+    // The level editor lists anchors as objects of the level, but no other joints.
     EXPECT_EQ(std::ranges::count(SandboxItems::m_Items, joint.m_SandboxItem.Get()), 0);
     BridgeRedo::Redo();
     EXPECT_EQ(std::ranges::count(SandboxItems::m_Items, joint.m_SandboxItem.Get()), 1);
 }
 
+// The piston was in both phases. The second is gone, and the third is new.
 TEST_F(History, APistonComesBackIntoThePhasesThatStillExist) {
     const HydraulicsPhase& first = AddPhase("1");
     HydraulicsPhase& second = AddPhase("2");
@@ -119,6 +122,7 @@ TEST_F(History, APistonComesBackIntoThePhasesThatStillExist) {
     EXPECT_FALSE(HydraulicsController::PhaseAffectsPiston(&later, Pistons::FindByGuid(guid)));
 }
 
+// "Comes back" means that all undo steps after `before` lead to an equal bridge.
 TEST_F(History, ASplitJointComesBackWithItsPhasesAndItsParts) {
     const HydraulicsPhase &first = AddPhase("1"), &second = AddPhase("2");
     Edge({0.0f, 0.0f}, {2.0f, 0.0f});
@@ -150,6 +154,7 @@ TEST_F(History, ASplitJointComesBackWithItsPhasesAndItsParts) {
     }
 }
 
+// The editor replaces a phase by one with the same guid, for example when its own undo is used.
 TEST_F(History, WhatWasHiddenJoinsAPhaseThatTheEditorHasMadeAnew) {
     HydraulicsPhase& phase = AddPhase("1");
     Edge({0.0f, 0.0f}, {2.0f, 0.0f}, HYDRAULICS);
@@ -179,6 +184,7 @@ TEST_F(History, APistonIsRedoneInThePhasesThatWereChosenForIt) {
     }
 }
 
+// Each stroke erases the joints at these x positions in one undo step.
 TEST_F(History, SplitJointsKeepTheirOrderInAPhase) {
     AddPhase("1");
     for (const float x : {0.0f, 2.0f, 4.0f, 6.0f}) Edge({x, 0.0f}, {x + 2.0f, 0.0f});
@@ -231,6 +237,7 @@ TEST_F(History, UndoInAStrokeTakesBackTheStrokeAlone) {
     EXPECT_EQ(NumEdges(), 0);
 }
 
+// Old files have edges without a guid.
 TEST_F(History, AnEdgeOfAnOldBridgeIsKnownByItsJoints) {
     BridgeEdge* edge =
         BridgeEdges::CreateEdge(JointAt({}), BridgeJoints::CreateJoint({2.0f, 0.0f}, "b"), WOOD, "", nullptr);
@@ -241,9 +248,10 @@ TEST_F(History, AnEdgeOfAnOldBridgeIsKnownByItsJoints) {
     EXPECT_EQ(NumEdges(), 0);
 }
 
-// A player who doesn't know what he wants.
+// Edits the bridge at random, like a player who can't decide.
 class Fidget : public Workbench {
   protected:
+    // Returns a random place close by. The limits keep it on the screen and in the air.
     Vector2 Near(Vector2 place) {
         const float x = dice.Next(), y = dice.Next();
         return {std::clamp(place.x + 1.8f * x, -4.0f, 10.0f), std::clamp(place.y + 1.8f * y, -2.0f, 3.0f)};
@@ -255,6 +263,7 @@ class Fidget : public Workbench {
     }
     void DragWith(GameToolModeType tool, Vector2 from, Vector2 to) {
         GameToolMode::SetMode(tool);
+        // Two quick edits at one joint would otherwise count as a double press.
         BridgeJointPlacement::ClearDoubleClickTimer();
         Drag(from, to);
     }
@@ -272,6 +281,7 @@ class Fidget : public Workbench {
         ClipboardManager::Paste();
         ClipboardManager::ClearClipboard();
     }
+    // Fills a random arc with edges.
     void FillFrom(Vector2 place) {
         BridgeTrace::m_ArcTracer->StartDrawingFrom(place);
         BridgeTrace::m_ArcTracer->ContinueDrawingTo(Near(Near(place)));
@@ -312,7 +322,8 @@ TEST_F(Fidget, HundredsOfEditsAreUndoneAndRedoneAcrossRuns) {
     Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = true;
     AddPhase("1");
     HydraulicsController::DisableNewAdditionsFromPhase(&AddPhase("2"));
-    GameUI::DisableHud();  // he needs no buttons, and frames are much quicker without them
+    GameUI::DisableHud();  // no buttons are needed, and frames are much faster without them
+    // The bridge before the first undo step and after each of them.
     std::vector<Description> history{DescribeBridge()};
     while (BridgeUndo::m_Stack.size() < 300) {
         LookAt({3.0f, 0.0f}, 6.0f);
@@ -325,14 +336,15 @@ TEST_F(Fidget, HundredsOfEditsAreUndoneAndRedoneAcrossRuns) {
     std::set<BridgeAction> kinds;
     for (const BridgeStep& step : BridgeUndo::m_Stack)
         for (const BridgeActionPacket& packet : step) kinds.insert(packet.m_Action);
-    EXPECT_EQ(kinds.size(), 9u);  // only the editor makes anchors
+    EXPECT_EQ(kinds.size(), 9u);  // all kinds of action except making an anchor, which only the editor does
 
     for (const auto replay : {BridgeUndo::Undo, BridgeRedo::Redo}) {
         for (size_t i = 1; i < history.size() && !HasFailure(); i++) {
             if (i % 75 == 0) RunAndReturn();
             replay();
             SCOPED_TRACE("at step " + std::to_string(BridgeUndo::m_Stack.size()));
-            // One drag can take two sliders, and the bridge between its two steps was never seen.
+            // A single drag can move two sliders, which makes two steps. The state between them is unknown,
+            // and thus empty.
             const Description& expected = history[BridgeUndo::m_Stack.size()];
             if (!expected.empty()) ExpectBridge(expected);
         }

@@ -12,6 +12,7 @@ using namespace engine::Driver;
 
 namespace {
 
+// One edge of wood from the anchor (0, 0) to `joint` at (1, 0). Wood is at most 2 metres long.
 class Movement : public Workbench {
   protected:
     void SetUp() override {
@@ -30,6 +31,7 @@ TEST_F(Movement, AJointFollowsAsFarAsItsEdgesReach) {
     EXPECT_TRUE(BridgeUndo::m_Stack.empty());
 
     Drag({1.0f, 0.0f}, {5.0f, 0.0f});
+    // Joints move in steps of 1 cm, and so stop up to 1 cm before the limit.
     EXPECT_NEAR(Place().x, 1.995f, 0.0051f);
     EXPECT_TRUE(Shows("Wood: 2 m at most"));
     Key('z');
@@ -44,7 +46,8 @@ TEST_F(Movement, ArcsShowWhereItMayGo) {
     Edge({1.0f, 0.0f}, {2.0f, 0.0f});
     Edge({1.0f, 0.0f}, {1.0f, 3.0f}, ROPE);
     Hold({1.0f, 0.0f}, {1.0f, -4.0f});
-    // The lens between two circles, and its lower tip.
+    // Two edges of 2 metres allow the area where the circles around (0, 0) and (2, 0) overlap. Its lowest
+    // point is below (1, 0), by the square root of 3.
     ASSERT_EQ(BridgeJointMovement::m_Arcs.size(), 2u);
     for (const engine::Line* arc : BridgeJointMovement::m_Arcs)
         for (const engine::Vector3 end : {arc->m_Points.front(), arc->m_Points.back()})
@@ -57,6 +60,7 @@ TEST_F(Movement, ArcsShowWhereItMayGo) {
 TEST_F(Movement, ItStopsBeforeWhatIsInTheWayAndJumpsOverIt) {
     Edge({1.0f, 0.7f}, {3.0f, 0.7f});
     Hold({1.0f, 0.0f}, {1.0f, 0.8f});
+    // Joints are 0.4 metres wide, so the moved one stops 0.4 below the joint at (1, 0.7).
     EXPECT_NEAR(Place().y, 0.295f, 0.006f);
     EXPECT_TRUE(Shows("Too close to another joint"));
     PointAt({1.0f, 1.5f});
@@ -64,6 +68,7 @@ TEST_F(Movement, ItStopsBeforeWhatIsInTheWayAndJumpsOverIt) {
 }
 
 TEST_F(Movement, ItStopsWhereTheMoneyEnds) {
+    // Twice the budget may be spent: $150, which pay 1.5 metres of wood.
     Budget::m_CashBudget = 75;
     Drag({1.0f, 0.0f}, {5.0f, 0.0f});
     EXPECT_NEAR(Place().x, 1.5f, 0.0051f);
@@ -81,6 +86,7 @@ TEST_F(Movement, TheReasonIsSeenBesideASliderToo) {
     EXPECT_TRUE(Shows("Wood: 2 m at most"));
 }
 
+// Neither a click nor a slight slip of the finger moves a joint, also if it isn't on the grid.
 TEST_F(Movement, OnlyADragMoves) {
     Drag({1.0f, 0.0f}, {1.1f, 0.1f});
     const Vector2 place = Place();
@@ -93,7 +99,8 @@ TEST_F(Movement, OnlyADragMoves) {
     EXPECT_EQ(Place(), Vector2(1.5f, 0.5f));
 }
 
-// On a wide level that is less than a finger slips in a tap.
+// On a wide level (a large camera size) a square of the grid is smaller than the distance by which a finger
+// slips during a tap.
 TEST_F(Movement, ItMovesByOneSquareOfTheGridOrSaysWhyNot) {
     ShowGrid();
     for (const bool isFinger : {false, true}) {
@@ -102,6 +109,7 @@ TEST_F(Movement, ItMovesByOneSquareOfTheGridOrSaysWhyNot) {
             LookAt({3.0f, 0.0f}, size);
             ClickAt({1.0f, 0.0f});
             Hold({1.0f, 0.0f}, {1.0f, 0.0f});
+            // After 0.3 seconds a press is no longer a tap, and small movements count.
             RunSeconds(0.4);
             PointAt({1.0f, 0.25f});
             EXPECT_EQ(Place(), Vector2(1.0f, 0.25f)) << size;
@@ -119,7 +127,7 @@ TEST_F(Movement, ItMovesByOneSquareOfTheGridOrSaysWhyNot) {
     EXPECT_TRUE(Shows("Wood: 2 m at most"));
 }
 
-// By another tool, a key, a window or the start of a run.
+// The drag is interrupted by another tool, a key, a window or the start of a run.
 TEST_F(Movement, ADragThatIsCutShortIsOneStep) {
     ShowGrid();
     void (*const interruptions[])() = {

@@ -19,12 +19,15 @@ using Pen = BridgeJointPlacement;
 
 namespace {
 
+// In this file the "pen" is BridgeJointPlacement, with which players draw edges.
 class Placement : public Workbench {
   protected:
+    // The dots form a circle around the joint where the edge starts, as far as the material reaches.
     static long NumReachDots() {
         return std::ranges::count_if(Pen::m_SelectionCircleDots, &engine::SceneObject::IsActiveInTree);
     }
-    // The preview is red, and says so. Then the pen lets go, and the reason can be read until the next press.
+    // Expects that the preview is red and names the reason. After the release nothing is built, and the
+    // reason stays until the next press.
     static void ExpectRefusal(const char* words) {
         RunFrames();
         EXPECT_EQ(Pen::m_PlacementLine->m_Color, GameUI::PlacementLineErrorColor()) << words;
@@ -49,18 +52,20 @@ bool IsToldOfCopying() {
     return std::ranges::count(engine::Driver::ShownTexts(), words) > 0;
 }
 
+// The hint comes when 8 pieces of wood repeat others.
 TEST_F(Placement, WhoeverDrawsTheSameAgainAndAgainIsToldOfCopying) {
     for (float x = 0.0f; x < 8.0f; x += 2.0f) {
         Draw({x, 0.0f}, {x + 1.0f, 1.0f});
         Draw({x + 1.0f, 1.0f}, {x + 2.0f, 0.0f});
     }
     Draw({8.0f, 0.0f}, {9.0f, 1.0f});
-    EXPECT_FALSE(IsToldOfCopying()) << "that was all";
+    EXPECT_FALSE(IsToldOfCopying()) << "7 repeated pieces are too few for the hint";
     Edge({14.0f, 0.0f}, {16.0f, 0.0f}, ROAD);
     Draw({9.0f, 1.0f}, {10.0f, 0.0f});
     EXPECT_TRUE(IsToldOfCopying());
 }
 
+// A triangle of the first gap is drawn again in the second one, and four more pieces remain to be copied.
 TEST_F(Placement, ASecondGapLikeTheFirstOneCanBeCopied) {
     BridgeJoints::CreateAnchor({9.0f, 0.0f}, "second");
     for (const float x : {0.0f, 2.0f, 4.0f}) {
@@ -69,12 +74,13 @@ TEST_F(Placement, ASecondGapLikeTheFirstOneCanBeCopied) {
         Edge({x + 1.0f, 1.5f}, {x + 2.0f, 0.0f});
     }
     for (float x = 9.0f; x < 15.0f; x += 2.0f) Draw({x, 0.0f}, {x + 2.0f, 0.0f}, ROAD);
-    EXPECT_FALSE(IsToldOfCopying()) << "road alone is no shape";
+    EXPECT_FALSE(IsToldOfCopying()) << "a row of road alone isn't worth copying";
     Draw({9.0f, 0.0f}, {10.0f, 1.5f});
     Draw({10.0f, 1.5f}, {11.0f, 0.0f});
     EXPECT_TRUE(IsToldOfCopying());
 }
 
+// Each rope is a little longer than the one before, so a copy wouldn't fit.
 TEST_F(Placement, RopesThatOnlyLookAlikeAreNoShape) {
     for (float x = 0.0f; x < 8.0f; x++) Edge({x, 0.0f}, {x + 1.0f, 0.0f}, ROAD);
     Edge({15.0f, 0.0f}, {17.0f, 0.0f}, ROAD);
@@ -84,6 +90,8 @@ TEST_F(Placement, RopesThatOnlyLookAlikeAreNoShape) {
 
 TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     Hold({0.0f, 0.0f}, {-1.0f, -1.0f});
+    // The text has the price, length and angle of the new edge. If the pointer is too far away, its distance
+    // follows in brackets.
     const struct {
         Vector2 pointer;
         const char* text;
@@ -110,6 +118,8 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     EXPECT_EQ(NumReachDots(), 0);
 }
 
+// The player wants to reach the road at (3, 0), but wood ends after 2 metres. The rest of the way is shown in
+// red.
 TEST_F(Placement, WhatIsMissingToAJointOutOfReachIsRed) {
     Edge({3.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
     Hold({0.0f, 0.0f}, {3.0f, 0.0f});
@@ -121,11 +131,11 @@ TEST_F(Placement, WhatIsMissingToAJointOutOfReachIsRed) {
     EXPECT_FALSE(missing.IsOn());
 }
 
-// On a slow machine both come in one frame.
+// On a slow computer the release and the key arrive in the same frame.
 TEST_F(Placement, AKeyStruckRightAfterAStrokeIsForTheNext) {
     const struct {
         engine::KeyCode key;
-        int edges, steps;  // afterwards
+        int edges, steps;  // numbers of edges and undo steps afterwards
     } cases[] = {
         {engine::DigitKey(1), 1, 1}, {engine::KeyCode::Escape, 1, 1}, {engine::LetterKey('Z'), 0, 0}};
     for (const auto& [key, edges, steps] : cases) {
@@ -143,18 +153,23 @@ TEST_F(Placement, AKeyStruckRightAfterAStrokeIsForTheNext) {
 
 TEST_F(Placement, AnyReachHasItsCircleAndItsEndOnTheGrid) {
     ShowGrid();
+    // A reach of 20 metres would need more dots than there are.
     BridgeMaterials::m_WoodMaterial->m_MaxLength = 20.0f;
     Hold({0.0f, 0.0f}, {3.0f, 3.0f});
     EXPECT_EQ(NumReachDots(), Pen::MAX_SELECTION_CIRCLE_DOTS);
 
     BridgeMaterials::m_WoodMaterial->m_MaxLength = 2.0f;
-    EXPECT_EQ(Pen::CalculateConstrainedEndPoint({}), engine::Vector3(1.25f, 1.25f));  // 1.5 is too far
-    // No point of this grid is within reach.
+    // on the grid of 0.25 m; (1.5, 1.5) is more than 2 m away
+    EXPECT_EQ(Pen::CalculateConstrainedEndPoint({}), engine::Vector3(1.25f, 1.25f));
+    // No point of a grid of 1 m is within 0.3 m of the start. So the end isn't on the grid, but 0.3 m from
+    // the start towards the pointer.
     BridgeMaterials::m_WoodMaterial->m_MaxLength = 0.3f;
     GameUI::m_Instance->m_GridSpacing = 1.0f;
     EXPECT_NEAR(Pen::CalculateConstrainedEndPoint({0.45f, 0.45f}).x, 0.662f, 1e-3f);
 }
 
+// The joint is at 2.02 metres and wood reaches 2. An edge of 2 metres would end too close to the joint. At
+// 2.4 metres there is room for it.
 TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {
     Edge({2.02f, 0.0f}, {2.02f, 1.0f});
     Hold({0.0f, 0.0f}, {2.02f, 0.0f});
@@ -163,9 +178,11 @@ TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {
     Drag({0.0f, 0.0f}, {-2.4f, 0.0f});
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {-2.0f, 0.0f}));
     EXPECT_TRUE(Shows(GameUI::MarkupForColor("Wood: 2 m at most", GameUI::BudgetTextRed())))
-        << "the gap is easily overlooked";
+        << "the player should be told of the gap, which is easily overlooked";
 }
 
+// (-20.4, 2) is in the left bank. For 5 seconds after the refusal, a stroke from there starts at the joint
+// from which the refused edge was drawn. Later it moves the view.
 TEST_F(Placement, WhoTriesAgainWhereAPieceWasRefusedDrawsFromItsStart) {
     Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
     LookAt({-18.0f, 2.0f}, 6.0f);
@@ -178,10 +195,12 @@ TEST_F(Placement, WhoTriesAgainWhereAPieceWasRefusedDrawsFromItsStart) {
     Drag({-18.5f, 2.0f}, {-20.4f, 2.0f});
     RunSeconds(10.0);
     Drag({-20.4f, 2.0f}, {-19.0f, 1.0f});
-    EXPECT_EQ(NumEdges(), 2) << "by then he wants to look around";
+    EXPECT_EQ(NumEdges(), 2) << "5 seconds after the refusal the drag should move the view";
     EXPECT_NE(Cameras::View().Position().x, view);
 }
 
+// The road is drawn towards the far anchor, behind a pillar. Only the 2 metres that are built count, and they
+// don't touch the pillar.
 TEST_F(Placement, APieceTowardsAFarJointEndsWhereItsReachDoes) {
     OpenLevelText(R"({"m_ThemeStubKey": "PineMountains",
         "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "near"},
@@ -193,6 +212,7 @@ TEST_F(Placement, APieceTowardsAFarJointEndsWhereItsReachDoes) {
     EXPECT_TRUE(EdgeAt({0.0f, 5.0f}, {2.0f, 5.0f}));
 }
 
+// The pointer is on the toolbar at the top of the screen.
 TEST_F(Placement, OverABarNothingIsPromised) {
     Hold({0.0f, 0.0f}, {1.0f, 1.0f});
     MoveTo({640.0f, 700.0f});
@@ -214,7 +234,7 @@ TEST_F(Placement, AJointBesideTheGridIsMetWhereItStands) {
 TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
     LookAt({-18.0f, 2.0f}, 6.0f);
-    Hold({-18.5f, 2.0f}, {-20.4f, 2.0f});  // into the bank
+    Hold({-18.5f, 2.0f}, {-20.4f, 2.0f});  // (-20.4, 2) is in the left bank
     ExpectRefusal("Joints can't go underground");
     EXPECT_TRUE(Heard("ui_build_notHere"));
 
@@ -223,7 +243,7 @@ TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     ExpectRefusal("Wood: all used up");
     EXPECT_TRUE(Heard("ui_overBudget"));
     Budget::m_WoodBudget = 2;
-    Budget::m_CashBudget = 100;  // of which twice as much may be spent
+    Budget::m_CashBudget = 100;  // up to $200 can be spent, and $150 are
     Hold({-17.0f, 2.0f}, {-16.0f, 2.0f});
     ExpectRefusal("Nobody pays more than twice the budget");
     EXPECT_TRUE(BridgeUndo::m_Stack.empty());
@@ -231,6 +251,7 @@ TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     Draw({-17.0f, 2.0f}, {-16.0f, 2.0f});
     EXPECT_EQ(NumEdges(), 2);
 
+    // The world ends at a height of -50.
     Budget::m_WoodBudget = Budget::m_CashBudget = 10000;
     Edge({3.0f, -49.0f}, {4.0f, -49.0f}, ROPE);
     LookAt({3.0f, -48.0f}, 6.0f);
@@ -255,6 +276,7 @@ TEST_F(Placement, TheReasonOfARefusalGoesWhenAWindowOpens) {
     }
 }
 
+// The van stands below the joints at a height of 7.9. Wood passes in front of it.
 TEST_F(Placement, OnlyRoadsKeepOutOfVehicles) {
     OpenLevel("FirstBridge");
     Edge({-6.0f, 7.9f}, {-4.0f, 7.9f});
@@ -303,25 +325,28 @@ TEST_F(Placement, APieceIsToldWhatItMeets) {
     }
 }
 
+// The edge ends at 2 metres, but the pointer was released at 4. A stroke that soon starts at 4 continues from
+// the end of the edge.
 TEST_F(Placement, WhoLetGoTooFarOutDrawsOnFromThere) {
     Draw({0.0f, 0.0f}, {4.0f, 0.0f});
     RunSeconds(0.6);
     const float view = Cameras::View().Position().x;
     ClickAt({4.0f, 0.0f});
-    EXPECT_EQ(NumEdges(), 1) << "a tap builds nothing";
+    EXPECT_EQ(NumEdges(), 1) << "a tap should build nothing";
     Hold({4.0f, 0.0f}, {2.0f, 1.5f});
     Release();
     EXPECT_TRUE(EdgeAt({2.0f, 0.0f}, {2.0f, 1.5f}));
     EXPECT_EQ(Cameras::View().Position().x, view);
     Drag({4.0f, 0.0f}, {5.0f, 0.0f});
-    EXPECT_EQ(NumEdges(), 2) << "one has been drawn elsewhere since";
+    EXPECT_EQ(NumEdges(), 2) << "another edge was drawn since, so the drag should move the view";
     EXPECT_NE(Cameras::View().Position().x, view);
     Draw({2.0f, 1.5f}, {6.0f, 1.5f});
     Drag({0.0f, -2.0f}, {0.5f, -2.0f});
     Drag({6.0f, 1.5f}, {7.0f, 1.5f});
-    EXPECT_EQ(NumEdges(), 3) << "the player has looked around since";
+    EXPECT_EQ(NumEdges(), 3) << "the view was moved since, so the drag should move it again";
 }
 
+// The limit is 32 edges at one joint.
 TEST_F(Placement, AFullJointTakesNoMore) {
     for (int i = 0; i < 32; i++) Edge({0.0f, 0.0f}, {static_cast<float>(i) - 16.0f, 9.0f}, ROPE);
     const std::string warning = Localize::Get("UI_MAX_EDGE_CONNECTIONS", "32");
@@ -337,7 +362,7 @@ TEST_F(Placement, ANewEdgeTakesThePlaceAndTheSplitPartsOfTheOld) {
     BridgeEdge& old = Edge({2.0f, 0.0f}, {0.0f, 0.0f}, ROAD);
     JointAt({2.0f, 0.0f})->Split();
     old.m_JointAPart = SplitJointPart::C;
-    Budget::m_RoadBudget = 1;  // none is left, but the old one is given back
+    Budget::m_RoadBudget = 1;  // no road is left, but the old one is given back
     Bridge::m_BuildMaterialType = REINFORCED_ROAD;
 
     Hold({0.0f, 0.0f}, {2.0f, 0.0f});
@@ -352,6 +377,8 @@ TEST_F(Placement, ANewEdgeTakesThePlaceAndTheSplitPartsOfTheOld) {
     EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
 }
 
+// Nothing is built over an equal edge. If the pointer stays away, automatic drawing continues behind that
+// edge.
 TEST_F(Placement, APieceThatIsThereStaysAndThePenGoesOnAlongIt) {
     Profile::m_AutoDrawEnabled = true;
     const BridgeEdge& old = Edge({0.0f, 0.0f}, {2.0f, 0.0f});
@@ -374,7 +401,8 @@ TEST_F(Placement, APieceThatIsThereStaysAndThePenGoesOnAlongIt) {
 TEST_F(Placement, AJointOnAnEdgeCutsItInTwo) {
     Profile::m_EdgeBisectEnabled = Profile::m_AutoTriangulateEnabled = true;
     Edge({-1.0f, 1.5f}, {1.0f, 1.5f});
-    Budget::m_WoodBudget = 2;  // one short
+    // cutting the edge at the height of 1.5 needs one piece more than drawing to it, three in all
+    Budget::m_WoodBudget = 2;
     Hold({0.0f, 0.0f}, {0.0f, 1.4f});
     RunFrames(2);
     EXPECT_FALSE(Pen::m_SnapTraceDotEdge);
@@ -389,6 +417,7 @@ TEST_F(Placement, AJointOnAnEdgeCutsItInTwo) {
     EXPECT_TRUE(EdgeAt({0.0f, 1.5f}, {1.0f, 1.5f}));
 }
 
+// Only wood, steel and springs close triangles by themselves.
 TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     Profile::m_AutoTriangulateEnabled = true;
     Edge({0.0f, 0.0f}, {1.0f, 0.0f}, ROAD);
@@ -403,7 +432,8 @@ TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineColor());
     EXPECT_EQ(Pen::m_TriangulateLines[1]->m_Color, GameUI::PlacementLineErrorColor());
     EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with("\nWood: all used up"));
-    EXPECT_FALSE(Pen::m_TriangulateLines.size() > 2) << "the way to the rope's end leads through the road";
+    EXPECT_FALSE(Pen::m_TriangulateLines.size() > 2)
+        << "no triangle should close through the road, to the end of the rope";
     Release();
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_EDGE}));
     EXPECT_TRUE(EdgeAt({0.75f, 0.75f}, {1.0f, 0.0f}));
@@ -418,7 +448,8 @@ class AutomaticPieces : public Placement {
         Placement::SetUp();
         Profile::m_AutoTriangulateEnabled = true;
     }
-    // At the first one, which goes by as the player builds on.
+    // The first triangle explains automatic edges. The text disappears after some seconds in which the player
+    // goes on.
     static void HearTheExplanation() {
         Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
         Draw({0.0f, 0.0f}, {1.0f, 1.0f});
@@ -437,11 +468,11 @@ TEST_F(AutomaticPieces, LightUpAndAreExplainedOnce) {
     RunSeconds(3.0);
     EXPECT_FALSE(added.IsSelected());
 
-    Hold({0.0f, 0.0f}, {-1.0f, 1.0f});  // the pen's own words take the place
+    Hold({0.0f, 0.0f}, {-1.0f, 1.0f});  // the text next to the pointer includes the explanation
     EXPECT_TRUE(std::ranges::any_of(
         ShownTexts(), [](const auto& text) { return text.ends_with(std::string("triangles\n") + Words); }));
     Release();
-    EXPECT_TRUE(Shows(Words)) << "who draws on hasn't read it";
+    EXPECT_TRUE(Shows(Words)) << "the explanation should stay while the player goes on drawing";
     RunSeconds(6.0);
     EXPECT_FALSE(Shows(Words));
     Draw({2.0f, 0.0f}, {3.0f, 1.0f});
@@ -449,19 +480,21 @@ TEST_F(AutomaticPieces, LightUpAndAreExplainedOnce) {
     EXPECT_FALSE(Shows(Words));
 }
 
+// Edges that hang straight down from an anchor need no triangles, so the explanation appears once more.
 TEST_F(AutomaticPieces, AreExplainedAgainWhereSomethingOnlyHangs) {
     HearTheExplanation();
     BridgeJoints::CreateAnchor({5.0f, 3.0f}, "balloon");
     Draw({5.0f, 3.0f}, {4.5f, 1.5f});
-    EXPECT_FALSE(Shows(Words)) << "nothing was added";
+    EXPECT_FALSE(Shows(Words)) << "no edge was added automatically";
     Draw({5.0f, 3.0f}, {5.5f, 1.5f});
     EXPECT_TRUE(EdgeAt({4.5f, 1.5f}, {5.5f, 1.5f}));
     EXPECT_TRUE(Shows(Words));
     RunSeconds(8.5);
     Draw({5.0f, 3.0f}, {6.5f, 1.0f});
-    EXPECT_FALSE(Shows(Words)) << "once a level";
+    EXPECT_FALSE(Shows(Words)) << "this explanation should come once in a level";
 }
 
+// A player who twice erases edges that the game has added may not want them.
 TEST_F(AutomaticPieces, AreExplainedAgainToWhoErasesThem) {
     HearTheExplanation();
     Draw({2.0f, 0.0f}, {3.0f, 1.0f});
@@ -472,12 +505,13 @@ TEST_F(AutomaticPieces, AreExplainedAgainToWhoErasesThem) {
     };
     erase({0.5f, 0.5f});
     erase({1.5f, 0.5f});
-    EXPECT_FALSE(Shows(Words)) << "the first of them was drawn";
+    EXPECT_FALSE(Shows(Words)) << "the first erased edge was drawn by the player";
     erase({2.0f, 1.0f});
     EXPECT_EQ(NumEdges(), 2);
     EXPECT_TRUE(Shows(Words));
 }
 
+// The dotted line to the other end of the road shows that wood can't close this triangle.
 TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
     Profile::m_AutoTriangulateEnabled = true;
     Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
@@ -488,16 +522,17 @@ TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
     ASSERT_EQ(Pen::m_TooFarForTriangle.size(), 1u);
     EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineErrorColor());
     EXPECT_TRUE(Shows("$150  1.50m  90º\nWood: 2 m at most"));
-    PointAt({-1.0f, 1.0f});  // that way nobody means a triangle
+    PointAt({-1.0f, 1.0f});  // drawn away from the road, no triangle is expected
     EXPECT_TRUE(Pen::m_TooFarForTriangle.empty());
 }
 
 TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
     Profile::m_AutoTriangulateEnabled = true;
-    Edge({0.0f, 0.0f}, {1.0f, 0.0f}, ROAD);  // a leaf, whose hinge is the anchor
+    Edge({0.0f, 0.0f}, {1.0f, 0.0f}, ROAD);  // a movable road, whose hinge is the anchor
     Edge({1.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
     Edge({0.0f, 1.5f}, {1.0f, 0.0f}, HYDRAULICS);
-    Edge({-0.5f, -1.0f}, {-1.5f, -1.0f});  // belongs to the bank
+    Edge({-0.5f, -1.0f}, {-1.5f, -1.0f});  // connected with nothing that moves
+    // Returns the joints to which triangles would be closed, without building anything.
     const auto triangles = [](Vector2 from = {1.0f, 0.0f}) {
         Hold(from, {0.75f, -1.0f});
         const auto joints = Pen::m_TriangulateJoints;
@@ -512,17 +547,18 @@ TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
     const Joints ofTheLeaf = {JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f})};
     EXPECT_EQ(triangles(), ofTheLeaf);
     JointAt({2.0f, 0.0f})->Split();
-    EXPECT_EQ(triangles(), ofTheLeaf) << "on the leaf's side of where it parts from the other";
-    Edge({2.0f, 0.0f}, {2.5f, -1.0f}, ROAD);  // the other
+    EXPECT_EQ(triangles(), ofTheLeaf) << "triangles should close on this side of the split joint";
+    Edge({2.0f, 0.0f}, {2.5f, -1.0f}, ROAD);  // the other half, behind the split joint
     Edge({0.0f, 0.0f}, {-0.5f, -1.0f});
     EXPECT_EQ(triangles({0.0f, 0.0f}), (Joints{JointAt({1.0f, 0.0f}), JointAt({2.0f, 0.0f})}))
-        << "only one side of the hinge";
+        << "triangles should close to the movable road only";
     Hold({2.0f, 0.0f}, {1.25f, -1.0f});
     EXPECT_TRUE(
         Pen::GetPlacementTooltipText().ends_with("Triangles that would jam the hydraulics stay open"));
     EXPECT_EQ(Pen::m_TriangulateLines[3]->m_Color, GameUI::PlacementLineErrorColor());
 }
 
+// A phase without pistons moves nothing, so triangles close as usual.
 TEST_F(Placement, APhaseAloneLeavesNoTriangleOpen) {
     Profile::m_AutoTriangulateEnabled = true;
     AddPhase("phase");
@@ -534,11 +570,13 @@ TEST_F(Placement, APhaseAloneLeavesNoTriangleOpen) {
     EXPECT_TRUE(EdgeAt({1.5f, 0.75f}, {0.0f, 0.0f}));
 }
 
+// Two presses within half a second are a double press. Without a phase a split joint would be useless.
 TEST_F(Placement, ADoublePressSplitsWhereHydraulicsCouldUseIt) {
     const BridgeJoint& joint = *Edge({0.0f, 0.0f}, {2.0f, 0.0f}).m_JointB;
     const auto pressTwice = [](double apart) {
         RunFrames(6, 0.1);
         ClickAt({2.0f, 0.0f});
+        // Each click takes two frames of 1/60 s.
         RunFrames(5, (apart - 2.0 / 60.0) / 5.0);
         Press();
         Release();
@@ -555,13 +593,14 @@ TEST_F(Placement, ADoublePressSplitsWhereHydraulicsCouldUseIt) {
     EXPECT_FALSE(joint.m_IsSplit);
     EXPECT_EQ(LastStep(), Actions{UNSPLIT_JOINT});
 
+    // A double press splits the joint, but going on to draw takes that back.
     const size_t steps = BridgeUndo::m_Stack.size();
     RunFrames(6, 0.1);
     ClickAt({2.0f, 0.0f});
     Press();
     EXPECT_TRUE(joint.m_IsSplit);
     PointAt({3.0f, 1.0f});
-    EXPECT_FALSE(joint.m_IsSplit) << "it has become a stroke";
+    EXPECT_FALSE(joint.m_IsSplit) << "drawing on should take back the split";
     Release();
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE}));
     EXPECT_EQ(BridgeUndo::m_Stack.size(), steps + 1);
@@ -569,22 +608,23 @@ TEST_F(Placement, ADoublePressSplitsWhereHydraulicsCouldUseIt) {
 
 TEST_F(Placement, TwoQuickStrokesAreNoDoublePress) {
     AddPhase("phase");
-    Budget::m_WoodBudget = 2;  // the others are refused
+    Budget::m_WoodBudget = 2;  // only the first two strokes find enough wood
     for (const Vector2 end : {Vector2(1.0f, 1.0f), {1.0f, -1.0f}, {-1.0f, 1.0f}, {-1.0f, -1.0f}}) {
         Drag({0.0f, 0.0f}, end);
         EXPECT_FALSE(JointAt({0.0f, 0.0f})->m_IsSplit);
     }
     EXPECT_EQ(NumEdges(), 2);
-    GameToolMode::SetMode(GameToolModeType::SELECT);  // where it draws a frame
+    GameToolMode::SetMode(GameToolModeType::SELECT);  // here strokes draw a selection rectangle
     for (int stroke = 0; stroke < 2; stroke++) Drag({0.0f, 0.0f}, {1.0f, 1.0f});
     EXPECT_FALSE(JointAt({0.0f, 0.0f})->m_IsSplit);
 }
 
+// Joining the road in its middle cuts it in two. With the new piece that makes three.
 TEST_F(Placement, BothRoadsShareTheirLimitAlsoWhereOneCutsTheOther) {
     Profile::m_EdgeBisectEnabled = true;
     Edge({-1.0f, 1.5f}, {1.0f, 1.5f}, ROAD);
     Bridge::m_BuildMaterialType = REINFORCED_ROAD;
-    Budget::m_RoadBudget = 2;  // one short
+    Budget::m_RoadBudget = 2;  // three are needed
     Hold({0.0f, 0.0f}, {0.0f, 1.4f});
     RunFrames(2);
     EXPECT_FALSE(Pen::m_SnapTraceDot->IsActive());
@@ -593,22 +633,24 @@ TEST_F(Placement, BothRoadsShareTheirLimitAlsoWhereOneCutsTheOther) {
     EXPECT_GE(Budget::m_RoadLeft, 0);
 }
 
+// While the pointer is held out of reach, an edge is built every third of a second.
 TEST_F(Placement, DraggingOutOfReachDrawsOnByItself) {
     Profile::m_AutoDrawEnabled = true;
     Hold({0.0f, 0.0f}, {5.0f, 0.0f});
     RunSeconds(0.25);
     EXPECT_EQ(NumEdges(), 0);
     RunSeconds(1.0);
-    EXPECT_EQ(NumEdges(), 2);  // the rest is within reach, and waits for the release
+    EXPECT_EQ(NumEdges(), 2);  // the last metre is within reach, and is built at the release
     Release();
     EXPECT_TRUE(EdgeAt({4.0f, 0.0f}, {5.0f, 0.0f}));
 }
 
+// After one second on a joint, the pen becomes the move tool.
 TEST_F(Placement, HoldingAJointPicksItUp) {
     Edge({0.0f, 0.0f}, {1.0f, 0.0f});
     Hold({0.0f, 0.0f}, {0.0f, 0.0f});
     RunSeconds(1.1);
-    EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);  // but not an anchor
+    EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);  // anchors can't be moved
     Release();
 
     ShowGrid();

@@ -24,6 +24,7 @@ class Selection : public Workbench {
     BridgeEdge *first = nullptr, *second = nullptr;
 };
 
+// With Alt, a rectangle also changes edges that were selected before: the first one is dropped.
 TEST_F(Selection, TapsAndRectanglesSelect) {
     Drag({1.0f, 2.0f}, {3.0f, 1.0f});
     EXPECT_FALSE(Heard("ui_build_select"));
@@ -43,6 +44,7 @@ TEST_F(Selection, TapsAndRectanglesSelect) {
     EXPECT_FALSE(GroupSelect::IsActive());
 }
 
+// The rectangle contains both edges and all their joints. The anchor (0, 0) stays.
 TEST_F(Selection, DeletingSparesAnchorsAndTakesOrphansAlong) {
     Drag({-1.0f, 1.0f}, {3.0f, -1.0f});
     Key('d');
@@ -88,10 +90,12 @@ TEST_F(Selection, AChangeOfToolsDropsWhatTheOldOneHeld) {
     Release();
 
     GameToolMode::MoveModeActivate(true);
+    // A right click of the move tool. The selection tool must not wait for its end.
     ClickAt({4.0f, 0.0f}, 1);
     GameToolMode::SelectModeActivate(true);
     Drag({3.0f, 1.0f}, {5.0f, -1.0f});
-    EXPECT_TRUE(Set::ContainsEdge(second)) << "a click of the old tool swallowed the new one's";
+    EXPECT_TRUE(Set::ContainsEdge(second))
+        << "the old tool's click should not swallow the first drag of the new one";
 }
 
 TEST_F(Selection, TheEraserNeedsExactlyOneFinger) {
@@ -99,6 +103,7 @@ TEST_F(Selection, TheEraserNeedsExactlyOneFinger) {
     PointAt({1.0f, 0.0f});
     Touch(0, {1.0f, 1.0f}, true);
     Touch(1, {6.0f, 1.0f}, true);
+    // Both fingers move across an edge in the same frame.
     engine::Input::ReportTouch(1, OnScreen({6.0f, -1.0f}), true);
     Touch(0, {1.0f, -1.0f}, true);
     Touch(1, {6.0f, -1.0f}, false);
@@ -110,9 +115,9 @@ TEST_F(Selection, TheEraserNeedsExactlyOneFinger) {
         Touch(0, point, true);
     EXPECT_EQ(NumEdges(), 0);
     Touch(0, {3.0f, 1.0f}, false);
-    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);  // for the whole stroke
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);  // the whole stroke is one undo step
     Hold({1.0f, 1.0f}, {1.0f, 2.0f});
-    EXPECT_FALSE(BridgeUndo::CanUndo());  // in the middle of the next
+    EXPECT_FALSE(BridgeUndo::CanUndo());  // not while a stroke is still erasing
 }
 
 TEST_F(Selection, AStrokeOfTheEraserThatIsCutShortCanBeUndone) {
@@ -127,7 +132,7 @@ TEST_F(Selection, AStrokeOfTheEraserThatIsCutShortCanBeUndone) {
 
     GameToolMode::EraseModeActivate(true);
     Hold({1.0f, 1.0f}, {1.0f, -1.0f});
-    BridgeActions::StartRecording();  // such as a fill by its key
+    BridgeActions::StartRecording();  // filling an arc with a key does this too
     Release();
     Key('z');
     EXPECT_EQ(NumEdges(), 2);
@@ -137,7 +142,7 @@ TEST_F(Selection, AStrokeOfTheEraserThatIsCutShortCanBeUndone) {
     EXPECT_EQ(LastStep(), Actions{DELETE_EDGE});
     Strike(engine::KeyCode::Escape);
     for (const Vector2 point : {Vector2(3.0f, -1.0f), {3.0f, 1.0f}}) PointAt(point);
-    EXPECT_EQ(NumEdges(), 1) << "the stroke went on after the window";
+    EXPECT_EQ(NumEdges(), 1) << "the stroke should have ended with Escape";
     Release();
     Drag({3.0f, 1.0f}, {3.0f, -1.0f});
     EXPECT_EQ(NumEdges(), 0);

@@ -11,6 +11,9 @@ using namespace engine::Driver;
 
 namespace {
 
+// Selectors are the small numbers at the ends of an edge that meet a split joint. They show to which part of
+// the joint the edge belongs. Here both joints of an edge from (0, 0) to (2, 0) are split, and the selectors
+// are half a metre from them.
 class Selectors : public Workbench {
   protected:
     void SetUp() override {
@@ -38,6 +41,7 @@ TEST_F(Selectors, ATapChangesThePartOnce) {
     EXPECT_EQ(TakeSounds(), Names{"ui_build_splitJoint_change_locked"});
 
     SandboxSettings::m_HydraulicControllerEnabled = true;
+    // With three-way joints, taps choose A, B and C in turn, otherwise A and B.
     const struct {
         bool threeWay;
         SplitJointPart next;
@@ -49,7 +53,7 @@ TEST_F(Selectors, ATapChangesThePartOnce) {
         EXPECT_EQ(edge->m_JointBPart, next);
         EXPECT_EQ(BridgeJointSelector::GetPrevSplitJointPart(next), before);
     }
-    EXPECT_EQ(BridgeUndo::m_Stack.size(), 2u);  // the two splits
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 2u);  // Only splitting the joints made undo steps, not the taps.
 }
 
 TEST_F(Selectors, AStrokeDrawsThatBeginsOrEndsOnThem) {
@@ -79,6 +83,8 @@ TEST_F(Selectors, TheyShowFromCloseByAndPointAtTheirJoint) {
     EXPECT_FALSE(atJoint->IsOn());
 }
 
+// A selector that would overlap another one moves aside, until they are about 0.25 metres apart. On a short
+// edge it is in the middle.
 TEST_F(Selectors, TheyMakeRoomForEachOther) {
     const auto place = [](const BridgeJointSelector* selector) {
         return selector->GetTransform().Position();
@@ -93,7 +99,8 @@ TEST_F(Selectors, TheyMakeRoomForEachOther) {
     EXPECT_EQ(BridgeJointSelectors::GetMovingSelector(), tiny.m_JointSelectorA.Get());
 }
 
-// A step of theirs is smaller than what a float can tell there.
+// At 3e38 metres a float is so coarse that moving a selector by a step doesn't change its position. Looking
+// for room must still end.
 TEST_F(Selectors, TheyGiveUpAtAJointOfADamagedBridge) {
     BridgeJoints::CreateJoint({3e38f, 0.0f}, "far")->m_IsSplit = true;
     const BridgeEdge& one = Edge({2.0f, 1.0f}, {3e38f, 0.0f});
@@ -102,6 +109,8 @@ TEST_F(Selectors, TheyGiveUpAtAJointOfADamagedBridge) {
     EXPECT_TRUE(other.m_JointSelectorB->IsOn());
 }
 
+// An experiment for developers: only the joint under the pointer shows its selectors, for half a second
+// longer.
 TEST_F(Selectors, OnTrialTheyFollowThePointer) {
     BridgeJointSelectors::m_DebugSplitJointHoverTest = true;
     PointAt({2.0f, 0.0f});

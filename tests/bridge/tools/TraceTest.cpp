@@ -21,17 +21,20 @@ namespace {
 class Trace : public Workbench {
   protected:
     static ArcTracer& Arc() { return *BridgeTrace::m_ArcTracer; }
+    // Draws an arc from the anchor (0, 0) to `end`, and places it.
     static void PlaceArc(Vector2 end) {
         ShowGrid();
         BridgeTrace::TurnOnTracing();
         Hold({0.0f, 0.0f}, end + Vector2(0.05f, 0.0f));
-        PointAt(end);  // the handles follow one move behind
+        PointAt(end);  // the arc's handles follow the pointer one movement late
         Release();
     }
+    // Positions of the two handles, each relative to its end of the arc.
     static void ExpectHandles(Vector2 a, Vector2 b) {
         EXPECT_NEAR(Distance(Arc().handleA->GetHandlePosition(), a), 0.0f, 1e-3f);
         EXPECT_NEAR(Distance(Arc().handleB->GetHandlePosition(), b), 0.0f, 1e-3f);
     }
+    // `place` is where the arc couldn't be filled any further.
     static void ExpectFailure(const char* key, Vector2 place) {
         EXPECT_TRUE(RunUntil([&] { return Shows(Localize::Get(key)); }, 1.0)) << key;
         EXPECT_TRUE(Heard("ui_error"));
@@ -42,6 +45,7 @@ class Trace : public Workbench {
 };
 
 TEST_F(Trace, AnArcIsDrawnFromAJointAndBulgesUpwards) {
+    // An arc this short isn't accepted.
     PlaceArc({0.25f, 0.25f});
     EXPECT_TRUE(Heard("ui_error"));
     EXPECT_FALSE(BridgeTrace::IsTraceLinePlaced());
@@ -51,6 +55,7 @@ TEST_F(Trace, AnArcIsDrawnFromAJointAndBulgesUpwards) {
     EXPECT_TRUE(BridgeTrace::IsTraceLinePlaced());
     EXPECT_TRUE(Arc().ActiveBetweenPoints({10.0f, 0.0f}, {}));
     ExpectHandles({3.0f, 2.4f}, {-3.0f, 2.4f});
+    // The length of the Bezier curve through these handles. A straight line would be 10 metres.
     EXPECT_NEAR(Arc().GetArcLength(), 10.8346f, 1e-3f);
     EXPECT_TRUE(Shows("10.83 m"));
     Key('f');
@@ -71,7 +76,8 @@ TEST_F(Trace, HandlesAreDraggedTogetherOrAlone) {
     ExpectHandles({4.0f, 2.0f}, {-4.0f, 2.0f});
     Key('l');
     Drag({6.0f, 2.0f}, {2.0f, 0.0f});
-    ExpectHandles({4.0f, 2.0f}, {-5.0f, 0.0f});  // no longer than half the chord
+    // handles are at most half as long as the line between the arc's ends
+    ExpectHandles({4.0f, 2.0f}, {-5.0f, 0.0f});
     EXPECT_FALSE(Arc().dragging);
 }
 
@@ -91,12 +97,13 @@ TEST_F(Trace, AFillIsOneStepAndAppearsJointByJoint) {
     BridgeTrace::m_Shape = ArcShape::FLAT;
     PlaceArc({40.0f, 0.0f});
     Key('0');
+    // 40 metres in pieces of 2 metres: 19 new joints and 20 edges. One more appears every 0.1 seconds.
     EXPECT_EQ(LastStep().size(), 19u + 20u);
     EXPECT_EQ(NumEdges(), 1);
     RunSeconds(0.25);
     EXPECT_EQ(NumEdges(), 3);
 
-    // Whatever way the player leaves, the bridge that is saved is whole.
+    // Leaving the level in the middle still saves the whole chain.
     GameStateBuild::Exit(GameState::MAIN_MENU);
     EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 21u);
     for (size_t i = 1; i < BridgeEdges::m_Edges.size(); i++)
@@ -119,6 +126,8 @@ TEST_F(Trace, WhatIsSavedDuringAFillIsWhole) {
     EXPECT_EQ(saved->m_Bridge.m_BridgeEdges.size(), 5u);
 }
 
+// The player draws to the chain's joint at (6, 0) before it has appeared. All of the chain then appears at
+// once.
 TEST_F(Trace, WhoBuildsOnMeanwhileFindsTheWholeChain) {
     BridgeTrace::m_Shape = ArcShape::FLAT;
     PlaceArc({8.0f, 0.0f});
@@ -140,6 +149,7 @@ TEST_F(Trace, AFillEndsWithTheMaterial) {
 
     Budget::m_WoodBudget = Budget::m_WoodLeft = 2;
     EXPECT_TRUE(BridgeTrace::Fill(2.0f));
+    // Points on the arc, each 2 metres from the one before.
     ExpectFailure("TRACE_OUT_OF_MATERIAL", {3.591f, 1.669f});
     EXPECT_TRUE(EdgeAt({}, {1.693f, 1.057f}));
     EXPECT_TRUE(EdgeAt({1.693f, 1.057f}, {3.591f, 1.669f}));
@@ -160,6 +170,7 @@ TEST_F(Trace, AnArcThatIsFilledAlreadyTakesNoMore) {
 TEST_F(Trace, AFillThatStopsShortLeavesNoLooseJoint) {
     BridgeTrace::m_Shape = ArcShape::FLAT;
     PlaceArc({10.0f, 0.0f});
+    // Up to $500 can be spent, enough for two pieces of $200.
     Budget::m_CashBudget = 250;
     BridgeTrace::Fill(2.0f);
     ExpectFailure("TRACE_OUT_OF_CASH", {6.0f, 0.0f});
@@ -168,7 +179,7 @@ TEST_F(Trace, AFillThatStopsShortLeavesNoLooseJoint) {
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_JOINT, CREATE_EDGE}));
     EXPECT_EQ(NumJoints(), 2);
 
-    // From a place without a joint, against one that is in the way.
+    // This line starts where no joint is, and the joint at (2, 0) is in its way.
     Arc().StartDrawingFrom({2.0f, 2.0f});
     Arc().ContinueDrawingTo({2.0f, -2.0f});
     BridgeTrace::Fill(2.0f);

@@ -101,7 +101,7 @@ void Workbench::Hold(Vector2 from, Vector2 to) {
 
 void Workbench::Draw(Vector2 from, Vector2 to, BridgeMaterialType material) {
     Bridge::m_BuildMaterialType = material;
-    RunFrames(6, 0.1);  // or two strokes from one joint would be a double press
+    RunFrames(6, 0.1);  // a pause of 0.6 seconds, so that the stroke can't count as a double press
     Drag(from, to);
 }
 

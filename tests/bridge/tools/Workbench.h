@@ -15,8 +15,8 @@
 
 class HydraulicsPhase;
 
-// The whole game, in an empty valley with one anchor at (0, 0) and the banks far away. Wood is in hand, at
-// $100 a metre and 2 m at most; the grid and all helps are off.
+// Runs the whole game in an empty valley with one anchor at (0, 0) and the banks far away. The wood tool is
+// selected. Wood costs $100 a metre and reaches 2 metres. The grid and all automatic help are off.
 class Workbench : public Game {
   protected:
     using enum BridgeMaterialType;
@@ -25,25 +25,29 @@ class Workbench : public Game {
     using Names = std::vector<std::string>;
 
     void SetUp() override;
+    // Opens the valley again, without a bridge and without undo steps.
     static void OpenAnew();
-    static void OpenWithBridge();  // a road on a triangle, a piston and a phase, for the trials
+    static void OpenWithBridge();  // for the trials: a road on a triangle, a piston and a phase
     static void LookAt(Vector2 point, float cameraSize);
     static void ShowGrid();
     static HydraulicsPhase& AddPhase(const std::string& guid);
 
-    // Put there behind the player's back, with the joints that it needs.
+    // Creates an edge and any missing joints directly, not with the player's tools, so without an undo step.
     static BridgeEdge& Edge(Vector2 a, Vector2 b, BridgeMaterialType material = WOOD);
     static BridgeJoint* JointAt(Vector2 point);
     static BridgeEdge* EdgeAt(Vector2 a, Vector2 b);
     static int NumEdges() { return BridgeEdges::GetNumActiveEdges(); }
     static int NumJoints() { return BridgeJoints::GetNumActiveNonAnchorJoints(); }
+    // Returns the actions recorded in the last undo step.
     static Actions LastStep();
 
-    static void Hold(Vector2 from, Vector2 to);  // a drag that isn't let go yet
+    static void Hold(Vector2 from, Vector2 to);  // drags without releasing
+    // Draws an edge with the pen, as a player does.
     static void Draw(Vector2 from, Vector2 to, BridgeMaterialType material = WOOD);
     static void Touch(int finger, Vector2 point, bool down);
     static void Key(char key) { engine::Driver::Strike(static_cast<engine::KeyCode>(key)); }
+    // Starts a run, stops it after some frames and returns to BUILD.
     static void RunAndReturn();
-    static bool Heard(const std::string& sound);  // since the last question
+    static bool Heard(const std::string& sound);  // whether this sound was played since the last call
     static bool Shows(const std::string& text);
 };

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+// Without assertions, the condition of ASSERT must not even be evaluated.
 TEST(Assert, StopsAtWhatDoesNotHoldOrDoesNotEvenAsk) {
     int timesAsked = 0;
     const auto isAsked = [&timesAsked] { return ++timesAsked > 0; };

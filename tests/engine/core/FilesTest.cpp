@@ -21,7 +21,7 @@ TEST(Files, WriteReplaceListAndDelete) {
     EXPECT_TRUE(WriteFile(JoinPath(folder, "inner/b.bin"), Bytes{1, 2}));
     EXPECT_EQ(ListFiles(folder), std::vector<std::string>{"a.txt"});
     EXPECT_EQ(ListFilesRecursive(folder), (std::vector<std::string>{"a.txt", "inner/b.bin"}));
-    EXPECT_GT(LastWriteTicks(path), 637134336000000000);  // 2020
+    EXPECT_GT(LastWriteTicks(path), 637134336000000000);  // ticks on 1 January 2020
     EXPECT_FALSE(WriteTextFile(JoinPath(folder, "missing/c.txt"), "x"));
     EXPECT_FALSE(DeleteFile(folder));
     EXPECT_TRUE(DeleteFile(path));
@@ -29,6 +29,7 @@ TEST(Files, WriteReplaceListAndDelete) {
     DeleteFolder(folder);
 }
 
+// XDG_DATA_HOME decides if it is an absolute path, then HOME, then the user's entry in the system.
 TEST(Files, PlayersFilesLieWhereTheSystemWantsThem) {
     const auto folderWith = [](const char* dataHome, const char* home) {
         setenv("XDG_DATA_HOME", dataHome, 1);
@@ -44,6 +45,7 @@ TEST(Files, PlayersFilesLieWhereTheSystemWantsThem) {
                   std::string(getpwuid(getuid())->pw_dir) + "/.local/share/zorvane2/x");
 }
 
+// Files are written under a name that ends in ".unfinished" and renamed when they are complete.
 TEST(Files, WhatACrashLeavesIsNeverListedAndGoesInTime) {
     const std::string folder = testing::TempDir() + "crashed/", inner = folder + "inner/";
     ASSERT_TRUE(CreateFolder(inner));
@@ -53,7 +55,8 @@ TEST(Files, WhatACrashLeavesIsNeverListedAndGoesInTime) {
     const auto now = std::filesystem::file_time_type::clock::now();
     std::filesystem::last_write_time(inner + ".4d5e6f.unfinished", now - std::chrono::hours(1));
     DeleteUnfinishedFiles(folder);
-    EXPECT_TRUE(FileExists(folder + ".1a2b3c.unfinished"));  // perhaps of another game
+    // too new: another running game could be writing it
+    EXPECT_TRUE(FileExists(folder + ".1a2b3c.unfinished"));
     EXPECT_FALSE(FileExists(inner + ".4d5e6f.unfinished"));
 }
 

@@ -8,6 +8,7 @@
 
 using namespace engine;
 
+// The engine has its own functions, so that the physics gives the same numbers on every device.
 TEST(Numbers, OwnTrigonometryAgreesWithTheLibraryToOneUnitInTheLastPlace) {
     const auto close = [](float ours, double exact) {
         const float expected = static_cast<float>(exact);
@@ -42,6 +43,7 @@ TEST(Numbers, ConversionsAndClampAreDefinedForEveryInput) {
     EXPECT_FALSE(Approximately(1.0f, 1.00001f));
 }
 
+// Angles like 90 and 270 around x are special: there, several angles describe the same rotation.
 TEST(Quaternion, TurnsCounterClockwiseAboutZAndSurvivesEulerAngles) {
     EXPECT_EQ(Quaternion::AboutZ(90.0f) * Vector3(1.0f, 0.0f), Vector3(0.0f, 1.0f));
     EXPECT_EQ(Quaternion::LookRotation({1.0f, 0.0f, 0.0f}) * Vector3(0.0f, 0.0f, 1.0f), Vector3(1.0f, 0.0f));

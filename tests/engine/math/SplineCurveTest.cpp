@@ -37,7 +37,8 @@ TEST(SplineCurve, EachKindFollowsItsPoints) {
 }
 
 TEST(SplineCurve, MeasuresAndFindsPlacesInTheWorld) {
-    // A quarter of a circle, twice as large in the world.
+    // A quarter of a circle. The object's scale doubles it. 0.5523 is the known length of the handles with
+    // which a Bezier curve comes closest to a circle.
     SplineCurve& arc = MakeCurve(SplineKind::Bezier, {{1.0f, 0.0f}, {0.0f, 1.0f}});
     arc.m_Points[0].outgoing = {0.0f, 0.5523f};
     arc.m_Points[1].incoming = {0.5523f, 0.0f};

@@ -13,6 +13,7 @@ namespace {
 
 class HttpExchange : public testing::Test {
   protected:
+    // Sends the request to the test's own web service, and returns the single reply.
     HttpReply Fetch(const HttpRequest& request) {
         std::vector<HttpReply> replies;
         Http::Send(request, [&](const HttpReply& reply) { replies.push_back(reply); });
@@ -25,6 +26,8 @@ class HttpExchange : public testing::Test {
     WebService service;
 };
 
+// Requests to this machine must not go through the proxy. The title contains what separates fields in both
+// formats, to see that it is escaped.
 TEST_F(HttpExchange, FormsArriveAsTheyWereFilledAlsoWithAProxySet) {
     setenv("http_proxy", "http://127.0.0.1:9", 1);
     unsetenv("no_proxy");
@@ -51,6 +54,8 @@ TEST_F(HttpExchange, FormsArriveAsTheyWereFilledAlsoWithAProxySet) {
               std::tuple(file, "file.zip", "zip"));
 }
 
+// The requests: no or wrong addresses, forbidden protocols, a closed port, a reply that is cut off, redirects
+// to a file and in a circle, a token that would add a header, and a reply that is larger than allowed.
 TEST_F(HttpExchange, WhatGoesWrongIsANetworkErrorWithoutABody) {
     const std::string file = service.StoreAt("/file", std::string(1000, 'x'));
     service.AnswerNext("/cut", {200, "half of it", "", true});
@@ -75,7 +80,7 @@ TEST_F(HttpExchange, WhatGoesWrongIsANetworkErrorWithoutABody) {
     EXPECT_EQ(Fetch({.url = file, .mostBytes = 1000}).body.size(), 1000u);
     EXPECT_TRUE(Fetch({service.Address("/missing")}).IsHttpError());
 
-    bool hasFailed = false;  // nobody serves this one
+    bool hasFailed = false;  // a request that gets no answer in time
     Http::Get(
         file, [&](const HttpReply& reply) { hasFailed = reply.IsNetworkError(); }, 0.02f);
     while (!Http::UrlsOnTheWire().empty()) Http::Wait(0.01f);
@@ -83,6 +88,7 @@ TEST_F(HttpExchange, WhatGoesWrongIsANetworkErrorWithoutABody) {
     EXPECT_TRUE(hasFailed);
 }
 
+// A token must not reach a host to which it doesn't belong.
 TEST_F(HttpExchange, ATokenFollowsRedirectsOnlyWithinItsHost) {
     WebService foreign(WebService::Role::Foreign);
     service.AnswerNext("/first", {302, "", "/second"});
@@ -92,6 +98,7 @@ TEST_F(HttpExchange, ATokenFollowsRedirectsOnlyWithinItsHost) {
     EXPECT_EQ(foreign.Last("/third").authorization, std::nullopt);
 }
 
+// "a" waits until the end, "b" is cancelled and "c" is answered first.
 TEST_F(HttpExchange, RepliesComeAsTheyEndAndNotAtAllAfterACancel) {
     std::string heard;
     const auto get = [&](const std::string& name) {

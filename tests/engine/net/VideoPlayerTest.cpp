@@ -19,7 +19,8 @@ using namespace engine;
 
 namespace {
 
-// 30 frames in 3 s, 4 wide to 3 high: blue water under a sky that gets brighter by 8 with each frame.
+// Returns a video of 30 frames in 3 seconds, of 4:3 format: blue water under a sky. The sky's green value
+// starts at 0 and grows by 8 with each frame, so its color tells which frame is shown.
 Bytes Dawn(const std::string& extension) {
     return ReadFile("tests/engine/net/dawn." + extension).value();
 }
@@ -27,7 +28,8 @@ Bytes Dawn(const std::string& extension) {
 struct Videos : testing::Test {
     Videos() { player.targetTexture = std::make_shared<Texture>(64, 36); }
 
-    // The other thread takes real time; the video's clock stands meanwhile.
+    // The video is decoded in another thread, which takes real time. The game's clock stands still while this
+    // waits.
     void CatchUp() {
         while (player.IsPreparing() || player.IsPictureLate()) {
             service.Serve();
@@ -40,6 +42,7 @@ struct Videos : testing::Test {
         player.Prepare();
         CatchUp();
     }
+    // Returns the number of the frame that is shown, read from the sky's color.
     int FrameSeen() {
         CatchUp();
         return static_cast<int>(std::lround(player.targetTexture->GetPixel(32, 30).g * 255 / 8));
@@ -64,9 +67,11 @@ TEST_F(Videos, PlayPauseResumeEndAndLoop) {
         EXPECT_NEAR(player.Length(), 3.0, 1e-6);
 
         player.Play();
+        // 0.75 seconds at 10 frames a second
         Driver::RunFrames(15, 0.05);
         EXPECT_EQ(FrameSeen(), 7);
         EXPECT_GT(player.targetTexture->GetPixel(32, 4).b, 0.9f);
+        // The texture is wider than the video, so there are black bars at its sides.
         EXPECT_EQ(player.targetTexture->GetPixel(2, 4), Color::Black());
         player.Pause();
         Driver::RunFrames(5, 0.1);
@@ -77,7 +82,7 @@ TEST_F(Videos, PlayPauseResumeEndAndLoop) {
         EXPECT_TRUE(player.IsPaused());
         EXPECT_EQ(ends, 1);
 
-        // Again, from between two key frames, without another download.
+        // Starts in the middle, between two key frames. The video must not be downloaded again.
         player.startFrame = 17;
         player.isLooping = true;
         Prepare(player.url);
@@ -106,6 +111,7 @@ TEST_F(Videos, OnlyTheLastOneAskedForIsPrepared) {
     EXPECT_EQ(player.Frame(), -1);
 }
 
+// Videos come from players. None may open a file of this computer.
 TEST_F(Videos, WhatIsNoVideoFromTheWebIsNeverPrepared) {
     const std::string local = std::filesystem::absolute("tests/engine/net/dawn.mp4");
     for (const std::string& url :
@@ -118,13 +124,14 @@ TEST_F(Videos, WhatIsNoVideoFromTheWebIsNeverPrepared) {
     }
 }
 
+// The tables of an MP4 file tell the size and time of each frame. Here they announce 20 million frames.
 TEST(Video, AFewBytesThatAnnounceMillionsOfFramesTakeNoMemory) {
     Bytes file = Dawn("mp4");
     const auto put = [&](std::string_view table, int offset, uint32_t number) {
         const auto place = std::ranges::search(file, table).begin() + offset;
         for (int i = 0; i < 4; i++) place[i] = static_cast<uint8_t>(number >> (24 - 8 * i));
     };
-    put("stsz", 8, 1);  // one byte each
+    put("stsz", 8, 1);  // one byte for each frame
     for (const auto& [table, offset] : {std::pair{"stsz", 12}, {"stsc", 16}, {"stts", 12}})
         put(table, offset, 20'000'000);
 
@@ -139,6 +146,8 @@ TEST(Video, AFewBytesThatAnnounceMillionsOfFramesTakeNoMemory) {
     EXPECT_LT(peakKilobytes() - before, 200'000);
 }
 
+// Changes or cuts the file at many places. That must not crash, and most damaged files are still partly
+// playable.
 TEST(Video, DamagedFilesShowWhatIsLeftOfThem) {
     for (const char* extension : {"mp4", "webm"}) {
         const Bytes whole = Dawn(extension);
@@ -159,7 +168,7 @@ TEST(Video, DamagedFilesShowWhatIsLeftOfThem) {
     }
 }
 
-// One picture of plain #3CB450, coded in the colours of high-definition video.
+// The file has one picture of plain #3CB450, and says that its colors are coded as in high-definition video.
 TEST_F(Videos, KeepTheColorsThatTheirFileNames) {
     Prepare(service.Store(ReadFile("tests/engine/net/meadow.webm").value()));
     player.Play();

@@ -28,6 +28,7 @@ T& Make(Vector3 position, int layer = 0) {
 
 }  // namespace
 
+// Colliders have no update of their own, so a ray has to see changes made in the same frame.
 TEST(Picking, RaysSeeThePosesOfThisVeryMoment) {
     BoxCollider& box = Make<BoxCollider>({0.0f, 0.0f, 5.0f});
     SphereCollider& sphere = Make<SphereCollider>({0.0f, 0.0f, 3.0f}, 4);
@@ -41,12 +42,12 @@ TEST(Picking, RaysSeeThePosesOfThisVeryMoment) {
 
     RayHit hits[4];
     EXPECT_EQ(Picking::CastRay({{}, Ahead}, hits), 2u);
-    EXPECT_EQ(hits[0].collider, &box);  // as switched on, not by distance
+    EXPECT_EQ(hits[0].collider, &box);  // in the order in which they were enabled, not by distance
     EXPECT_EQ(Picking::CastRay({{}, Ahead}, std::span(hits, 1)), 1u);
-    // One that holds the start of the ray is not hit.
+    // A collider that contains the start of the ray isn't hit.
     EXPECT_EQ(Picking::CastRay({{0.0f, 0.0f, 3.2f}, Ahead}, hits), 1u);
 
-    // Moved aside, the turned and widened box reaches the ray with one corner.
+    // The box is moved away from the ray. Turned and enlarged, one of its corners reaches the ray again.
     sphere.Object().SetActive(false);
     box.GetTransform().SetPosition({1.3f, 0.0f, 5.0f});
     EXPECT_FALSE(Picking::CastRay({{}, Ahead}, hit));
@@ -58,6 +59,7 @@ TEST(Picking, RaysSeeThePosesOfThisVeryMoment) {
     EXPECT_EQ(sphere.WorldBounds().Size(), Vector3());
 }
 
+// Both colliders are 1 metre wide and 2 metres away from the origin.
 TEST(Picking, VolumesFindWhatTheyTouch) {
     BoxCollider& box = Make<BoxCollider>({2.0f, 0.0f, 0.0f});
     SphereCollider& sphere = Make<SphereCollider>({-2.0f, 0.0f, 0.0f});
@@ -86,13 +88,15 @@ TEST(Picking, VolumesFindWhatTheyTouch) {
     sphere.SetEnabled(false);
     ASSERT_TRUE(Picking::CastSphere(alongX, 0.25f, hit));
     EXPECT_EQ(hit.collider, &box);
+    // The swept ball touches the box's edge a little before its centre reaches the box.
     EXPECT_NEAR(hit.distance, 7.5f - 0.15f, 1e-2f);
 }
 
+// A mirrored mesh (width -2) must also be hit from its front only.
 TEST(Picking, MeshesAreHitOnTheirOuterSideOnly) {
     auto mesh = std::make_shared<Mesh>();
     mesh->vertices = {{-1.0f, 0.0f, 0.0f}, {0.0f, 2.0f, 0.0f}, {1.0f, 0.0f, 0.0f}};
-    mesh->triangles = {0, 1, 2};  // clockwise, as seen from smaller z
+    mesh->triangles = {0, 1, 2};  // clockwise, seen from the camera's side
     mesh->RecalculateBounds();
     MeshCollider& collider = Make<MeshCollider>({0.0f, 0.0f, 4.0f});
     collider.m_Mesh = mesh;
@@ -110,6 +114,7 @@ TEST(Picking, MeshesAreHitOnTheirOuterSideOnly) {
     EXPECT_EQ(Picking::FindInBox({1.0f, 0.5f, 4.0f}, {0.1f, 0.1f, 0.1f}, {}, found), 1u);
 }
 
+// Flat outlines (PolygonCollider2D) are only found by 2D rays, and these find nothing else.
 TEST(Picking, FlatOutlinesAreASetOfTheirOwn) {
     PolygonCollider2D& notched = Make<PolygonCollider2D>({10.0f, 0.0f, 0.0f}, 3);
     notched.m_Points = {{-1.0f, -1.0f}, {1.0f, -1.0f}, {1.0f, 1.0f}, {0.0f, 0.0f}, {-1.0f, 1.0f}};
@@ -128,6 +133,7 @@ TEST(Picking, FlatOutlinesAreASetOfTheirOwn) {
 
 namespace {
 
+// What the gates have reported, in this order.
 std::vector<std::string> reports;
 
 struct Gate : Component, TriggerListener {
@@ -146,6 +152,7 @@ struct Gate : Component, TriggerListener {
 
 FIELDS_OF(Gate)
 
+// Two listeners sit on one trigger. The first one destroys both the visitor and the trigger in its callback.
 TEST(Picking, TriggersReportEachStepAndOutliveTheirReports) {
     BoxCollider& volume = Make<BoxCollider>({});
     volume.m_IsTrigger = true;

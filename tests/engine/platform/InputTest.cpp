@@ -6,6 +6,8 @@
 
 using namespace engine;
 
+// The key was pressed and released between two frames. The game sees the press in the first one and the
+// release in the second.
 TEST(Input, AKeyShowsOneChangeInAFrameAndNoneIsLost) {
     Input::ReportKey(KeyCode::Space, true);
     Input::ReportKey(KeyCode::Space, false);
@@ -25,7 +27,7 @@ TEST(Input, AKeyShowsOneChangeInAFrameAndNoneIsLost) {
 
     Input::ReportKey(KeyCode::LeftShift, true);
     Input::BeginFrame();
-    Input::ReportKey(KeyCode::LeftShift, true);  // repeated by the keyboard
+    Input::ReportKey(KeyCode::LeftShift, true);  // the keyboard repeats a held key
     Input::BeginFrame();
     EXPECT_TRUE(Input::IsHeld(KeyCode::LeftShift));
     EXPECT_FALSE(Input::WentDown(KeyCode::LeftShift));
@@ -34,6 +36,7 @@ TEST(Input, AKeyShowsOneChangeInAFrameAndNoneIsLost) {
     EXPECT_TRUE(Input::WentUp(KeyCode::LeftShift));
 }
 
+// A press is shown only after the changes that came before it, so that actions keep their order.
 TEST(Input, WhatIsPressedWaitsForWhatCameFirst) {
     using enum KeyCode;
     const std::pair<KeyCode, bool> reports[] = {{LeftShift, true},  {Mouse0, true},  {Space, true},
@@ -51,7 +54,7 @@ TEST(Input, WhatIsPressedWaitsForWhatCameFirst) {
     for (const char* seen : {"+Left Shift", "+Mouse 1", "+Space", "-Left Shift-Mouse 1", "+Escape", ""})
         EXPECT_EQ(frame(), seen);
 
-    Input::ReportKey(BackQuote, true);  // has both signs on it
+    Input::ReportKey(BackQuote, true);  // one key for both characters
     Input::BeginFrame();
     EXPECT_TRUE(Input::WentDown(BackQuote) && Input::WentDown(Tilde));
     Input::ReportKey(BackQuote, false);
@@ -68,6 +71,8 @@ TEST(Input, WhatIsPressedWaitsForWhatCameFirst) {
     EXPECT_FALSE(Input::WentDown(Tab));
 }
 
+// While a window opens, keys can be held back. Here Escape only waits if another key already does, and Return
+// never waits.
 TEST(Input, HeldKeysKeepTheirOrderAndAreForgottenWithTheFocus) {
     using enum KeyCode;
     const auto pressedInSixFrames = [](bool areHeld) {
@@ -86,7 +91,7 @@ TEST(Input, HeldKeysKeepTheirOrderAndAreForgottenWithTheFocus) {
     for (const KeyCode key : {Escape, Tab, Escape, Return})
         for (const bool isDown : {true, false}) Input::ReportKey(key, isDown);
     EXPECT_EQ(pressedInSixFrames(true), "EscapeReturn");
-    EXPECT_FALSE(Input::IsHeld(Space)) << "what was pressed before is let go";
+    EXPECT_FALSE(Input::IsHeld(Space)) << "a key that was pressed earlier should still be released";
     EXPECT_EQ(pressedInSixFrames(false), "TabEscape");
 
     Input::ReportKey(Tab, true);
@@ -104,7 +109,7 @@ TEST(Input, APressStaysWhereItHappenedAndAHeldButtonIsOneTouch) {
     Input::ReportKey(KeyCode::Mouse0, true);
     Input::ReportPointer({15.0f, 20.0f});
     Input::BeginFrame();
-    EXPECT_FALSE(Input::MouseWentDown(0)) << "the game has yet to see what is there";
+    EXPECT_FALSE(Input::MouseWentDown(0)) << "the pointer has to arrive in one frame and press in the next";
     EXPECT_TRUE(Input::IsBehind());
     Input::BeginFrame();
     EXPECT_TRUE(Input::MouseWentDown(0));
@@ -120,6 +125,7 @@ TEST(Input, APressStaysWhereItHappenedAndAHeldButtonIsOneTouch) {
     EXPECT_TRUE(Input::Touches().empty());
 }
 
+// `7` and `8` are the ids that the system gives the fingers.
 TEST(Input, TheFirstFingerIsThePointerAndItsButton) {
     Input::ReportTouch(7, {100.0f, 50.0f}, true);
     Input::ReportTouch(8, {200.0f, 50.0f}, true);
@@ -135,7 +141,7 @@ TEST(Input, TheFirstFingerIsThePointerAndItsButton) {
     EXPECT_EQ(Input::PointerMovement(), Vector2(0.0f, 10.0f));
     EXPECT_EQ(Input::Touches()[1].movement, Vector2(10.0f, 0.0f));
 
-    // The one that stays is still a touch but presses nothing. A new first finger does.
+    // The remaining finger is still a touch, but it isn't the pointer. A new finger can become that.
     Input::ReportTouch(7, {100.0f, 60.0f}, false);
     Input::BeginFrame();
     EXPECT_TRUE(Input::MouseWentUp(0));
@@ -156,7 +162,7 @@ TEST(Input, AMouseThatMovesTakesOverFromTheLastFinger) {
     Input::BeginFrame();
     Input::ReportPointer({110.0f, 50.0f});
     Input::BeginFrame();
-    EXPECT_TRUE(Input::IsFinger()) << "a nudge at the table";
+    EXPECT_TRUE(Input::IsFinger()) << "a small movement of the mouse should not end the touch";
     Input::ReportTouch(7, {110.0f, 50.0f}, false);
     Input::ReportPointer({120.0f, 50.0f});
     Input::BeginFrame();

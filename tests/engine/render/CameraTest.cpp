@@ -19,6 +19,7 @@ namespace {
 
 constexpr Color Red(1.0f, 0.0f, 0.0f), Green(0.0f, 1.0f, 0.0f), Blue(0.0f, 0.0f, 1.0f);
 
+// `depth` is the order in which cameras draw.
 Camera& MakeCamera(int depth, Camera::Clear clear) {
     SceneObject& object = SceneObject::Make("Camera");
     object.transform.SetPosition({0.0f, 0.0f, -10.0f});
@@ -55,6 +56,7 @@ MeshRenderer& ShowSquare(Vector3 place, Color color, int layer = 0) {
 
 }  // namespace
 
+// The camera draws only into the right half of the picture, so x begins at 100.
 TEST(Camera, TurnsPlacesIntoPixelsAndBack) {
     Screen::SetSize(200, 100);
     Camera& camera = MakeCamera(0, Camera::Clear::Color);
@@ -77,6 +79,8 @@ TEST(Camera, TurnsPlacesIntoPixelsAndBack) {
     }
 }
 
+// The first camera draws the landscape, the second one the bridge over it. A filter on the first one must not
+// change what the second one draws.
 TEST(Camera, CamerasDrawInOrderOverEachOtherAndColorGoesFromWhatStands) {
     Screen::SetSize(100, 100);
     Camera& landscape = MakeCamera(0, Camera::Clear::Color);
@@ -86,7 +90,8 @@ TEST(Camera, CamerasDrawInOrderOverEachOtherAndColorGoesFromWhatStands) {
     bridge.m_CullingMask.bits = 1u << 10;
     ShowSquare({-2.0f, 0.0f, 0.0f}, Red);
     ShowSquare({2.0f, 0.0f, 0.0f}, Red, 10);
-    ShowSquare({-2.0f, 0.0f, 3.0f}, Green, 10);  // hidden behind the first: both share one depth
+    // hidden behind the first square, because both cameras use the same depth buffer
+    ShowSquare({-2.0f, 0.0f, 3.0f}, Green, 10);
     int images = 0;
     landscape.beforeImage = [&] { images++; };
 
@@ -115,6 +120,7 @@ TEST(Camera, CamerasDrawInOrderOverEachOtherAndColorGoesFromWhatStands) {
     EXPECT_FALSE(TakePicture()->GetPixel(70, 50) == Red);
 }
 
+// Three squares: one under stress, one with a material of its own, and one stretched between two objects.
 TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     Screen::SetSize(100, 100);
     MakeCamera(0, Camera::Clear::Color);
@@ -124,7 +130,7 @@ TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     twin.OwnMaterial().m_Color = Green;
     square.values.Set("_Stress", 1.0f);
 
-    // One end stays, the other goes two units up.
+    // The lower end of the square stays. The upper one is moved up by 2.
     SceneObject& end = SceneObject::Make("End");
     end.transform.SetPosition({3.0f, 2.0f, 0.0f});
     auto mesh = MakeSquare();
@@ -147,16 +153,19 @@ TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     EXPECT_EQ(picture->GetPixel(80, 42), Red);
     EXPECT_EQ(picture->GetPixel(80, 85), Color::Black());
 
+    // 2 selects the colors of an unbreakable bridge.
     square.values.Set("_ColorBlind", 2.0f);
     const Color calm = TakePicture()->GetPixel(20, 50);
-    EXPECT_GT(calm.g, 2.0f * calm.r) << "what can't break shows its load in green";
+    EXPECT_GT(calm.g, 2.0f * calm.r) << "an unbreakable bridge should show its stress in green";
 }
 
+// Two planes cut off parts of a vehicle that crosses them. Where the hull fades, the cabin inside must not
+// show.
 TEST(MeshRenderer, EachPartFadesAsItCrossesAPlaneAndIsNeverSeenFromInside) {
     Screen::SetSize(100, 100);
     MakeCamera(0, Camera::Clear::Color).m_BackgroundColor = Blue;
     MeshRenderer& hull = ShowSquare({}, Red);
-    MeshRenderer& cabin = ShowSquare({0.0f, 0.0f, 3.0f}, Green);  // within the hull as seen from here
+    MeshRenderer& cabin = ShowSquare({0.0f, 0.0f, 3.0f}, Green);  // inside the hull, seen from the camera
     const auto redAt = [&](float plane, int x, int y = 50) {
         for (MeshRenderer* part : {&hull, &cabin}) {
             part->values.SetVector("_Plane1Position", {10.0f, 0.0f, 0.0f});
@@ -165,25 +174,29 @@ TEST(MeshRenderer, EachPartFadesAsItCrossesAPlaneAndIsNeverSeenFromInside) {
             part->values.SetVector("_Plane2Normal", {-1.0f, 0.0f, 0.0f});
         }
         const Color seen = TakePicture()->GetPixel(x, y);
-        EXPECT_NEAR(seen.r + seen.b, 1.0f, 0.02f) << plane << ": what is inside shows";
+        EXPECT_NEAR(seen.r + seen.b, 1.0f, 0.02f)
+            << plane << ": the cabin should not be visible through the hull";
         return seen.r;
     };
     for (const int x : {41, 50, 58}) {
-        EXPECT_EQ(redAt(-4.0f, x), 1.0f) << "all of it is still between them";
+        EXPECT_EQ(redAt(-4.0f, x), 1.0f) << "the whole square is still between the planes";
         EXPECT_EQ(redAt(1.5f, x), 0.0f);
     }
     EXPECT_LT(redAt(-1.0f, 41), 0.1f);
     EXPECT_NEAR(redAt(-1.0f, 50), 0.5f, 0.05f);
     EXPECT_GT(redAt(-1.0f, 58), 0.9f);
 
+    // Below the waterline nothing is drawn. `_Presence` makes the rest half transparent.
     for (MeshRenderer* part : {&hull, &cabin}) {
         part->values.Set("_Waterline", 0.0f);
         part->values.Set("_Presence", 0.5f);
     }
     EXPECT_NEAR(redAt(-4.0f, 50, 55), 0.5f, 0.01f);
-    EXPECT_EQ(redAt(-4.0f, 50, 45), 0.0f) << "the water hides that";
+    EXPECT_EQ(redAt(-4.0f, 50, 45), 0.0f) << "below the waterline nothing should be drawn";
 }
 
+// Meshes on the layers of the ground are extended down to the end of the landscape, but only while the sky is
+// drawn.
 TEST(MeshRenderer, OfTheGroundReachesDownToTheLandscapesEndUnderASky) {
     Screen::SetSize(100, 100);
     MakeCamera(0, Camera::Clear::Color).m_OrthographicSize = 10.0f;

@@ -19,6 +19,7 @@ std::vector<std::string> NamesIn(const std::string& folder) {
 
 }  // namespace
 
+// Opens every mesh and picture of the game's content.
 TEST(DrawnContent, MeshesAndPicturesAreWhole) {
     TakeLog();
     for (const std::string& name : NamesIn("meshes")) {

@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-// It needs <cstdio> first.
+// jpeglib.h uses FILE without including <cstdio>.
 #include <jpeglib.h>
 
 #include "engine/render/Texture.h"

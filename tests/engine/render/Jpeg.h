@@ -6,5 +6,5 @@ namespace engine {
 class Texture;
 }
 
-// The game only reads this format; what tests feed it with is made here.
+// Writes a JPEG file for tests. The game itself only reads this format.
 engine::Bytes JpegOf(const engine::Texture& picture, bool isProgressive = false);

@@ -17,7 +17,7 @@ namespace {
 
 constexpr Color Red(1.0f, 0.0f, 0.0f), Green(0.0f, 1.0f, 0.0f);
 
-// Ten pixels for each unit, the middle at (50, 50).
+// A picture of 100 by 100 pixels. A metre is 10 pixels, and (0, 0) is in its middle.
 void MakeCamera() {
     Screen::SetSize(100, 100);
     SceneObject& object = SceneObject::Make("Camera");
@@ -25,7 +25,8 @@ void MakeCamera() {
     object.Add<Camera>([](Camera& camera) { camera.m_Clear = Camera::Clear::Color; });
 }
 
-// '#' where the picture is red, at these places from the left or from below.
+// Returns a '#' for each place where the picture is red, otherwise a '.'. Places are pixels from the lower
+// left corner.
 std::string RedAt(const Texture& picture, std::initializer_list<Vector2> places) {
     std::string found;
     for (const Vector2 place : places)
@@ -94,6 +95,7 @@ TEST(Line, HasItsWidthInPixelsOrInTheWorldAndJoinsItsPieces) {
     }
 }
 
+// The picture is red with a green middle. Enlarged, its border has to keep its width.
 TEST(SpriteRenderer, LiesInItsOrderAndKeepsItsBorder) {
     MakeCamera();
     auto framed = std::make_shared<Texture>(10, 10, Red);
@@ -112,7 +114,7 @@ TEST(SpriteRenderer, LiesInItsOrderAndKeepsItsBorder) {
         sprite.m_Size = {6.0f, 6.0f};
         sprite.m_Border = 1.0f;
     });
-    // Farther away, but on top.
+    // The second sprite is farther away, but a higher order draws it on top.
     add({2.0f, 0.0f, 5.0f}, 1, [&](SpriteRenderer& sprite) { sprite.m_Color = Red; });
     const auto picture = TakePicture();
     ASSERT_TRUE(picture);
@@ -120,6 +122,7 @@ TEST(SpriteRenderer, LiesInItsOrderAndKeepsItsBorder) {
               "#.#.#..");
 }
 
+// Playing or clearing a system does the same to all systems below it in the scene.
 TEST(ParticleSystem, PlaysWithAllBelowAndEnds) {
     SceneObject& object = SceneObject::Make("Splash");
     const auto setUp = [](ParticleSystem& system) {

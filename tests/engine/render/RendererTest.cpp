@@ -33,6 +33,8 @@ const Texture& RedAboveBlue() {
 
 }  // namespace
 
+// The number given to AddPainting is the order, so the green background comes first although it was added
+// last.
 TEST(Renderer, PaintsInOrderWithTexturesClipsAndAlpha) {
     Screen::SetSize(40, 30);
     AddPainting(2, [](Painter& painter) {
@@ -57,7 +59,7 @@ TEST(Renderer, PaintsInOrderWithTexturesClipsAndAlpha) {
     EXPECT_EQ(picture->GetPixel(39, 29), Green);
 }
 
-// Where there is no graphics device, as on a server, the game goes on without pictures.
+// On a server there is no graphics device. The game has to run there too, but without pictures.
 TEST(Renderer, WithoutADeviceThereIsNoPictureAndOneWarning) {
     setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);
     SetLogPrinted(false);

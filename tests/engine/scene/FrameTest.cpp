@@ -24,6 +24,7 @@ struct Counter : Component {
 
 FIELDS_OF(Counter)
 
+// There are 60 fixed steps a second: 3 in 0.05 seconds. A frame counts as 0.1 seconds at most.
 TEST(Frame, FixedStepsFollowTheTimeScaleAndLongFramesAreCut) {
     Counter& counter = SceneObject::Make("counter").Add<Counter>();
     RunFrame(0.05);
@@ -39,6 +40,8 @@ TEST(Frame, FixedStepsFollowTheTimeScaleAndLongFramesAreCut) {
     EXPECT_EQ(counter.fixed, 21);
 }
 
+// Two strikes of a key need four updates to be seen, two presses and two releases. Together they still take
+// one frame's time.
 TEST(Frame, EachPressHasATurnAndAllShareTheTimeOfTheFrame) {
     Counter& counter = SceneObject::Make("counter").Add<Counter>();
     for (int strike = 0; strike < 2; strike++)
@@ -51,6 +54,7 @@ TEST(Frame, EachPressHasATurnAndAllShareTheTimeOfTheFrame) {
     EXPECT_EQ(counter.updates, 5);
 }
 
+// Time stands still (scale 0), but tasks use real time.
 TEST(Frame, TasksRunUnscaledAndEndWithTheirOwner) {
     Time::SetScale(0.0f);
     SceneObject& owner = SceneObject::Make("owner");

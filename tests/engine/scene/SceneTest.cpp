@@ -24,7 +24,7 @@ std::vector<std::string> TakeCalls() {
 
 using Names = std::vector<std::string>;
 
-// Writes down each of its life calls, and can do something of the test's from inside one of them.
+// Notes each of its callbacks, and can run a function of the test inside any of them.
 class Witness : public Component {
     FIELDS(Witness)
     std::string m_Id;
@@ -78,7 +78,7 @@ TEST(Scene, LifeCallsComeInTheirFixedOrder) {
               (Names{"p created", "p enabled", "c created", "c enabled", "c2 created", "c2 enabled"}));
     EXPECT_EQ(copy.Get<Witness>()->m_Friend, copy.Children()[0]->Get<Witness>());
 
-    // Put under an inactive parent, it goes off; the object stays active itself.
+    // Under an inactive parent the object is switched off, but stays active itself.
     copy.SetParent(&parent.Object());
     EXPECT_EQ(TakeCalls(), (Names{"p disabled", "c disabled", "c2 disabled"}));
     EXPECT_TRUE(copy.IsActive());
@@ -105,14 +105,15 @@ TEST(Scene, CallbacksMayChangeTheTreeTheyAreCalledFrom) {
     parent.Object().SetActive(false);
     TakeCalls();
 
-    // One hides its sibling before that one's turn, which is then skipped.
+    // One child hides its sibling, which hasn't been enabled yet and is then skipped.
     first.m_OnCall = [&](const std::string& call) {
         if (call == "enabled") second.Object().SetActive(false);
     };
     parent.Object().SetActive(true);
     EXPECT_EQ(TakeCalls(), (Names{"p enabled", "a enabled"}));
 
-    // What is enabled during a pass waits for the next one, and something destroyed leaves at once.
+    // An object enabled during an update gets its first update in the next frame. A destroyed one gets no
+    // more.
     second.m_OnCall = nullptr;
     first.m_OnCall = [&](const std::string& call) {
         if (call != "update") return;
@@ -125,7 +126,7 @@ TEST(Scene, CallbacksMayChangeTheTreeTheyAreCalledFrom) {
     RunUpdates();
     EXPECT_EQ(TakeCalls(), (Names{"b started", "p update", "b update"}));
 
-    // A tree destroyed again from its own last calls goes once.
+    // An object that is destroyed again in its own last callbacks is still destroyed only once.
     parent.m_OnCall = [&](const std::string&) {
         parent.Object().DestroyNow();
         parent.Object().Destroy();
@@ -140,8 +141,7 @@ TEST(Scene, CallbacksMayChangeTheTreeTheyAreCalledFrom) {
 
 namespace {
 
-// Does something at random to a tree of its own kind from inside each of its calls, and writes down a letter
-// for each.
+// Changes the tree of such objects at random in each of its callbacks, and notes each callback as a letter.
 class Meddler : public Component {
     FIELDS(Meddler)
     static inline std::vector<std::string> histories;
@@ -212,6 +212,8 @@ class Meddler : public Component {
     }
 };
 
+// Returns whether the callbacks of one component came in a valid order. `allowedBefore` lists for each letter
+// what may come before it; '^' is the beginning.
 bool IsInOrder(const std::string& history) {
     const std::map<char, std::string> allowedBefore = {{'c', "^"},   {'e', "cd"},  {'s', "e"},
                                                        {'u', "esu"}, {'d', "esu"}, {'x', "cd"}};
@@ -265,6 +267,7 @@ TEST(Scene, PosesFollowTheirParentsThroughTurnsAndMirrors) {
     EXPECT_NEAR(child.transform.Angle(), 60.0f, 1e-3f);
 }
 
+// A house contains two lamps from a template of their own, and changes the bulb of the first one.
 TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
     const std::string folder = testing::TempDir() + "/zorvane-content";
     CreateFolder(folder + "/templates");
@@ -291,6 +294,7 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
                      "lamp created", "lamp enabled", "bulb created", "bulb enabled"}));
     EXPECT_TRUE(TakeLog().empty());
 
+    // Each file has one mistake, and the log has to name the file, the place in it and the mistake.
     const struct {
         const char* file;
         const char* text;

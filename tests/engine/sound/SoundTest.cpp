@@ -20,6 +20,7 @@ using namespace engine;
 
 namespace {
 
+// A clip of constant 0.5, so what is heard tells all volumes that apply.
 std::shared_ptr<SoundClip> MakeClip(size_t frames, bool isLoop = false) {
     auto clip = std::make_shared<SoundClip>();
     clip->samples.assign(frames, 0.5f);
@@ -27,7 +28,7 @@ std::shared_ptr<SoundClip> MakeClip(size_t frames, bool isLoop = false) {
     return clip;
 }
 
-// The last frame of a mixed stretch, left and right.
+// The last sample of the mixed time, for both speakers.
 struct Heard {
     float left, right;
 };
@@ -64,6 +65,8 @@ TEST(Mixer, VoicesFollowTheirBusAndNothingClips) {
     EXPECT_EQ(mixer.VoiceCount(), 0u);
 }
 
+// The first clip lasts a second and plays twice as fast. The second one starts after 0.6 seconds and lasts
+// 0.1.
 TEST(Mixer, PitchDelayAndPauseShiftTheEnd) {
     Mixer mixer;
     mixer.SetBusCount(1);
@@ -103,7 +106,7 @@ TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
     carrier.DestroyNow();
     for (int i = 0; i < 10; i++) RunFrame(0.1);
     EXPECT_FALSE(pop.IsPlaying());
-    pop.SetVolume(0.5f);  // harmless
+    pop.SetVolume(0.5f);  // has no effect, but must not crash
 
     EXPECT_EQ(Sound::MixerValue("UIVolume"), 0.0f);
     EXPECT_TRUE(Sound::SetMixerValue("UIVolume", -6.0f));
@@ -113,21 +116,25 @@ TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
     EXPECT_FALSE(Sound::ChangeSnapshot("NoSnapshot", 0.1f));
 }
 
+// beep.ogg is a tone of 480 Hz that lasts a quarter of a second.
 TEST(Sound, ReadsOggFilesAndSaysWhichOnesAreNone) {
     SetLogPrinted(false);
     SetShippedFolder("tests/engine/sound");
     const auto beep = LoadSoundFile("beep.ogg");
     ASSERT_TRUE(beep);
-    EXPECT_NEAR(static_cast<double>(beep->FrameCount()), Mixer::Rate / 4.0, 2.0);  // written at half the rate
+    // the file has half of the mixer's sample rate
+    EXPECT_NEAR(static_cast<double>(beep->FrameCount()), Mixer::Rate / 4.0, 2.0);
     int risings = 0;
     for (size_t i = 1; i < beep->samples.size(); i++)
         risings += beep->samples[i - 1] < 0.0f && beep->samples[i] >= 0.0f;
+    // 480 oscillations a second for a quarter of a second.
     EXPECT_NEAR(risings, 120, 2);
     EXPECT_FALSE(LoadSoundFile("SoundTest.cpp"));
     EXPECT_FALSE(LoadSoundFile("no_such_file.ogg"));
     EXPECT_EQ(TakeLog().size(), 2u);
 }
 
+// Sounds are calculated in another thread. Until a sound is ready, silence of the same length is played.
 TEST(SoundLibrary, NobodyWaitsForASoundThatIsBeingMade) {
     SoundLibrary library;
     const SoundGroup& pop = *library.Find("ui_pop");
@@ -135,7 +142,7 @@ TEST(SoundLibrary, NobodyWaitsForASoundThatIsBeingMade) {
     mixer.SetBusCount(1);
     SoundLibrary::Clip first;
     uint64_t voice = 0;
-    // Holds a worker up for as long as the part takes.
+    // Keeps the worker busy until `part` has ended.
     const auto whileBusy = [](const std::function<void(Worker&)>& part) {
         std::promise<void> isOver;
         const std::future<void> end = isOver.get_future();
@@ -161,6 +168,8 @@ TEST(SoundLibrary, NobodyWaitsForASoundThatIsBeingMade) {
     EXPECT_NE(library.PickClip(pop, nullptr), first);
 }
 
+// Four strikes within the loop of one second, 0.25 seconds apart. The last one is past the end, at 0.05 of
+// the next round.
 TEST(SoundRecipe, StrikesKeepTheirRhythmAndComeRoundInALoop) {
     SoundRecipe recipe;
     recipe.loopSeconds = 1.0f;
@@ -178,6 +187,7 @@ TEST(SoundRecipe, StrikesKeepTheirRhythmAndComeRoundInALoop) {
         EXPECT_NEAR(peakAt(time), peak, 0.1f) << time;
 }
 
+// 120 beats a minute. Pitches are relative to the part's "A4", so "A5" is 2.
 TEST(Playlist, SongsFollowTheirNotesAndPauseOnTheSpot) {
     const Song song{120.0f, 2, {{"music_kalimba", "A4", 1.0f, 0.5f, {"A4 . | A5+E4", "x A3"}}}};
     const std::vector<Song::Note> notes = song.Notes();
@@ -218,11 +228,12 @@ TEST(Playlist, LeavesOutSongsThatAreMissing) {
     for (int i = 0; i < 20; i++) RunFrame(0.1);
     const std::vector<LogLine> log = TakeLog();
     EXPECT_TRUE(std::any_of(log.begin(), log.end(), [](const LogLine& line) {
-        return line.text.find("'tone'") != std::string::npos;  // its note was played
+        // a message about the note's unknown sound shows that the note was played
+        return line.text.find("'tone'") != std::string::npos;
     }));
 }
 
-// Written by hand, so a slip of the pen would be a missing note.
+// Songs are written by hand. A typing error would only be heard as a missing note.
 TEST(Playlist, ShippedSongsHoldOnlyNotesAndKnownSounds) {
     for (const std::string& file : ListFiles(ShippedPath("music"), ".json")) {
         if (file == "soundtrack.json") continue;

@@ -19,7 +19,7 @@ TEST(Font, MarkupGivesEachStretchItsLook) {
     EXPECT_EQ(text.glyphs[3].character, 48);
     EXPECT_GT(text.glyphs[4].place.width, 8.0f);
 
-    // A player's name is shown as it was typed, and so is what is no markup.
+    // Names of players are shown as they were typed. Signs that aren't valid markup are also shown.
     EXPECT_EQ(LayOutText("<b>", {.hasMarkup = false}).glyphs.size(), 3u);
     EXPECT_EQ(LayOutText("1<2>0", style).glyphs.size(), 5u);
 }
@@ -28,7 +28,7 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
     struct Case {
         const char* text;
         float wrapWidth;
-        std::vector<int> firstCharacters;  // of each line
+        std::vector<int> firstCharacters;  // where each line should start, in bytes
         const char* language = "en";
     };
     const Case cases[] = {
@@ -37,20 +37,23 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
         {"unbreakable", 70.0f, {0, 5}},
         {"橋を架けよう", 50.0f, {0, 6, 12}},
         {"橋を架けよう", 105.0f, {0, 6}, "ja"},
-        {"木材を押そう", 85.0f, {0, 9}, "ja"},  // not between 押 and what belongs to it
-        {"森人々が", 45.0f, {0, 3, 9}, "ja"},   // nor before 々, even if the phrase is too long
+        {"木材を押そう", 85.0f, {0, 9}, "ja"},  // no break after 押, which belongs to the next letters
+        {"森人々が",
+         45.0f,
+         {0, 3, 9},
+         "ja"},  // no break before 々 even where the phrase is too long for the line
         {"旗を橋のてっぺん", 145.0f, {0, 12}, "ja"},
         {"赤い旗や橋", 85.0f, {0, 12}, "ja"},
         {"車は橋を見ている", 145.0f, {0, 12}, "ja"},
-        {"では 'F1' で", 85.0f, {0, 7}, "ja"},              // a particle stays with its key
-        {"旗を三角形木材で支える", 145.0f, {0, 15}, "ja"},  // a line of two letters is worse
+        {"では 'F1' で", 85.0f, {0, 7}, "ja"},              // a particle stays with the key's name
+        {"旗を三角形木材で支える", 145.0f, {0, 15}, "ja"},  // no line of only two letters
         {"다리를 놓아요", 105.0f, {0, 10}, "ko"},
         {"나무 3개", 65.0f, {0, 7}, "ko"},
         {"大的推土机", 85.0f, {0, 6}, "zh-CN"},
         {"公路木材的", 85.0f, {0, 6}, "zh-CN"},
-        {"红色的液压杆", 105.0f, {0, 9}, "zh-CN"},  // which the dictionary doesn't know
+        {"红色的液压杆", 105.0f, {0, 9}, "zh-CN"},  // a word that the dictionary doesn't have
         {"C'est peut-être", 110.0f, {0, 6}, "fr"},
-        {"peut-être", 60.0f, {0, 5}, "fr"},  // where nothing else fits
+        {"peut-être", 60.0f, {0, 5}, "fr"},  // breaks at the hyphen if there is no other way
         {"Die Werkstatt-Kampagne", 180.0f, {0, 14}, "de"},
         {"", 50.0f, {0}},
         {"a\n", 0.0f, {0, 2}},
@@ -68,6 +71,7 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
     }
 }
 
+// Some characters look different in Japanese and Chinese.
 TEST(Font, JapaneseReadersSeeJapaneseShapes) {
     const auto shape = [](const char* character, const char* language, bool isBold = false) {
         Texts::SetLanguage(language);
@@ -76,7 +80,8 @@ TEST(Font, JapaneseReadersSeeJapaneseShapes) {
     };
     EXPECT_NE(shape("直", "ja"), shape("直", "zh-CN"));
     EXPECT_NE(shape("直", "ja"), shape("直", "ja", true));
-    EXPECT_EQ(shape("们", "ja"), shape("们", "zh-CN"));  // which Japanese doesn't have
+    // Japanese doesn't have this character, so it gets the Chinese shape
+    EXPECT_EQ(shape("们", "ja"), shape("们", "zh-CN"));
 }
 
 TEST(Font, HasLettersOfAllLanguages) {
@@ -86,6 +91,7 @@ TEST(Font, HasLettersOfAllLanguages) {
 
 TEST(Font, AnEmojiIsDrawnOrLeftOutButNeverABox) {
     EXPECT_EQ(LayOutText("😀", {}).glyphs.size(), 1u);
-    // One that is newer than any of our letters, and what turns a heart red.
+    // An emoji that is newer than our fonts, and the invisible character that makes a heart red. Both are
+    // left out.
     EXPECT_EQ(LayOutText("a\U0001FAE0b\uFE0F", {}).glyphs.size(), 2u);
 }

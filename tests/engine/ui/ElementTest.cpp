@@ -39,6 +39,7 @@ constexpr Anchors Center;
 
 }  // namespace
 
+// The interface is 1280 units wide on every screen, so on a narrow one everything is smaller.
 TEST(Element, RectanglesHoldOnToTheirAnchorsOnEveryScreen) {
     Canvas& canvas = SceneObject::Make("canvas").Add<Canvas>();
     Element& corner = MakeElement(canvas.Object(), TopRight, {-8, -8}, {100, 50});
@@ -59,7 +60,7 @@ TEST(Element, RectanglesHoldOnToTheirAnchorsOnEveryScreen) {
     }
     EXPECT_TRUE(corner.Contains({590, 460}));
     EXPECT_FALSE(corner.Contains({580, 460}));
-    // A mirrored parent mirrors what it holds.
+    // A mirrored parent also mirrors its children.
     bar.GetTransform().SetLocalScale({-1, 1, 1});
     Element& left = MakeElement(bar.Object(), {{0, 0.5f}, {0, 0.5f}}, {}, {64, 20});
     ExpectRect(left.PixelRect(), {604, 465, 32, 10});
@@ -77,7 +78,7 @@ TEST(Element, ItsTransformIsInPixelsAndMayBeMovedByCode) {
     element.SetPosition({10, 20});
     EXPECT_EQ(element.GetTransform().Position(), Vector3(325, 190));
 
-    // Under another parent it stays where the player saw it.
+    // Under a new parent, an element stays at the same place on the screen.
     Element& corner = MakeElement(canvas.Object(), TopRight, {}, {100, 100});
     element.Object().SetParent(&corner.Object());
     EXPECT_EQ(element.GetTransform().Position(), Vector3(325, 190));
@@ -113,7 +114,7 @@ TEST(Element, HitsComeFromTheFrontAndStayInsideMasks) {
     front.Get<Image>()->m_TakesHits = false;
     EXPECT_EQ(hits({640, 450}), "window ");
 
-    // A handle in the world, seen by a camera, behind the interface.
+    // A clickable object in the level, seen by a camera. It is behind the game's panels.
     Camera& camera = SceneObject::Make("camera").Add<Camera>();
     camera.m_OrthographicSize = 3.6f;
     camera.GetTransform().SetPosition({10, 0, -10});

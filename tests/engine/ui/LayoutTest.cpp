@@ -19,7 +19,7 @@ class LayoutTest : public testing::Test {
         element.SetSize(size);
         return element;
     }
-    // Lower left corners counted from that of the group, and sizes.
+    // Returns for each item: x and y of its lower left corner inside the group, width and height.
     static std::string Places(const Element& group, const std::vector<Element*>& items) {
         std::string places;
         for (const Element* item : items) {
@@ -35,6 +35,7 @@ class LayoutTest : public testing::Test {
     Element& group = Make(canvas.Object(), {300, 100});
     Layout& layout = group.Object().Add<Layout>();
     std::vector<Element*> items = {&Make(group.Object(), {50, 20}), &Make(group.Object(), {30, 30}),
+                                   // By default there are 8 units between items.
                                    &Make(group.Object(), {40, 40})};
 };
 
@@ -95,6 +96,7 @@ TEST_F(LayoutTest, ElementsTakeTheSizeOfTheirContent) {
     Driver::RunFrames();
     const float oneLine = items[2]->Size().y;
     EXPECT_GT(oneLine, 15.0f);
+    // 20 and 30 are the heights of the other items, 16 is the space between the three.
     EXPECT_NEAR(group.Size().y, 20 + 30 + 16 + oneLine, 0.1f);
     label.SetText("a text that is much too long for a single line of this narrow column");
     Driver::RunFrames();
@@ -111,6 +113,7 @@ TEST_F(LayoutTest, LongTextsShrinkAndThenEndInDots) {
     const float wide = label.TextRect().width;
     EXPECT_GT(wide, 110.0f);
     label.m_LeastTextSize = 10.0f;
+    // The label is 100 wide, and may be slightly wider because of rounding.
     EXPECT_LT(label.TextRect().width, 101.5f);
     EXPECT_GT(label.TextRect().width, 90.0f);
     label.m_LeastTextSize = 20.0f;

@@ -24,6 +24,7 @@ std::vector<std::string> TakeCalls() {
 
 using Names = std::vector<std::string>;
 
+// Notes each update in which something has happened, to show which events came in the same frame.
 struct UpdateWitness : Component {
     FIELDS(UpdateWitness)
     void Update() override {
@@ -59,7 +60,7 @@ TEST_F(PointerTest, EventsComeInTheirOrderAndBeforeTheUpdatesOfTheirFrame) {
     SceneObject& object = Make("Toggle", {});
     PointerEvents& events = object.Add<PointerEvents>();
     Witness(events);
-    // The control stands behind its relay, and is told first all the same.
+    // The toggle was added after the listener that passes on events, but has to get them first.
     Toggle& toggle = object.Add<Toggle>();
     toggle.m_OnChange.Add([](bool on) { calls.emplace_back(on ? "on" : "off"); });
     object.Add<UpdateWitness>();
@@ -72,7 +73,8 @@ TEST_F(PointerTest, EventsComeInTheirOrderAndBeforeTheUpdatesOfTheirFrame) {
     EXPECT_EQ(Driver::Click("Toggle"), "");
     EXPECT_EQ(TakeCalls(), (Names{"down", "update", "up", "click", "update"}));
 
-    // Released elsewhere it is no click; hidden under the pointer it forgets the pointer without a word.
+    // Released elsewhere, a press is no click. An object that is hidden under the pointer gets no event for
+    // that.
     Driver::Press();
     Driver::MoveTo({10, 10});
     Driver::Release();
@@ -90,6 +92,7 @@ TEST_F(PointerTest, EventsComeInTheirOrderAndBeforeTheUpdatesOfTheirFrame) {
     EXPECT_EQ(TakeCalls(), (Names{"enter", "down", "update", "up", "another", "leave", "update"}));
 }
 
+// Buttons are 44 units wide. A finger may miss them by some units; the mouse may not.
 TEST_F(PointerTest, AFingertipOnThePlateMeansTheNearestButtonThatItTouches) {
     Make("Plate", {}).Get<Element>()->SetSize({400, 100});
     SceneObject& object = Make("Button", {});
@@ -135,7 +138,7 @@ TEST_F(PointerTest, ListenersMayDestroyWhatTheyListenTo) {
     EXPECT_EQ(heard, "first second ");
     EXPECT_EQ(Driver::Click("Row"), "'Row' does not exist");
 
-    // Every moment of a press can be the last one of its widget.
+    // A widget can be destroyed in any callback of a press.
     for (const std::string last : {"enter", "down", "up", "click"}) {
         SceneObject& object = Make("Brief", {});
         PointerEvents& events = object.Add<PointerEvents>();
@@ -152,7 +155,7 @@ TEST_F(PointerTest, ListenersMayDestroyWhatTheyListenTo) {
     }
 }
 
-// A window whose button closes it stands over a button of the menu behind.
+// The button closes its window. Behind the window is a button of the menu, at the same place.
 TEST_F(PointerTest, ASecondClickIsNotMeantForWhatStoodUnderTheWindow) {
     const auto add = [&](const char* name, Vector2 position) {
         Make(name, position).Add<Button>().m_OnClick.Add([name] { calls.emplace_back(name); });
@@ -190,19 +193,19 @@ TEST_F(PointerTest, ASecondClickIsNotMeantForWhatStoodUnderTheWindow) {
         show(true);
         click(middle);
         Driver::RunSeconds(secondsBetween);
-        EXPECT_EQ(click(second), heard.size() == 2) << "Nobody else sees it either";
+        EXPECT_EQ(click(second), heard.size() == 2) << "the game should not see an ignored click either";
         EXPECT_EQ(TakeCalls(), heard);
         Driver::RunSeconds(0.6);
     }
 
-    // A window that comes up by itself is no answer's place, either.
+    // A window that opens by itself doesn't get the second click either.
     click(middle);
     show(true);
     click(middle);
     EXPECT_EQ(TakeCalls(), Names{"menu"});
     Driver::RunSeconds(0.6);
 
-    // A double click on the level means something, and who has dragged hasn't clicked.
+    // Double clicks on the level itself count. A drag isn't the first click of a double click.
     show(false);
     const Vector2 level(640, 600);
     click(level);

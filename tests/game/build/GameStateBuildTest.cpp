@@ -40,6 +40,7 @@ TEST_F(BuildState, ATrussIsDrawnByFingerRunMendedAndRunAgain) {
     ShowGrid();
     Profile::m_AutoTriangulateEnabled = true;
     const auto stroke = [](Vector2 from, Vector2 to) {
+        // Waits half a second after each stroke, so that the next one can't be taken for a double tap.
         Touch(0, from, true);
         Touch(0, to, true);
         Touch(0, to, false);
@@ -61,10 +62,13 @@ TEST_F(BuildState, ATrussIsDrawnByFingerRunMendedAndRunAgain) {
 
     ASSERT_EQ(Tap("WoodButton"), "");
     for (float x = 0.0f; x < 12.0f; x += 2.0f) stroke({x, 5.0f}, {x + 1.0f, 6.5f});
+    // 6 pieces of road, 12 wooden beams and 5 between their tips. The game has added the last two kinds
+    // itself, except for 6 of the beams.
     EXPECT_EQ(NumEdges(), 6 + 12 + 5);
     EXPECT_EQ(TryBridge(), Outcome::Passed);
 }
 
+// A taxi under a flying rock, a boat below the road, and a heavy shape that falls onto it.
 TEST_F(BuildState, WhatCrashedIntoSomethingIsTheReasonOfTheFirstBreak) {
     const struct {
         const char *objects, *reason;
@@ -83,6 +87,7 @@ TEST_F(BuildState, WhatCrashedIntoSomethingIsTheReasonOfTheFirstBreak) {
             "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "left"},
                           {"m_Pos": [10, 5, 0], "m_IsAnchor": true, "m_Guid": "right"}],
             "m_TerrainStretches": [{"m_Pos": [0, 0, 0]}, {"m_Pos": [10, 0, 0], "m_Flipped": true}]})");
+        // A wooden truss, 1.5 metres high, below the road.
         for (float x = 0.0f; x < 10.0f; x += 2.0f) {
             Edge({x, 5.0f}, {x + 2.0f, 5.0f}, ROAD);
             Edge({x, 5.0f}, {x + 1.0f, 3.5f});
@@ -97,9 +102,11 @@ TEST_F(BuildState, WhatCrashedIntoSomethingIsTheReasonOfTheFirstBreak) {
     }
 }
 
+// The vehicle touches a bank while the bridge breaks somewhere else. That contact must not be named as the
+// reason.
 TEST_F(BuildState, WhereAVehicleOnlyLeansAgainstABankTheBeamTellsWhatBrokeIt) {
     OpenLevelWithBridge("5-06");
-    // Over the rock on which it turns, the truss is held together by this beam.
+    // The truss stands on a rock, on which it turns. With wood in place of its steel, it breaks there.
     BridgeSaveData bridge = BridgeSave::Serialize();
     for (BridgeEdgeProxy& edge : bridge.m_BridgeEdges)
         if (edge.m_Material == STEEL) edge.m_Material = WOOD;
@@ -118,9 +125,12 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     StartRun();
     GameStateBuild::SetFirstBreakEdge(broken, 1.0f);
     StopRun();
+    // The text stays until the player's next press, however long that takes.
     RunSeconds(3.0);
     const std::string words = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
-    EXPECT_TRUE(Shows(words)) << "until the first press";
+    EXPECT_TRUE(Shows(words)) << "the text should stay until the player's next press";
+    // Moving another edge's joint closes only the text. The red box stays until a joint of the broken edge
+    // moves.
     GameToolMode::SetMode(GameToolModeType::MOVE);
     Drag({3.0f, 0.0f}, {3.0f, 1.0f});
     EXPECT_FALSE(Shows(words));
@@ -131,7 +141,9 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     EXPECT_FALSE(GameStateBuild::FirstBreakHasBeenSet());
 }
 
-// A road whose right half hangs from a tower. A phase loosens it in the middle before the car comes.
+// A road with a split joint in its middle. Its right half hangs from a tower. The level's first phase opens
+// the joint and should close it again before the car comes. The slider of the hanger (a spring or a piston)
+// decides whether the halves meet again.
 std::string HangingRoad(const std::string& hanger, const std::string& sliderValue) {
     return R"({"m_ThemeStubKey": "PineMountains",
       "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "left"},
@@ -161,18 +173,20 @@ std::string HangingRoad(const std::string& hanger, const std::string& sliderValu
 }
 
 TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
+    // The gap in centimetres that this spring leaves open.
     const std::string words = Localize::Get("UI_STAYED_OPEN", "36");
     const struct {
         const char* hanger;
         const char* sliderValue;
+        // of the run before it is stopped
         double seconds;
         bool isNamed;
         const char* when;
-    } cases[] = {{"SPRING", "0.65", 3.0, true, "its half is pushed away"},
-                 {"SPRING", "0.65", 0.7, false, "it is still on its way"},
-                 {"SPRING", "0.65", 20.0, false, "the car gets across all the same"},
-                 {"SPRING", "0.5", 3.0, false, "it locks"},
-                 {"HYDRAULICS", "0.4", 3.0, false, "the piston holds it open"}};
+    } cases[] = {{"SPRING", "0.65", 3.0, true, "the spring pushes the right half away"},
+                 {"SPRING", "0.65", 0.7, false, "the run is stopped while the joint is still closing"},
+                 {"SPRING", "0.65", 20.0, false, "the joint stays open, but the car gets across"},
+                 {"SPRING", "0.5", 3.0, false, "the joint closes"},
+                 {"HYDRAULICS", "0.4", 3.0, false, "the piston is set so that it holds the joint open"}};
     for (const auto& [hanger, sliderValue, seconds, isNamed, when] : cases) {
         OpenLevelText(HangingRoad(hanger, sliderValue));
         TryBridge(seconds);
@@ -184,6 +198,8 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
 
     OpenLevelText(HangingRoad("SPRING", "0.65"));
     const BridgeEdgeProxy road = BridgeEdges::MakeProxy(*BridgeEdges::FindByGuid("road"));
+    // An edge breaks before the phase has ended (at 0.7 s), or after the joint has stayed open (at 3 s). Only
+    // the second break can be a consequence of the open joint.
     for (const double secondsToBreak : {0.7, 3.0}) {
         StartRun();
         RunSeconds(secondsToBreak);
@@ -192,15 +208,17 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
         RunSeconds(3.0 - secondsToBreak);
         StopRun();
         RunFrames();
-        EXPECT_EQ(Shows(words), secondsToBreak == 3.0) << "it had to be open before";
+        EXPECT_EQ(Shows(words), secondsToBreak == 3.0)
+            << "only a joint that was open before the break can be its reason";
     }
     BridgeJoint& joint = *BridgeJoints::FindByGuid("mid");
     joint.UnSplit();
-    joint.Split();  // as when another bridge is loaded that splits the same anchor
+    joint.Split();  // loading another bridge that splits the same joint does this too
     RunFrames();
     EXPECT_FALSE(GameStateBuild::m_SelectionBox);
 }
 
+// The text is above the broken edge or below it, so that the player sees the edge.
 TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTheirOwn) {
     Edge({0.0f, 0.0f}, {1.0f, 1.0f});
     Edge({2.0f, 0.0f}, {1.0f, 1.0f});
@@ -219,9 +237,9 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTh
     EXPECT_FALSE(plate.PixelRect().Contains(behind));
     Key('g');
     RunFrames();
-    EXPECT_FALSE(Shows(words)) << "whoever presses a key goes on, too";
+    EXPECT_FALSE(Shows(words)) << "any key should close the text";
 
-    // A finger on the piece asks for them, one that draws doesn't.
+    // Touching the broken edge shows the text again. Starting to draw there doesn't.
     Hold({1.0f, 0.0f}, {1.0f, 0.0f});
     RunFrames();
     EXPECT_TRUE(Shows(words));
@@ -237,6 +255,7 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTh
     EXPECT_FALSE(GameStateBuild::m_SelectionBox);
 }
 
+// Undo brings back the edge, but it doesn't count as broken any more.
 TEST_F(BuildState, TheFirstBreakIsForgottenWithItsPiece) {
     const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {2.0f, 0.0f}));
     StartRun();
@@ -265,6 +284,7 @@ TEST_F(BuildState, ALoadedBridgeShowsTheSlidersOfItsPistonsAtOnce) {
     EXPECT_TRUE(showsSlider());
 }
 
+// The camera needs a moment to turn back from the view of the run. Presses have no effect until then.
 TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
     const BridgeJoint& anchor = *Edge({0.0f, 0.0f}, {2.0f, 0.0f}).m_JointA;
     const engine::Vector3 view = Cameras::View().Position();
@@ -282,7 +302,7 @@ TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
     EXPECT_FALSE(anchor.m_Cap->IsActive());
     EXPECT_EQ(engine::Time::Scale(), 0.0f);
 
-    // The editor's view is taken over as it is.
+    // From the editor the camera doesn't move at all.
     GoTo(GameState::SANDBOX);
     LookAt({7.0f, 2.0f}, 9.0f);
     GameStateManager::SwitchToState(GameState::BUILD);
@@ -291,6 +311,7 @@ TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
     EXPECT_EQ(Cameras::View().Position().XY(), Vector2(7.0f, 2.0f));
 }
 
+// A press during the camera's last moments counts as the start of a stroke if it is still held afterwards.
 TEST_F(BuildState, AStrokeOutlastsTheCameraThatTurnsBack) {
     Edge({0.0f, 0.0f}, {2.0f, 0.0f});
     StartRun();
@@ -305,11 +326,15 @@ TEST_F(BuildState, AStrokeOutlastsTheCameraThatTurnsBack) {
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {0.0f, 1.5f}));
 }
 
+// Keys pressed too early are kept, and take effect once the camera is back.
 TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
     Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    // seconds, on a fast and on a very slow machine
     for (const double frame : {0.005, 0.1}) {
         StartRun();
-        // The key that stops the run pressed twice, and then a name for the window that comes with F7.
+        // Space stops the run and is pressed once more. F7 opens the window in which a bridge is saved. "G"
+        // and the last Space are then typed as part of a name, so they must neither toggle the grid nor start
+        // a run.
         engine::Driver::Strike(KeyCode::Space);
         for (const KeyCode key :
              {KeyCode::Space, engine::FunctionKey(7), engine::LetterKey('G'), KeyCode::Space})
@@ -330,7 +355,7 @@ TEST_F(BuildState, UndoRedoAndStartDoNothingWhileTheCameraTurnsBack) {
     Draw({0.0f, 0.0f}, {2.0f, 0.0f});
     Draw({0.0f, 0.0f}, {1.0f, -1.0f});
     Key('z');
-    for (const int frames : {0, 15}) {  // the verdict still fades, or has gone
+    for (const int frames : {0, 15}) {  // the window of the verdict is still fading out, or has gone
         StartRun();
         GameUI::m_Instance->m_LevelFailed->Open();
         RunSeconds(1.0);
@@ -344,6 +369,8 @@ TEST_F(BuildState, UndoRedoAndStartDoNothingWhileTheCameraTurnsBack) {
     }
 }
 
+// The keys 1 to 6 choose materials. Steel isn't allowed in this level, and there is no cable. "0" would fill
+// an arc and "f" flip a copy, and there is neither. Errors beep.
 TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
     Budget::m_AllowSteel = false;
     Budget::m_CableBudget = 0;
@@ -385,6 +412,8 @@ TEST_F(BuildState, TheEdgeOfTheWorldThatWasShownStaysBehind) {
     EXPECT_FALSE(WorldBounds::m_Outline->IsOn());
 }
 
+// The build view looks like a drawing on paper. The higher screen of a tablet leaves blank paper above the
+// level, where clouds are sketched.
 TEST_F(BuildState, OnlyTheBlankPaperOfTabletsShowsClouds) {
     const engine::Sky& sky = engine::Sky::Current();
     for (const auto& [width, height, isTablet] : {std::tuple(1024, 768, true), {1280, 720, false}}) {
@@ -395,11 +424,13 @@ TEST_F(BuildState, OnlyTheBlankPaperOfTabletsShowsClouds) {
     engine::Screen::SetSize(1024, 768);
     RunFrames(3);
     GoTo(GameState::SANDBOX);
-    EXPECT_EQ(sky.m_SketchScale, 0.0f) << "on the editor's blueprint";
+    EXPECT_EQ(sky.m_SketchScale, 0.0f) << "the editor should show no clouds";
     GoTo(GameState::BUILD);
     EXPECT_GT(sky.m_SketchScale, 0.0f);
 }
 
+// A vehicle under the finger or the pointer keeps its color, and all others turn gray. That lasts 1.5 seconds
+// after the finger is lifted.
 TEST_F(BuildState, AFingerOnAVehicleLetsTheOthersFade) {
     OpenLevelText(R"({
       "m_ThemeStubKey": "PineMountains",

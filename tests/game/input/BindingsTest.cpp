@@ -10,6 +10,7 @@ using enum BindingType;
 
 namespace {
 
+// The actions listed here have no key of their own. 304 is the left Shift key, and 257 isn't bound.
 TEST(Bindings, TheFirstActionOnAKeyIsFoundByIt) {
     Bindings::Init();
     std::string withoutKey;
@@ -24,6 +25,7 @@ TEST(Bindings, TheFirstActionOnAKeyIsFoundByIt) {
     EXPECT_FALSE(GameInput::IsDown(SWAP_ROAD_TYPE));
 }
 
+// Players may have a key on an action that a newer version also uses. The newer action then loses its key.
 TEST(Bindings, NewerActionsGiveWay) {
     Bindings::Init();
     Binding &view = *Bindings::GetBinding(CYCLE_SIM_VIEW), &zoom = *Bindings::GetBinding(ZOOM_IN);
@@ -54,12 +56,16 @@ TEST(Bindings, KeysHaveNames) {
     EXPECT_EQ(binding.GetTipsBindingString(), Localize::Get("UI_UNBOUND"));
 }
 
+// With Ctrl, the left button counts as the right one. Some keyboards report AltGr as Ctrl, so with AltGr it
+// doesn't.
 TEST(GameInput, ControlTurnsTheLeftButtonIntoTheRightOne) {
     using enum KeyCode;
     Bindings::Init();
     const struct {
         std::vector<KeyCode> held;
-        std::string buttons, actions;  // left, right, middle
+        // a letter for each mouse button (left, right, middle) that counts as pressed, and for the action on
+        // it
+        std::string buttons, actions;
     } cases[] = {{{Mouse0}, "l..", "l.."},
                  {{LeftControl, Mouse0}, ".r.", ".r."},
                  {{RightControl, Mouse1}, ".r.", "..."},
@@ -86,6 +92,7 @@ TEST_F(Game, AClickOnTheInterfaceIsNoClickIntoTheLevel) {
     EXPECT_TRUE(GameInput::JustPressedRaw(DRAW_BUILD_PAN));
 }
 
+// "Q" normally turns a copied part of the bridge. Here the player has given it to saving in the editor.
 TEST_F(Game, AKeyThatThePlayerHasGivenToAnotherActionDoesOnlyThat) {
     OpenLevel("FirstBridge");
     Bindings::GetBinding(QUICKSAVE)->SetBindingKeyCode(LetterKey('Q'));
@@ -100,7 +107,7 @@ TEST_F(Game, AKeyThatThePlayerHasGivenToAnotherActionDoesOnlyThat) {
         Driver::RunFrames();
         Input::ReportKey(LetterKey('E'), true);
         Driver::RunFrames();
-        EXPECT_TRUE(GameInput::IsDown(ROTATE_CLIPBOARD_RIGHT)) << "nobody else wants it";
+        EXPECT_TRUE(GameInput::IsDown(ROTATE_CLIPBOARD_RIGHT)) << "no other action uses this key";
         Input::ReportKey(LetterKey('E'), false);
         Driver::RunFrames();
     }

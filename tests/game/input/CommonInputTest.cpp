@@ -35,7 +35,7 @@ using namespace engine;
 namespace {
 
 struct CommonInput : Game {
-    static constexpr Vector2 Sky{640.0f, 520.0f};  // nothing lies there
+    static constexpr Vector2 Sky{640.0f, 520.0f};  // an empty place, in pixels
 
     void SetUp() override {
         Boot();
@@ -44,7 +44,7 @@ struct CommonInput : Game {
         Profile::m_MouseWheelSpeedNormalized = 0.08f;
         Driver::MoveTo(Sky);
     }
-    // How far the level has moved on the screen meanwhile.
+    // Returns by how many pixels the level has moved on the screen during the action.
     static Vector2 MovedBy(const std::function<void()>& action) {
         const Vector2 before = OnScreen({});
         action();
@@ -71,6 +71,7 @@ struct CommonInput : Game {
     }
 };
 
+// Each tool leaves another mouse button free to move the view.
 TEST_F(CommonInput, DraggingCarriesTheLevelAlongWithTheButtonThatIsFree) {
     const Vector2 along(100.0f, 20.0f), still;
     EXPECT_EQ(MovedByDrag(0), along);
@@ -88,6 +89,7 @@ TEST_F(CommonInput, DraggingCarriesTheLevelAlongWithTheButtonThatIsFree) {
     EXPECT_EQ(MovedByDrag(0), still);
 }
 
+// Puts the slider of a piston at the end of the drag, and then at its beginning.
 TEST_F(CommonInput, ASliderKeepsTheViewStillOnlyWhenItIsPressed) {
     OpenLevelWithBridge("3-04");
     const Transform& slider = Pistons::m_Pistons[0]->m_Slider->GetTransform();
@@ -106,6 +108,7 @@ TEST_F(CommonInput, ASliderKeepsTheViewStillOnlyWhenItIsPressed) {
     EXPECT_EQ(MovedByDrag(0), Vector2());
 }
 
+// The button was pressed before the run began, so it must not move the new view.
 TEST_F(CommonInput, ThePressThatChangedTheStateDoesNotPan) {
     GameStateCommonInput::m_DebugPan = true;
     Driver::Press();
@@ -135,6 +138,7 @@ TEST_F(CommonInput, AStrokeThatBeganOnAWindowLeavesTheViewAlone) {
     EXPECT_EQ(MovedByDrag(0), along);
 }
 
+// A drag that begins on a toolbar belongs to that, even if it ends in the level.
 TEST_F(CommonInput, APressBelongsToWhomItBeganWith) {
     const Vector2 joint = OnScreen(BridgeEdges::m_Edges[0]->m_JointA->Position().XY());
     const int numEdges = BridgeEdges::GetNumActiveEdges();
@@ -166,6 +170,8 @@ TEST_F(CommonInput, APressBelongsToWhomItBeganWith) {
     EXPECT_EQ(Cameras::View().Forward(), before);
 }
 
+// The view must not move while something else needs the pointer. `reason` is the game's own explanation in
+// the log.
 TEST_F(CommonInput, WhatNeedsThePointerKeepsTheViewStill) {
     OpenLevel("1-01");
     GameUI& ui = *GameUI::m_Instance;
@@ -210,6 +216,7 @@ TEST_F(CommonInput, WhatNeedsThePointerKeepsTheViewStill) {
     }
 }
 
+// Pixels relative to `Sky`. Two fingers that were 200 pixels apart move to a distance of 260.
 TEST_F(CommonInput, OneFingerPansAndTwoPinch) {
     Touch(1, {});
     EXPECT_EQ(MovedBy([] { Touch(1, {-60.0f, 0.0f}); }), Vector2(-60.0f, 0.0f));
@@ -229,11 +236,13 @@ TEST_F(CommonInput, WhileOneFingerSelectsTwoPan) {
     EXPECT_EQ(MovedBy([] { Touch(2, {130.0f, 0.0f}); }), Vector2(30.0f, 0.0f));
 }
 
+// One notch of the wheel is 1/6 here. 0.08 is the speed set in SetUp, and each step makes the view 1.33%
+// smaller.
 TEST_F(CommonInput, WheelAndKeysMoveTheViewWhileTimeStandsStill) {
     Input::ReportWheel(1.0f / 6.0f);
     Driver::RunFrames();
     EXPECT_NEAR(Cameras::GetOrthographicSize(), 9.867f, 0.001f);
-    Hold(KeyCode::Equals, 15);  // one step at once, one after 0.15 s
+    Hold(KeyCode::Equals, 15);  // a first step at once, and a second one after 0.15 seconds
     EXPECT_NEAR(Cameras::GetOrthographicSize(), 9.867f * 0.9867f * 0.9867f, 0.001f);
     GameStateCommonInput::DoZoom(-1000.0f, false);
     EXPECT_EQ(Cameras::GetOrthographicSize(), GameSettings::MaxOrthographicSize());
@@ -261,6 +270,7 @@ TEST_F(CommonInput, TheRightButtonTurnsARunFromLevelToStraightDown) {
     EXPECT_NEAR(Cameras::View().Position().x, pivot.x, 0.01f);
 }
 
+// The bars are hidden, and an arc is being drawn. Each Escape ends one of these or opens the menu.
 TEST_F(CommonInput, EscapeTakesBackOneThingAtATime) {
     Driver::Strike(LetterKey('H'));
     EXPECT_FALSE(GameUI::HudIsActive());
@@ -272,7 +282,7 @@ TEST_F(CommonInput, EscapeTakesBackOneThingAtATime) {
     EXPECT_TRUE(GameManager::IsPaused());
     EXPECT_TRUE(GameUI::HudIsActive());
 
-    // The menu has the keys and the wheel.
+    // While the menu is open, keys and wheel don't move the level.
     Input::ReportWheel(1.0f);
     EXPECT_EQ(MovedBy([] { Hold(KeyCode::RightArrow, 10); }), Vector2());
 }

@@ -47,7 +47,7 @@ using namespace engine;
 
 namespace {
 
-// Anchors stand at x 0 and 12, at height 5.
+// Plays FirstBridge with fingers. Its anchors are at (0, 5) and (12, 5).
 struct Fingers : Game {
     void SetUp() override {
         Boot();
@@ -57,6 +57,7 @@ struct Fingers : Game {
         Input::ReportTouch(finger, OnScreen(place), down);
         Driver::RunFrames();
     }
+    // As Touch, but the place is in pixels.
     static void TouchPixels(int finger, Vector2 place, bool down = true) {
         Input::ReportTouch(finger, place, down);
         Driver::RunFrames();
@@ -66,6 +67,7 @@ struct Fingers : Game {
         for (const float way : {0.3f, 0.7f, 1.0f}) TouchPixels(finger, Lerp(from, to, way));
         TouchPixels(finger, to, false);
     }
+    // Returns the object at this path below the game's panels.
     static SceneObject& Find(const std::string& path) {
         SceneObject* object = &Hub().Object();
         std::istringstream names(path);
@@ -75,7 +77,8 @@ struct Fingers : Game {
     static Vector2 MiddleOf(const std::string& widget) {
         return Find(widget).Get<Element>()->PixelRect().Center();
     }
-    // The second finger lands a little later, and the first one is lifted first.
+    // Zooms in with two fingers and then restores the view. The second finger lands a little later, and the
+    // first one is lifted first.
     static void PinchFrom(Vector2 place) {
         const PointOfView view = PointsOfView::GetCurrentView();
         const Vector2 first = OnScreen(place), second = first + Vector2(150.0f, 80.0f);
@@ -95,6 +98,7 @@ struct Fingers : Game {
     }
 };
 
+// All three reports arrive before the next frame.
 TEST_F(Fingers, AStrokeMayBeQuickerThanTheFrames) {
     Input::ReportTouch(1, OnScreen({0.0f, 5.0f}), true);
     Input::ReportTouch(1, OnScreen({1.0f, 5.0f}), true);
@@ -106,7 +110,7 @@ TEST_F(Fingers, AStrokeMayBeQuickerThanTheFrames) {
 
 TEST_F(Fingers, APinchNeitherDrawsNorSelectsNorMoves) {
     HydraulicsPhases::CreatePhase({}, "phase");
-    Driver::RunFrames(60);  // a cleared timer stands at 0, and so did the clock a moment ago
+    Driver::RunFrames(60);  // so that the game's clock is well past 0, where timers begin
     PinchFrom({0.0f, 5.0f});
     PinchFrom({0.0f, 5.0f});
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
@@ -143,7 +147,8 @@ TEST_F(Fingers, APinchNeitherDrawsNorSelectsNorMoves) {
     EXPECT_TRUE(SandboxSelectionSet::IsEmpty());
 }
 
-// Whoever answers a press at once gives back what it has changed.
+// Two fingers that tap together are a pinch. Widgets that react as soon as they are pressed must take that
+// back.
 TEST_F(Fingers, TwoThatTapTogetherPressNothing) {
     const auto tapWith = [](Vector2 first) {
         const Vector2 second = first + Vector2(90.0f, 60.0f);
@@ -184,6 +189,7 @@ TEST_F(Fingers, TwoThatTapTogetherPressNothing) {
     EXPECT_FALSE(CanClick("EventEditor/AddHydraulicsPhaseButton"));
 }
 
+// The finger slips a few pixels during the tap.
 TEST_F(Fingers, AnUnsteadyTapOpensTheOrderOfEventsAndChoosesThere) {
     GoTo(GameState::SANDBOX);
     const auto tap = [](Vector2 place) {
@@ -198,6 +204,7 @@ TEST_F(Fingers, AnUnsteadyTapOpensTheOrderOfEventsAndChoosesThere) {
     EXPECT_EQ(SandboxSelectionSet::GetSelectedItem(), &car);
 }
 
+// The first tap is 0.8 metres away from the beam, which is too far.
 TEST_F(Fingers, TheEraserMeansTheNearestBeam) {
     Drag({0.0f, 5.0f}, {2.0f, 5.0f});
     GameToolMode::SetMode(GameToolModeType::ERASE);
@@ -209,6 +216,7 @@ TEST_F(Fingers, TheEraserMeansTheNearestBeam) {
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
 }
 
+// The two fingers lie on the order of events, which can be zoomed.
 TEST_F(Fingers, TwoAtRestZoomNothing) {
     GoTo(GameState::SANDBOX);
     const Panel_EventEditor& events = *Hub().m_EventEditor;
@@ -220,6 +228,7 @@ TEST_F(Fingers, TwoAtRestZoomNothing) {
     EXPECT_EQ(events.m_ZoomScale, before);
 }
 
+// The stroke ends on one of the bars, or a call interrupts it.
 TEST_F(Fingers, AStrokeThatEndsOutsideTheLevelOrIsCutShortBuildsNothing) {
     const auto leave = [] {
         Input::ReleaseAll();
@@ -257,6 +266,7 @@ TEST_F(Fingers, FromASplitJointAStrokeDrawsAndATapChooses) {
                                                              BridgeJoints::GetJointAtPoint({7.0f, 6.0f}));
     ASSERT_EQ(road.m_JointBPart, SplitJointPart::B);
     int numEdges = BridgeEdges::GetNumActiveEdges();
+    // The badge is the small number that tells the part of the joint.
     const Vector2 joint = OnScreen({7.0f, 6.0f}), badge = OnScreen({7.5f, 6.0f});
     for (const auto& [start, end] : {std::pair(joint + Vector2(12.0f, 0.0f), Vector2(7.0f, 4.5f)),
                                      std::pair(badge, Vector2(8.0f, 4.75f))}) {
@@ -270,6 +280,7 @@ TEST_F(Fingers, FromASplitJointAStrokeDrawsAndATapChooses) {
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), numEdges);
 }
 
+// A thumb that holds the phone rests on the screen's edge or in the sky, while another finger draws.
 TEST_F(Fingers, OneThatRestsTakesNothingFromTheOneThatActs) {
     const Vector2 edge(3.0f, 350.0f), sky = OnScreen({6.0f, 9.0f});
     int numEdges = 0;
@@ -288,7 +299,7 @@ TEST_F(Fingers, OneThatRestsTakesNothingFromTheOneThatActs) {
     EXPECT_TRUE(draws() && draws());
     TouchPixels(1, sky, false);
 
-    // In the middle of a stroke comes the ball of the hand, and rolls.
+    // While a finger draws, the palm of the hand touches the screen and moves.
     Touch(2, end);
     Touch(2, end + Vector2(1.0f, 0.0f));
     TouchPixels(1, sky);
@@ -301,6 +312,7 @@ TEST_F(Fingers, OneThatRestsTakesNothingFromTheOneThatActs) {
     EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
 }
 
+// On both phones the screen is about 62 mm high. The thumb moves by 1 mm to both sides.
 TEST_F(Fingers, AThumbThatTremblesRests) {
     for (const Vector2 screen : {Vector2(2400.0f, 1080.0f), Vector2(1334.0f, 750.0f)}) {
         Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
@@ -327,6 +339,7 @@ TEST_F(Fingers, AThumbThatTremblesRests) {
     }
 }
 
+// The second finger lands 0, 1 or 3 frames after the first.
 TEST_F(Fingers, TwoNeverEraseHoweverLateTheSecondLands) {
     Drag({0.0f, 5.0f}, {2.0f, 5.0f});
     GameToolMode::SetMode(GameToolModeType::ERASE);
@@ -350,9 +363,11 @@ TEST_F(Fingers, TwoNeverEraseHoweverLateTheSecondLands) {
     }
     const Vector2 place = OnScreen({1.0f, 5.0f});
     Stroke(1, place, place);
-    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "one tap erases";
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "one tap should erase";
 }
 
+// The resting finger lies 31 pixels from the button, so that a click there could count as the second one of a
+// double click.
 TEST_F(Fingers, OneThatHasRestedWasNoFirstClick) {
     const Vector2 button = MiddleOf("TopBar/SimButton");
     TouchPixels(1, button - Vector2(0.0f, 31.0f));
@@ -362,6 +377,7 @@ TEST_F(Fingers, OneThatHasRestedWasNoFirstClick) {
     EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
 }
 
+// In the editor a press on a bank would select and move it.
 TEST_F(Fingers, AThumbMayRestOnABankOfTheEditor) {
     GoTo(GameState::SANDBOX);
     const auto height = [] { return Vehicles::m_Vehicles[0]->GetTransform().Position().y; };
@@ -380,6 +396,7 @@ TEST_F(Fingers, AThumbMayRestOnABankOfTheEditor) {
     }
 }
 
+// The places of the level under both fingers have to stay under them.
 TEST_F(Fingers, WhatTheyPinchStaysBelowThem) {
     for (const Vector2 screen : {Vector2(1280.0f, 720.0f), Vector2(2400.0f, 1080.0f)}) {
         Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
@@ -400,6 +417,7 @@ TEST_F(Fingers, WhatTheyPinchStaysBelowThem) {
     }
 }
 
+// The finger lands beside the slider or the joint, but nothing else is as near.
 TEST_F(Fingers, TheNearestOfWhatLiesBelowTheTipIsMeant) {
     OpenLevelWithBridge("3-04");
     const PistonSlider& slider = *Pistons::m_Pistons[0]->m_Slider;
@@ -417,17 +435,18 @@ TEST_F(Fingers, TheNearestOfWhatLiesBelowTheTipIsMeant) {
     EXPECT_GT(BridgeEdges::GetNumActiveEdges(), numEdges);
 }
 
+// Points beside each object, which fingers should still find. The tap slips by a few pixels.
 TEST_F(Fingers, InTheEditorTheyMeanTheNearestThingAndMoveNothingByATap) {
     OpenLevelWithBridge("Everything");
     GoTo(GameState::SANDBOX);
     using enum SandboxItemType;
     const std::pair<Vector2, SandboxItemType> cases[] = {
-        {{-0.4f, 9.4f}, ANCHOR},                 // beside it, on the road
-        {{22.4f, 6.0f}, ANCHOR},                 // the nearer one, in the bank
-        {{10.0f, 9.1f}, CHECKPOINT},             // below it
-        {{25.6f, 10.0f}, VEHICLE_STOP_TRIGGER},  // left of its pole
+        {{-0.4f, 9.4f}, ANCHOR},                 // beside the anchor, on the road
+        {{22.4f, 6.0f}, ANCHOR},                 // nearer than the other anchor in this bank
+        {{10.0f, 9.1f}, CHECKPOINT},             // below the checkpoint
+        {{25.6f, 10.0f}, VEHICLE_STOP_TRIGGER},  // to the left of the flag's pole
         {{-4.0f, 9.7f}, VEHICLE},
-        {{12.8f, 4.4f}, PLATFORM},  // a thin one
+        {{12.8f, 4.4f}, PLATFORM},  // only a thin platform
         {{7.0f, 3.3f}, WATER},
         {{-3.0f, 6.0f}, TERRAIN}};
     for (const auto& [point, kind] : cases) {
@@ -444,6 +463,7 @@ TEST_F(Fingers, InTheEditorTheyMeanTheNearestThingAndMoveNothingByATap) {
     }
 }
 
+// The anchor is dropped at the right edge, where the panel of the selected object opens.
 TEST_F(Fingers, WhatTheyPutAtTheEdgeStaysInSight) {
     GoTo(GameState::SANDBOX);
     ASSERT_EQ(Driver::Tap("SandboxCreateObjectsButton"), "");
@@ -461,7 +481,7 @@ TEST_F(Fingers, AGestureBelongsToWhereItBegan) {
     Stroke(1, MiddleOf("WoodButton"), OnScreen({6.0f, 8.0f}));
     EXPECT_EQ(Cameras::View().Position(), view);
 
-    // A slider that lies below a button isn't meant.
+    // The slider is behind a button of the bar, so a tap there means the button.
     OpenLevelWithBridge("3-04");
     const Vector2 button = MiddleOf("WoodButton");
     const Vector2 slider = Pistons::m_Pistons[0]->m_Slider->GetTransform().Position().XY();
@@ -475,6 +495,7 @@ TEST_F(Fingers, AGestureBelongsToWhereItBegan) {
     ASSERT_EQ(Driver::Tap("SandboxResourcesButton"), "");
     Driver::RunSeconds(1.0);
     const int32_t budget = Budget::m_RoadBudget;
+    // Drags the list by widgets that would react to a tap. It has to scroll without changing them.
     for (const char* start : {"Road/Count/InputField", "Road/Count/ButtonIncrease", "Wood/Toggle"}) {
         const Vector2 place = MiddleOf(start);
         TouchPixels(1, place);
@@ -489,6 +510,7 @@ TEST_F(Fingers, AGestureBelongsToWhereItBegan) {
     EXPECT_EQ(Budget::m_RoadBudget, budget);
 }
 
+// The keyboard of a phone covers the lower half of the screen.
 TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
     Device::SetPhone(true);
     Screen::SetSize(2400, 1080);
@@ -509,11 +531,13 @@ TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
 
     OpenLevelWithBridge("Everything");
     GoTo(GameState::SANDBOX);
+    // (17, 13.4) is on a custom shape.
     Stroke(1, OnScreen({17.0f, 13.4f}), OnScreen({17.0f, 13.4f}));
     Driver::RunSeconds(1.0);
     ASSERT_EQ(Driver::Tap("SandboxEditCustomShape/ColorButton"), "");
     Driver::RunFrames();
-    EXPECT_FALSE(engine::Window::TakesText()) << "nobody has asked for the keyboard, which hides the colors";
+    EXPECT_FALSE(engine::Window::TakesText())
+        << "the keyboard should stay closed, because it would hide the colors";
 }
 
 }  // namespace

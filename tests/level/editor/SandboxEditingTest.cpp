@@ -40,6 +40,7 @@ namespace {
 
 class Editing : public InTheEditor {
   protected:
+    // An empty place in the level.
     static constexpr Vector2 Sky{-8.0f, 10.0f};
 
     static std::string ShownPanel() {
@@ -47,19 +48,22 @@ class Editing : public InTheEditor {
         const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
         return panel ? panel->name : "";
     }
+    // With Alt, a click adds an object to the selection or removes it.
     static void AddToSelection(Vector2 point) {
         WhileHolding(KeyCode::LeftAlt, [&] { ClickAt(point); });
     }
 };
 
 TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
-    EXPECT_TRUE(Selection::IsEmpty()) << "the click that opened the editor is none in the level";
+    EXPECT_TRUE(Selection::IsEmpty())
+        << "the click that opened the editor should not select anything in the level";
     const Vector2 center(6.0f, 6.0f);
     const struct {
         const char *tile, *panel, *sound;
-        std::optional<Vector2> place;  // none: on the ground below its picture
+        std::optional<Vector2> place;  // if there is none, the object stands on the ground below its tile
     } cases[] = {
         {"Objects/Anchor", "Anchor", "generic", center},
+        // A second anchor would cover the first one, so it is placed half a metre beside it.
         {"Objects/Anchor", "Anchor", "generic", center + Vector2(0.5f, 0.0f)},
         {"Objects/Platform", "Platform", "terrain", center},
         {"Objects/Ramp", "Ramp", "terrain", center},
@@ -77,6 +81,7 @@ TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
         const size_t steps = Steps();
         const SandboxItem* item = Place(tile);
         ASSERT_TRUE(item);
+        // The place on the ground directly below the pointer, which is on the tile.
         const Vector2 below(Cameras::MainCamera()->ScreenToWorld(Input::PointerPosition()).x, 0.0f);
         EXPECT_LT(Distance(PlaceOf(*item), place.value_or(below)), place ? 0.001f : 0.13f);
         EXPECT_EQ(ShownPanel(), std::string("SandboxEdit") + panel);
@@ -84,6 +89,7 @@ TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
         EXPECT_EQ(Steps(), steps + 1);
     }
 
+    // A right click on a tile does nothing. Then a tile with a kind that trays can't create.
     EXPECT_EQ(Driver::Click("SandboxCreateObjects/Rock", 1), "");
     Hub().Object().FindBelow("Rock")->Get<SandboxCreateObjectListener>()->m_Category = SandboxItemType::WATER;
     Click("SandboxCreateObjects/Rock");
@@ -112,7 +118,8 @@ TEST_F(Editing, EscapeTakesBackWhatWasDraggedOutOfATray) {
         Driver::Release();
         Driver::RunFrames();
         EXPECT_TRUE(Selection::IsEmpty());
-        EXPECT_EQ(Driver::WhyUnclickable(std::string("SandboxCreate") + tile), "") << "the tray stays";
+        EXPECT_EQ(Driver::WhyUnclickable(std::string("SandboxCreate") + tile), "")
+            << "the tray should stay open";
     }
     EXPECT_EQ(Steps(), 0u);
     EXPECT_TRUE(Rocks::m_Rocks.empty() && Vehicles::m_Vehicles.empty());
@@ -127,6 +134,7 @@ TEST_F(Editing, EscapePutsBackWhatIsDragged) {
     const auto record = [] { return SandboxLayout::SerializeToProxies()->SerializeBinary(); };
     const auto before = record();
     const size_t steps = Steps();
+    // The right anchor, the right bank, the water and the pillar are dragged in turn.
     for (const Vector2 grip : {Vector2(12.0f, 5.0f), {14.0f, 2.0f}, {5.0f, 1.5f}, {8.0f, 3.0f}}) {
         PointAt(grip);
         Driver::Press();
@@ -142,6 +150,8 @@ TEST_F(Editing, EscapePutsBackWhatIsDragged) {
     EXPECT_FALSE(Hub().m_PauseMenu->IsOn());
 }
 
+// The selected object moves, even where another one lies above it. Clicks at one place select all objects
+// there, one after the other.
 TEST_F(Editing, WhatIsSelectedIsWhatMoves) {
     const SandboxItem &balloon = *Place("Objects/FlyingObject"), &shape = *Place("Objects/CustomShape");
     const SandboxItem& other = *Place("Objects/CustomShape", PlaceOf(balloon) + Vector2(0.5f, 0.0f));
@@ -159,11 +169,11 @@ TEST_F(Editing, WhatIsSelectedIsWhatMoves) {
     using Items = std::vector<const SandboxItem*>;
     EXPECT_EQ((Items{click(), click(), click(), click()}), (Items{&balloon, &shape, &other, &balloon}));
     ClickAt(center);
-    EXPECT_EQ(Selection::GetSelectedItem(), &balloon) << "a double click stays where it is";
+    EXPECT_EQ(Selection::GetSelectedItem(), &balloon) << "a double click should not go on to the next object";
 }
 
 TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
-    Click("SandboxSelectionModeButton");  // which taking a picture ends
+    Click("SandboxSelectionModeButton");  // taking a tile ends the selection mode
     PointAtTile("Objects/Platform");
     Driver::Press();
     const Vector2 pressed = Input::PointerPosition();
@@ -177,16 +187,19 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
     WhileHolding(KeyCode::LeftShift, [&] { EXPECT_NEAR(PlaceOf(platform).x, 3.1f, 0.01f); });
     EXPECT_EQ(Driver::MoveOver("TopBar/SimButton"), "");
     Driver::Release();
-    EXPECT_LT(Distance(PlaceOf(platform), Vector2(6.0f, 6.0f)), 0.001f) << "let go over the interface";
+    EXPECT_LT(Distance(PlaceOf(platform), Vector2(6.0f, 6.0f)), 0.001f)
+        << "released over a toolbar, the object should go to its usual place";
 
     constexpr Vector2 BehindTheTray(6.0f, 13.0f);
     PointAtTile("Objects/Platform");
     PointAt(BehindTheTray);
     EXPECT_TRUE(GameUI::IsPointerOverGameObject());
     EXPECT_EQ(PlaceOf(*Place("Objects/Platform", BehindTheTray)), BehindTheTray);
-    EXPECT_NE(Driver::WhyUnclickable("SandboxCreateObjects/Platform"), "") << "it would hide what lies there";
+    EXPECT_NE(Driver::WhyUnclickable("SandboxCreateObjects/Platform"), "")
+        << "the tray should close, because it would cover the new object";
 
-    // Whatever keeps the release from the editor, the object is let go.
+    // F1 opens a window, and Ctrl turns the left button into the right one. In both cases the editor doesn't
+    // get the release, and still has to place the object.
     for (const KeyCode key : {FunctionKey(1), KeyCode::LeftControl}) {
         const size_t steps = Steps();
         PointAtTile("Objects/Platform");
@@ -203,7 +216,8 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
         Settle();
     }
 
-    // Vehicles keep clear of each other, and each gets a flag and a turn.
+    // New vehicles don't overlap. Each gets a flag at the other bank, and a stage of its own in the order of
+    // events.
     const SandboxItem *first = Place("Vehicles/Van"), *second = Place("Vehicles/Taxi");
     EXPECT_NEAR(PlaceOf(*first).y, 5.12f, 0.01f);
     EXPECT_LT(PlaceOf(*first).x, 0.0f);
@@ -213,7 +227,7 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
         EXPECT_GT(PlaceOf(*VehicleStopTriggers::FindTriggerThatStopsVehicle(vehicle->m_Guid)).x, 12.0f);
     EXPECT_EQ(Vehicles::m_Vehicles.back()->GetTextMeshString(), "C");
 
-    // Leaving drops what is still in the hand.
+    // Leaving the editor removes an object that is still being dragged out of the tray.
     PointAtTile("Vehicles/Van");
     Driver::Press();
     GoTo(GameState::BUILD);
@@ -222,6 +236,7 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
     EXPECT_EQ(EventTimelines::Serialize()[0].m_Stages.size(), 3u);
 }
 
+// The panel at the right side of the screen must not cover the new level.
 TEST_F(Editing, ANewLevelLiesBesideTheMenu) {
     Click("TopBar/TrashButton");
     Click("PopUpMessage/OkButton");
@@ -231,6 +246,7 @@ TEST_F(Editing, ANewLevelLiesBesideTheMenu) {
               Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
 }
 
+// Moving the right bank to x = 60 also changes how much of the level a run shows.
 TEST_F(Editing, ARunShowsTheLevelAsItIsNow) {
     const auto runShows = [](Vector2 point) {
         Click("TopBar/SimButton");
@@ -247,7 +263,7 @@ TEST_F(Editing, ARunShowsTheLevelAsItIsNow) {
     ClickAt({14.0f, 2.0f});
     TypeInto("SandboxEditTerrain/InputFieldPosX", "60");
     EXPECT_TRUE(runShows(farBank));
-    EXPECT_EQ(Cameras::GetOrthographicSize(), 12.0f) << "the editor keeps its own view";
+    EXPECT_EQ(Cameras::GetOrthographicSize(), 12.0f) << "the editor should get its own view back";
 }
 
 TEST_F(Editing, APressSelectsAndDragsInOneGo) {
@@ -262,14 +278,15 @@ TEST_F(Editing, APressSelectsAndDragsInOneGo) {
     EXPECT_EQ(PlaceOf(anchor), Vector2(2.0f, 7.0f));
     EXPECT_EQ(Driver::TextOf("SandboxEditAnchor/InputFieldPosY/InputField/Text"), "7.00");
     EXPECT_EQ(Steps(), 1u);
+    // "X" keeps the drag horizontal, "C" vertical.
     WhileHolding(LetterKey('X'), [] { Drag({2.0f, 7.0f}, {4.0f, 9.0f}); });
     EXPECT_EQ(PlaceOf(anchor), Vector2(4.0f, 7.0f));
     WhileHolding(LetterKey('C'), [] { Drag({4.0f, 7.0f}, {8.0f, 5.0f}); });
     EXPECT_EQ(PlaceOf(anchor), Vector2(4.0f, 5.0f));
     Drag({4.0f, 5.0f}, {12.0f, 5.0f});
-    EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 5.0f)) << "it stops short of the other anchor";
+    EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 5.0f)) << "it should stop before the other anchor";
 
-    // A drag through the sky moves the view, and keeps the selection.
+    // A drag from an empty place moves the view and keeps the selection.
     const size_t steps = Steps();
     ClickAt({8.0f, 5.0f});
     Drag(Sky, Sky + Vector2(3.0f, 0.0f));
@@ -277,13 +294,16 @@ TEST_F(Editing, APressSelectsAndDragsInOneGo) {
     EXPECT_EQ(Selection::GetSelectedItem(), &anchor);
     EXPECT_EQ(Steps(), steps);
 
+    // The middle button also moves the view.
     Drag(Sky, Sky + Vector2(3.0f, 0.0f), 2);
     EXPECT_NEAR(Cameras::View().Position().x, 0.0f, 0.01f);
     EXPECT_EQ(Selection::GetSelectedItem(), &anchor);
     ClickAt(Sky);
-    EXPECT_TRUE(Selection::IsEmpty()) << "only the drag's own button has been used";
+    EXPECT_TRUE(Selection::IsEmpty()) << "a click on an empty place should end the selection";
 }
 
+// Moves the finger a little less than it may slip during a tap. After 0.4 seconds the press is no tap any
+// more.
 TEST_F(Editing, AFingerThatHoldsOnMovesByOneSquareAndATapByNone) {
     const SandboxItem& anchor = *BridgeJoints::m_Joints[0]->m_SandboxItem;
     Driver::UseFinger();
@@ -299,6 +319,7 @@ TEST_F(Editing, AFingerThatHoldsOnMovesByOneSquareAndATapByNone) {
     }
 }
 
+// F7 opens a window and Tab another tool while the anchor is being dragged.
 TEST_F(Editing, ADragThatIsCutShortIsAStepAllTheSame) {
     for (const KeyCode key : {FunctionKey(7), KeyCode::Tab}) {
         const size_t steps = Steps();
@@ -316,6 +337,7 @@ TEST_F(Editing, ADragThatIsCutShortIsAStepAllTheSame) {
     }
 }
 
+// Banks move in both directions, water only changes its height, and rocks only move sideways.
 TEST_F(Editing, LandAndWaterStayOnTheGround) {
     TerrainIsland &left = *TerrainIslands::GetLeftTerrain(), &right = *TerrainIslands::GetRightTerrain();
     Drag({-3.0f, 2.0f}, {-5.0f, 3.0f});
@@ -352,6 +374,7 @@ TEST_F(Editing, SeveralAreSelectedCopiedAndMovedTogether) {
     const SandboxItem *a = Place("Objects/Anchor", Vector2(2.0f, 8.0f)),
                       *b = Place("Objects/Anchor", Vector2(3.0f, 9.0f));
     const SandboxItem* c = Place("Objects/Anchor", Vector2(9.0f, 8.0f));
+    // Selects everything in a rectangle.
     const auto box = [](Vector2 from, Vector2 to) {
         Click("SandboxSelectionModeButton");
         Drag(from, to);
@@ -372,10 +395,12 @@ TEST_F(Editing, SeveralAreSelectedCopiedAndMovedTogether) {
     EXPECT_EQ(Selection::GetSelectedItem(), b);
     EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
 
+    // A bank is selected as well.
     AddToSelection({-3.0f, 2.0f});
     const size_t steps = Steps();
     Click("SandboxEdit/DuplicateButton");
-    EXPECT_EQ(PlaceOf(*Selection::GetSelectedItem()), Vector2(5.0f, 8.0f)) << "a bank has no copy";
+    EXPECT_EQ(PlaceOf(*Selection::GetSelectedItem()), Vector2(5.0f, 8.0f))
+        << "only the anchor can be copied, not the bank";
     EXPECT_EQ(Steps(), steps + 1);
 
     ClickAt({-3.0f, 2.0f});
@@ -389,6 +414,7 @@ TEST_F(Editing, SeveralAreSelectedCopiedAndMovedTogether) {
     EXPECT_TRUE(Selection::IsEmpty());
 }
 
+// The selection rectangle includes the bank, its anchor and the van on it.
 TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
     const TerrainIsland& left = *TerrainIslands::GetLeftTerrain();
     const Vehicle& van = *Place("Vehicles/Van")->Object().Get<Vehicle>();
@@ -411,6 +437,7 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
 }
 
 TEST_F(Editing, AFrameAroundAllTakesTheBridgeAlongAndUndoTakesItBack) {
+    // A joint of the bridge that isn't on the grid.
     const Vector2 offGrid(8.1f, 8.0f), beside(7.5f, 8.0f);
     WhileHolding(KeyCode::LeftShift, [&] { Place("Objects/Anchor", offGrid); });
     Place("Objects/Anchor", beside);
@@ -437,7 +464,7 @@ TEST_F(Editing, AFrameAroundAllTakesTheBridgeAlongAndUndoTakesItBack) {
     PointAt(grip);
     Driver::Press();
     PointAt(grip + way);
-    expectMoved(way);  // on the way already
+    expectMoved(way);  // the bridge also follows during the drag
     Driver::Release();
     expectMoved(way);
     Undo();
@@ -445,7 +472,7 @@ TEST_F(Editing, AFrameAroundAllTakesTheBridgeAlongAndUndoTakesItBack) {
     Redo();
     expectMoved(way);
 
-    // What was built since stays with it.
+    // An edge that was built after the move goes back together with the bridge.
     GoTo(GameState::BUILD);
     Drag(Vector2(4.0f, 5.0f) + way, Vector2(4.0f, 7.0f) + way);
     GoTo(GameState::SANDBOX);
@@ -456,20 +483,23 @@ TEST_F(Editing, AFrameAroundAllTakesTheBridgeAlongAndUndoTakesItBack) {
     expectMoved(way, 9);
     Undo();
 
-    // One anchor of several takes nothing along.
+    // Moving only one of several anchors leaves the bridge where it is. The edges that no longer reach it
+    // disappear.
     ClickAt(Sky);
     Drag({12.0f, 5.0f}, {14.0f, 5.0f});
     expectMoved({}, 8);
 }
 
 TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
+    // The vehicles would overlap if they stood where they are dropped.
     const SandboxItem* van = Place("Vehicles/Van", Vector2(-10.0f, 6.0f));
     const SandboxItem* taxi = Place("Vehicles/Taxi", Vector2(-7.0f, 6.0f));
     AddToSelection(PlaceOf(*van) + Vector2(0.0f, 0.5f));
     Click("SandboxEdit/DuplicateButton");
     ASSERT_EQ(Vehicles::m_Vehicles.size(), 4u);
     const Vector2 between = PlaceOf(*Selection::m_Items[0]) - PlaceOf(*Selection::m_Items[1]);
-    EXPECT_LT(Distance(between, PlaceOf(*taxi) - PlaceOf(*van)), 0.001f) << "copies keep their arrangement";
+    EXPECT_LT(Distance(between, PlaceOf(*taxi) - PlaceOf(*van)), 0.001f)
+        << "copies should keep their distance to each other";
     ClickAt(Sky);
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-7.0f, 6.5f});
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-4.0f, 2.0f});
@@ -477,14 +507,14 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     EXPECT_EQ(Driver::TextOf("SandboxEditVehicle/InputFieldPosY/InputField/Text"), "5.12");
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) EXPECT_FALSE(vehicle->OverlapsAnyVehicle());
     Drag({-3.0f, 2.0f}, {-3.0f, 3.5f});
-    EXPECT_NEAR(PlaceOf(*van).y, 6.62f, 0.01f) << "the bank has taken it up";
+    EXPECT_NEAR(PlaceOf(*van).y, 6.62f, 0.01f) << "the van should rise with its bank";
     Undo();
     EXPECT_NEAR(PlaceOf(*van).y, 5.12f, 0.01f);
     TypeInto("SandboxEditTerrain/InputFieldStretch", "2");
     EXPECT_NEAR(PlaceOf(*van).y, 7.12f, 0.01f);
     Undo();
 
-    // Those that overlap all the same are pointed out.
+    // Typed positions aren't corrected, so vehicles can overlap. The editor then shows where.
     EXPECT_FALSE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying());
     ClickAt(PlaceOf(*van) + Vector2(0.0f, 0.5f));
     TypeInto("SandboxEditVehicle/InputFieldPosX", "-7");
@@ -492,6 +522,8 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLES_OVERLAP")));
 }
 
+// `way` is in pixels. The pointer returns to where it started, so nothing has changed, even objects that are
+// not on the grid.
 TEST_F(Editing, ADragOutAndBackChangesNothing) {
     WhileHolding(KeyCode::LeftShift, [&] { Place("Objects/Platform", Vector2(5.1f, 9.1f)); });
     Place("Vehicles/Van");
@@ -514,6 +546,7 @@ TEST_F(Editing, ADragOutAndBackChangesNothing) {
     EXPECT_EQ(Steps(), steps);
 }
 
+// Anchors on top of a bank move with it when its height changes. Those at its side or in the air stay.
 TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     const Vector2 edge(12.0f, 5.0f), up(0.0f, 2.0f), grip(13.0f, 2.0f);
     const BridgeJoint &corner = *BridgeJoints::m_Joints.at(1), &across = *BridgeJoints::m_Joints.at(0);
@@ -534,7 +567,8 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
         EXPECT_TRUE(BridgeJoints::GetJointAtPoint(edge + way + Vector2(1.0f, 1.5f)));
         EXPECT_EQ(PlaceOf(across), Vector2(0.0f, 5.0f));
         EXPECT_EQ(PlaceOf(onCliff), edge - Vector2(0.0f, 2.0f));
-        EXPECT_EQ(PlaceOf(inSky), edge + Vector2(3.0f, 1.0f)) << "it has only been passed";
+        EXPECT_EQ(PlaceOf(inSky), edge + Vector2(3.0f, 1.0f))
+            << "the bank has only passed this anchor, which should stay";
         EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 2u);
     };
     const size_t steps = Steps();
@@ -554,7 +588,7 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     Drag(grip, grip - up);
     expectRaised({});
 
-    // Where a beam would get too long, its anchor stays.
+    // An anchor stays if moving it would make an edge too long.
     GoTo(GameState::BUILD);
     Drag(edge, edge - Vector2(1.0f, 1.0f));
     Drag(edge - Vector2(1.0f, 1.0f), edge - Vector2(0.0f, 2.0f));
@@ -568,7 +602,7 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     Undo();
     EXPECT_EQ(BridgeSave::Serialize(), between);
 
-    // So do those at both edges of an island.
+    // Anchors at both edges of an island also move with it.
     const Vector2 island = PlaceOf(*Place("Objects/Island", Vector2(6.0f, 5.0f))) + Vector2(0.0f, 5.0f);
     const SandboxItem &left = *Place("Objects/Anchor", island - Vector2(2.0f, 0.0f)),
                       &right = *Place("Objects/Anchor", island + Vector2(2.0f, 0.0f));
@@ -578,7 +612,7 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     EXPECT_EQ(PlaceOf(left), island + Vector2(-2.0f, 1.0f));
     EXPECT_EQ(PlaceOf(right), island + Vector2(2.0f, 1.0f));
 
-    // Sideways it goes alone.
+    // Moved sideways, the bank leaves its anchors behind.
     Drag(grip, grip + Vector2(3.0f, 1.0f));
     EXPECT_EQ(PlaceOf(corner), edge);
 }
@@ -599,12 +633,13 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
         EXPECT_NEAR(Distance(PlaceOf(sign), Vector2(13.0f, 6.0f) + way), 0.0f, 0.01f);
     }
 
-    // Nor can they be dropped into it.
+    // A flag or a sign that is dropped into the ground is put on top of it.
     Drag(PlaceOf(flag) + Vector2(0.0f, 0.5f), {14.0f, 3.0f});
     EXPECT_NEAR(PlaceOf(flag).y, flagsPlace.y, 0.01f);
     Drag(PlaceOf(sign), {13.0f, 3.0f});
     EXPECT_NEAR(PlaceOf(sign).y, 5.5f, 0.01f);
 
+    // Dragging the water's surface changes its height, and boats stay on it.
     const SandboxItem& boat = *Place("Vehicles/Sailboat");
     for (const float height : {4.0f, 2.0f}) {
         Drag({2.0f, 2.5f}, {2.0f, 2.5f + height - PlaceOf(boat).y});
@@ -612,6 +647,7 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     }
 }
 
+// Nudged towards its neighbour, a vehicle goes back instead of jumping over it.
 TEST_F(Editing, ANudgedVehicleStaysOnItsSideOfItsNeighbour) {
     const SandboxItem &first = *Place("Vehicles/SportsCar"), &second = *Place("Vehicles/SteamCar");
     const Vector2 grip(0.0f, 0.5f), start = PlaceOf(first), neighbour = PlaceOf(second);
@@ -622,7 +658,7 @@ TEST_F(Editing, ANudgedVehicleStaysOnItsSideOfItsNeighbour) {
     EXPECT_NEAR(Distance(PlaceOf(second), neighbour), 0.0f, 0.3f);
     EXPECT_FALSE(first.Object().Get<Vehicle>()->OverlapsAnyVehicle());
 
-    // Those that move together keep their distance.
+    // Vehicles that are moved together keep their distance.
     const Vector2 way(1.0f, 0.0f), together = PlaceOf(first), apart = PlaceOf(second);
     AddToSelection(together + grip);
     ASSERT_EQ(Selection::m_Items.size(), 2u);
@@ -638,6 +674,7 @@ TEST_F(Editing, AnchorsKeepTheirDistanceHoweverTheyAreMoved) {
     EXPECT_EQ(Steps(), 1u);
     AddToSelection({12.0f, 5.0f});
     Click("SandboxEdit/DuplicateButton");
+    // Copies stand 2 metres to the right, or next to that if another anchor is there.
     EXPECT_EQ(PlaceOf(*Selection::m_Items[0]).x, 12.5f);
     EXPECT_EQ(PlaceOf(*Selection::m_Items[1]).x, 14.5f);
 }
@@ -651,6 +688,8 @@ TEST_F(Editing, TheCopyOfAGroupSaysThatItLacksThePillars) {
     EXPECT_TRUE(Shows(Localize::Get("UI_PILLARS_ARE_NOT_COPIED")));
 }
 
+// Deleting shapes by mistake would lose much work, so the editor asks first. It doesn't ask when the key
+// Delete removes a mixed selection.
 TEST_F(Editing, DeletingAsksAboutShapes) {
     const Vector2 one(2.0f, 8.0f), other(6.0f, 8.0f), anchor(12.0f, 5.0f);
     Place("Objects/CustomShape", one);
@@ -679,7 +718,7 @@ TEST_F(Editing, DeletingAsksAboutShapes) {
         Undo();
     }
     Driver::Strike(KeyCode::Delete);
-    EXPECT_TRUE(SandboxUndo::CanRedo()) << "deleting nothing is no step";
+    EXPECT_TRUE(SandboxUndo::CanRedo()) << "deleting nothing should not be an undo step";
 
     for (const Vector2 point : {one, anchor}) AddToSelection(point);
     Click("SandboxEdit/DeleteButton");
@@ -698,6 +737,7 @@ TEST_F(Editing, AJointThatIsMadeAnAnchorAgainCanBePicked) {
     EXPECT_EQ(Selection::GetSelectedAnchor(), &joint);
 }
 
+// A held button repeats after 0.3 seconds, and then about 20 times a second.
 TEST_F(Editing, AHeldButtonRepeatsAfterAWhile) {
     int repeats = 0;
     const auto hold = [&](int frames) {
@@ -714,6 +754,8 @@ TEST_F(Editing, AHeldButtonRepeatsAfterAWhile) {
     EXPECT_EQ(hold(7), 0);
 }
 
+// The panel of the selected anchor opens under the pointer, with its delete button exactly there. The second
+// click of a double click must not press it.
 TEST_F(Editing, APanelThatComesUpUnderThePointerTakesNoSecondClick) {
     const Vector2 anchor(0.0f, 5.0f);
     ClickAt(anchor);
@@ -721,6 +763,7 @@ TEST_F(Editing, APanelThatComesUpUnderThePointerTakesNoSecondClick) {
     ASSERT_EQ(Driver::MoveOver("SandboxEditAnchor/ButtonDelete"), "");
     const Vector2 button = Input::PointerPosition();
     ClickAt(Sky);
+    // Moves the view so that the anchor is where the delete button will appear.
     Cameras::View().Translate(anchor - Cameras::MainCamera()->ScreenToWorld({button, 0.0f}).XY());
     Driver::RunSeconds(1.0);
     for (int click = 0; click < 2; click++) ClickAt(anchor);
@@ -730,10 +773,10 @@ TEST_F(Editing, APanelThatComesUpUnderThePointerTakesNoSecondClick) {
     Driver::RunSeconds(1.0);
     Driver::Press();
     Driver::Release();
-    EXPECT_FALSE(BridgeJoints::GetJointAtPoint(anchor)) << "and a later one means the button";
+    EXPECT_FALSE(BridgeJoints::GetJointAtPoint(anchor)) << "a later click should press the button";
 
     for (int click = 0; click < 2; click++) Place("Objects/Platform");
-    EXPECT_EQ(Platforms::m_Platforms.size(), 2u) << "but two quick clicks on a picture make two";
+    EXPECT_EQ(Platforms::m_Platforms.size(), 2u) << "two quick clicks on a tile should create two objects";
 }
 
 TEST_F(Editing, AClickThatTremblesIsAClick) {
@@ -746,6 +789,7 @@ TEST_F(Editing, AClickThatTremblesIsAClick) {
     const size_t steps = Steps();
     const Vector2 anchor(0.0f, 5.0f);
     for (const KeyCode key : {KeyCode::None, KeyCode::LeftShift})
+        // Pixels by which the pointer moves during the click.
         for (const Vector2 way : {Vector2(1.0f, 0.0f), Vector2(-4.0f, 0.0f), Vector2(3.0f, 3.0f)}) {
             Driver::RunSeconds(1.0);
             WhileHolding(key, [&] {
@@ -760,8 +804,7 @@ TEST_F(Editing, AClickThatTremblesIsAClick) {
         }
     EXPECT_EQ(Steps(), steps);
 
-    // Nor does a drag end like a click: what was dragged stays selected, also from where the pointer has
-    // gone.
+    // After a drag the object stays selected, even if the pointer is no longer over it.
     const Vector2 surface(6.0f, 3.0f);
     ClickAt(surface);
     ASSERT_EQ(ShownPanel(), "SandboxEditWater");
@@ -769,6 +812,7 @@ TEST_F(Editing, AClickThatTremblesIsAClick) {
     EXPECT_EQ(ShownPanel(), "SandboxEditWater");
 }
 
+// A road of 12 metres between the banks is fully stretched. So raising one bank can't take its anchor along.
 TEST_F(Editing, WhereTheRoadCannotFollowItsAnchorStays) {
     GoTo(GameState::BUILD);
     for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
@@ -781,7 +825,7 @@ TEST_F(Editing, WhereTheRoadCannotFollowItsAnchorStays) {
     EXPECT_EQ(BridgeSave::Serialize(), bridge);
     EXPECT_TRUE(Shows(Localize::Get("UI_ANCHOR_STAYED")));
 
-    // With both banks, the whole road can.
+    // If both banks rise, the whole road rises with them.
     Undo();
     AddToSelection({-3.0f, 2.0f});
     Drag({-3.0f, 2.0f}, {-3.0f, 3.0f});
@@ -789,6 +833,8 @@ TEST_F(Editing, WhereTheRoadCannotFollowItsAnchorStays) {
     EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 6u);
 }
 
+// The van was put into the ground by typing its position. Ground that is added or moved elsewhere doesn't
+// lift it out.
 TEST_F(Editing, GroundLeavesAloneWhatWasBuriedElsewhere) {
     const SandboxItem& van = *Place("Vehicles/Van");
     Click("SandboxCreateVehicles/CancelButton");
@@ -800,9 +846,10 @@ TEST_F(Editing, GroundLeavesAloneWhatWasBuriedElsewhere) {
     Click("SandboxCreateObjects/CancelButton");
     Drag(PlaceOf(island) + Vector2(0.0f, 2.0f), PlaceOf(island) + Vector2(1.0f, 3.0f));
     Drag({-5.0f, 1.0f}, {-5.0f, 2.0f});
-    EXPECT_EQ(PlaceOf(van), buried) << "also by its own bank";
+    EXPECT_EQ(PlaceOf(van), buried) << "its own bank should not lift it either";
 }
 
+// A pillar that is placed below a road keeps its top under the road. A shape across the road is reported.
 TEST_F(Editing, ARoadPassesOverANewSupportPillar) {
     Place("Objects/SupportPillar", Vector2(5.0f, 2.0f));
     GoTo(GameState::BUILD);
@@ -816,6 +863,7 @@ TEST_F(Editing, ARoadPassesOverANewSupportPillar) {
     EXPECT_FALSE(Shows(Localize::Get("UI_BRIDGE_HITS_SOMETHING")));
 }
 
+// The water is 3 metres high and reaches from x = 0 to 12.
 TEST_F(Editing, ABoatFindsTheWaterWhereverItIsDropped) {
     const SandboxItem& boat = *Place("Vehicles/Sailboat", Vector2(6.0f, 1.0f));
     Click("SandboxCreateVehicles/CancelButton");
@@ -830,6 +878,7 @@ TEST_F(Editing, ABoatFindsTheWaterWhereverItIsDropped) {
     }
 }
 
+// The van is dropped onto a platform, the first taxi into a shape, and the second one slightly into the air.
 TEST_F(Editing, AVehicleThatIsDroppedIntoSomethingSolidFindsAPlaceOnItOrBesideIt) {
     const Vector2 deck(-8.0f, 7.0f);
     Place("Objects/Platform", deck);
@@ -840,9 +889,11 @@ TEST_F(Editing, AVehicleThatIsDroppedIntoSomethingSolidFindsAPlaceOnItOrBesideIt
     Place("Objects/CustomShape", Vector2(-3.0f, 6.0f));
     const Vehicle& taxi = *Place("Vehicles/Taxi", Vector2(-3.0f, 5.5f))->Object().Get<Vehicle>();
     EXPECT_FALSE(taxi.IsInTheWay());
-    EXPECT_NEAR(PlaceOf(*Place("Vehicles/Taxi", Vector2(-12.0f, 5.6f))).y, 5.12f, 0.01f) << "just above";
+    EXPECT_NEAR(PlaceOf(*Place("Vehicles/Taxi", Vector2(-12.0f, 5.6f))).y, 5.12f, 0.01f)
+        << "released just above the ground, it should be put on it";
 }
 
+// The position -4.1 was typed and isn't on the grid. Dragging straight up keeps it.
 TEST_F(Editing, ADragAlongOneAxisKeepsAPlaceBetweenTheGridsLines) {
     const SandboxItem& van = *Place("Vehicles/Van");
     Click("SandboxCreateVehicles/CancelButton");
@@ -857,6 +908,7 @@ TEST_F(Editing, ADragAlongOneAxisKeepsAPlaceBetweenTheGridsLines) {
     EXPECT_EQ(PlaceOf(van), Vector2(-6.0f, 5.6f));
 }
 
+// A platform stands on the bank, so there is room for a few vehicles only.
 TEST_F(Editing, VehiclesFillTheBankAndThenTheGameSaysSo) {
     Place("Objects/Platform", Vector2(-12.0f, 5.5f));
     const std::string words = Localize::Get("UI_NO_ROOM_FOR_VEHICLE");

@@ -31,8 +31,10 @@ using namespace engine;
 
 namespace {
 
+// Undo in the level editor. The bridge has an undo of its own while the player builds.
 using Undoing = InTheEditor;
 
+// Undo only changes objects that differ. All others stay the same objects, with the same ids.
 TEST_F(Undoing, WhatBothStatesHaveStaysTheSameObject) {
     const std::string id = Place("Objects/Rock", Vector2(5.0f, 2.0f))->m_UndoGuid;
     WorkshopSubmit::m_Id = "published";
@@ -58,12 +60,13 @@ TEST_F(Undoing, WhatBothStatesHaveStaysTheSameObject) {
     Place("Objects/SupportPillar", Vector2(8.0f, 2.0f));
     EXPECT_FALSE(SandboxUndo::CanRedo());
     Undo();
-    EXPECT_EQ(SupportPillars::m_SupportPillars.size(), 1u) << "undo leaves these alone";
+    EXPECT_EQ(SupportPillars::m_SupportPillars.size(), 1u) << "undo should not remove support pillars";
     EXPECT_TRUE(Shows(Localize::Get("UI_PILLARS_ARE_NOT_UNDONE")));
     SandboxUndo::SetBridgeForCurrentState({}, "");
     EXPECT_FALSE(SandboxUndo::CanRedo());
 }
 
+// The island's variant changes by replacing the whole object.
 TEST_F(Undoing, TheSelectionPassesToWhatReplacesIt) {
     Place("Objects/Island", Vector2(6.0f, 0.0f));
     const std::string look = Selection::GetSelectedGameObject()->name;
@@ -88,6 +91,8 @@ TEST_F(Undoing, APhaseIsDeletedAtOnceAndNeverListedTwice) {
     EXPECT_FALSE(HydraulicsPhases::FindByGuid("lift"));
 }
 
+// First both anchors are 4 metres apart, and two pieces connect them. Undo moves the right anchor back to x =
+// 12, out of reach of the second piece.
 TEST_F(Undoing, AnchorsComeBackAndTakeOverstretchedEdgesAway) {
     Drag({12.0f, 5.0f}, {4.0f, 5.0f});
     GoTo(GameState::BUILD);
@@ -99,6 +104,7 @@ TEST_F(Undoing, AnchorsComeBackAndTakeOverstretchedEdgesAway) {
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
 }
 
+// The steps of the bridge's own undo belong to the bridge, so they go and return with it.
 TEST_F(Undoing, HowABridgeWasBuiltIsForgottenWithItAndComesBackWithIt) {
     Drag({12.0f, 5.0f}, {4.0f, 5.0f});
     GoTo(GameState::BUILD);
@@ -111,6 +117,7 @@ TEST_F(Undoing, HowABridgeWasBuiltIsForgottenWithItAndComesBackWithIt) {
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
 }
 
+// Dragging an anchor onto a joint turns that joint into the anchor.
 TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
     Drag({12.0f, 5.0f}, {4.0f, 5.0f});
     GoTo(GameState::BUILD);
@@ -124,7 +131,8 @@ TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
     Drag({4.0f, 5.0f}, {2.0f, 7.0f});
     for (int round = 0; round < 2; round++) {
         EXPECT_TRUE(isAnchor());
-        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges - 2) << "what hung on the other anchor";
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges - 2)
+            << "only the edges of the moved anchor should be gone";
         EXPECT_TRUE(BridgeJoints::GetOrphanedJoints().empty());
         ClickAt({2.0f, 7.0f});
         Undo();
@@ -139,7 +147,7 @@ TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
     }
 }
 
-// What stands on the anchor at the right bank, as it was built.
+// Two pieces of road hang on the right bank's anchor. `m_Bridge` is the bridge as it was built.
 class UndoingAnchors : public Undoing {
   protected:
     void SetUp() override {
@@ -165,6 +173,7 @@ TEST_F(UndoingAnchors, BringsBackWhatTheyCarried) {
         ClickAt({12.0f, 5.0f});
         TypeInto("SandboxEditAnchor/InputFieldPosY", "8");
     };
+    // Deletes the anchor, moves it by typing, by dragging it up, and by dragging it onto another joint.
     for (const auto& edit : {remove, type, std::function([] {
                                  Drag({12.0f, 5.0f}, {12.0f, 8.0f});
                              }),
@@ -182,7 +191,7 @@ TEST_F(UndoingAnchors, BringsBackWhatTheyCarried) {
         EXPECT_EQ(NumEdges(), left);
         Undo();
     }
-    // The player's own steps are still there, too.
+    // The steps of the bridge's own undo are still there as well.
     GoTo(GameState::BUILD);
     Undo();
     EXPECT_EQ(NumEdges(), 1u);
@@ -195,7 +204,7 @@ TEST_F(UndoingAnchors, LeavesAloneWhatWasBuiltSince) {
     GoTo(GameState::SANDBOX);
     Undo();
     ASSERT_EQ(NumEdges(), 3u);
-    // Their order decides ties of the physics.
+    // The order of edges must not change, because the physics depends on it.
     const std::vector<BridgeEdgeProxy> edges = BridgeSave::Serialize().m_BridgeEdges;
     EXPECT_TRUE(std::ranges::equal(m_Bridge.m_BridgeEdges, std::span(edges).first(2)));
 }
@@ -217,6 +226,7 @@ TEST_F(UndoingAnchors, LeavesWhatWasBuiltSinceToTheUndoOfTheBridge) {
     }
 }
 
+// The first piece was erased before the anchor moved. Undoing that would now need a piece that is too long.
 TEST_F(UndoingAnchors, BringsBackNothingThatHasBecomeTooLong) {
     GoTo(GameState::BUILD);
     GameToolMode::SetMode(GameToolModeType::ERASE);
@@ -229,6 +239,7 @@ TEST_F(UndoingAnchors, BringsBackNothingThatHasBecomeTooLong) {
     EXPECT_EQ(NumEdges(), 1u);
 }
 
+// Moves all anchors except the rightmost, which tears the bridge apart.
 TEST_F(Undoing, ABridgeThatWasTornAsidesIsWholeAgainWhereItWas) {
     for (const char* level : {"1-03", "2-04", "5-07"}) {
         SCOPED_TRACE(level);
@@ -270,6 +281,9 @@ TEST_F(Undoing, BringsBackWhatAPhaseHasMoved) {
     }
 }
 
+// Deletes a piston and joins a split joint, then changes the phases in the editor, and undoes the first two.
+// The piston and the joint should take part in the same phases as before, or in all if phases are no longer
+// chosen one by one.
 TEST_F(Undoing, WhatWasDeletedReturnsToThePhasesThatMovedItWhateverTheEditorHasDone) {
     const auto switchOff = [] {
         Click("TopBar/SandboxSettingsButton");
@@ -287,7 +301,7 @@ TEST_F(Undoing, WhatWasDeletedReturnsToThePhasesThatMovedItWhateverTheEditorHasD
     const struct {
         const char* name;
         std::function<void()> edit;
-        Counts moved;  // by each phase, and as many joints come apart
+        Counts moved;  // how many pistons each phase moves, which is also how many joints it splits
     } Cases[] = {
         {"nothing is left of the edit", switchOffAndUndo, {1, 2}},
         {"nobody can choose any more", switchOff, {2, 2}},
@@ -316,6 +330,7 @@ TEST_F(Undoing, WhatWasDeletedReturnsToThePhasesThatMovedItWhateverTheEditorHasD
     }
 }
 
+// Both islands are at the same place, so the water beside them belongs to one of them.
 TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
     SandboxItem* first = Place("Objects/Island", Vector2(6.0f, 0.0f));
     SandboxItem* second = Place("Objects/Island", Vector2(6.0f, 0.0f));
@@ -332,6 +347,7 @@ TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
     EXPECT_EQ(level(), before);
 }
 
+// Support pillars take part in undo only if they are deleted. For all other edits the editor explains that.
 TEST_F(Undoing, OfSupportPillarsOnlyADeletionIsTakenBackAndTheEditBeforeIsNeverMissed) {
     const auto explains = [] {
         const bool does = Shows(Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"));
@@ -362,7 +378,7 @@ TEST_F(Undoing, OfSupportPillarsOnlyADeletionIsTakenBackAndTheEditBeforeIsNeverM
         EXPECT_TRUE(explains());
         Redo();
         EXPECT_EQ(Rocks::m_Rocks.size(), 1u);
-        EXPECT_FALSE(explains()) << "that was a rock";
+        EXPECT_FALSE(explains()) << "the redone step was a rock, which needs no explanation";
         Undo();
     }
     const auto before = SupportPillars::Serialize();
@@ -371,7 +387,8 @@ TEST_F(Undoing, OfSupportPillarsOnlyADeletionIsTakenBackAndTheEditBeforeIsNeverM
     for (int round = 0; round < 2; round++) {
         EXPECT_EQ(SupportPillars::Serialize().size(), before.size() - 1);
         Undo();
-        EXPECT_EQ(SupportPillars::Serialize(), before) << "in its place among the others";
+        EXPECT_EQ(SupportPillars::Serialize(), before)
+            << "the pillar should return to its old place in the list";
         EXPECT_FALSE(explains());
         Redo();
     }
@@ -387,6 +404,8 @@ TEST_F(Undoing, AnEditThatWasSavedIsNoUnsavedChangeLater) {
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);
 }
 
+// After the run the camera needs a moment to return. Undo has no effect until then, nor while an object is
+// dragged.
 TEST_F(Undoing, WaitsForTheCameraAndForTheHand) {
     Place("Vehicles/Sailboat");
     const SandboxItem& rock = *Place("Objects/Rock", Vector2(6.0f, 2.0f));
@@ -413,6 +432,7 @@ TEST_F(Undoing, WaitsForTheCameraAndForTheHand) {
     EXPECT_EQ(PlaceOf(rock), from);
 }
 
+// The pointer drags the platform over a button that increases its width.
 TEST_F(Undoing, WhatIsDraggedBehindTheMenuWorksNoneOfItsButtons) {
     const SandboxItem* platform = Place("Objects/Platform", Vector2(6.0f, 7.0f));
     const std::string width = "SandboxEditPlatform/InputFieldWidth";

@@ -18,6 +18,7 @@ namespace {
 
 class CustomShapesTest : public ObjectScene {
   protected:
+    // A rectangle of 4 by 2 metres.
     static CustomShapeProxy Slab() {
         CustomShapeProxy record;
         record.m_Pos = {10.0f, 5.0f};
@@ -31,6 +32,7 @@ class CustomShapesTest : public ObjectScene {
 
 }  // namespace
 
+// A square has 4 outer edges and a diagonal between its two triangles.
 TEST(MeshExtrusion, ASquareBecomesABoxWhoseFacesAllLookOutwards) {
     engine::Mesh square, box;
     square.vertices = {{-1.0f, -1.0f}, {-1.0f, 1.0f}, {1.0f, 1.0f}, {1.0f, -1.0f}};
@@ -38,6 +40,7 @@ TEST(MeshExtrusion, ASquareBecomesABoxWhoseFacesAllLookOutwards) {
     EXPECT_EQ(MeshExtrusion::BuildEdges(4, square.triangles).size(), 5u);
     MeshExtrusion::ExtrudeMesh(square, box, 2.0f);
     EXPECT_EQ(box.name, "extruded");
+    // 6 faces of 4 corners. Corners aren't shared, because each face has normals of its own.
     ASSERT_EQ(box.vertices.size(), 24u);
     EXPECT_EQ(box.triangles.size(), 36u);
     for (size_t i = 0; i < 24; i++)
@@ -50,9 +53,11 @@ TEST(MeshExtrusion, ASquareBecomesABoxWhoseFacesAllLookOutwards) {
     EXPECT_EQ(box.normals.back().z, -1.0f);
 }
 
+// A shape with two pins can't move (IsStatic), with one it turns around the pin (IsDynamic).
 TEST_F(CustomShapesTest, CornersComeAndGoAndTheRingStaysClosed) {
     CustomShape& shape = Add(Slab());
     const CustomShapePin* pin = shape.AddPin({9.0f, 5.0f});
+    // The corner close to this pin is removed below, which leaves the pin outside.
     shape.AddPin({11.9f, 4.1f});
     EXPECT_TRUE(shape.IsStatic());
     shape.InsertVertOnEdge(*shape.GetNearestEdge({10.0f, 8.0f}), {10.0f, 8.0f});
@@ -62,6 +67,7 @@ TEST_F(CustomShapesTest, CornersComeAndGoAndTheRingStaysClosed) {
     EXPECT_TRUE(shape.m_Dirty);
     EXPECT_TRUE(IsAt(shape.m_SpawnPos, {10.0f, 6.0f}));
     EXPECT_TRUE(IsAt(pin->Position(), {9.0f, 5.0f}));
+    // The corners relative to the shape's position, which is now the middle of its new outline.
     EXPECT_EQ(shape.m_PolygonCollider2D->m_Points,
               (std::vector<Vector2>{{-2.0f, -2.0f}, {-2.0f, 0.0f}, {0.0f, 2.0f}, {2.0f, 0.0f}}));
     ASSERT_EQ(shape.m_Edges.size(), 4u);
@@ -75,6 +81,8 @@ TEST_F(CustomShapesTest, CornersComeAndGoAndTheRingStaysClosed) {
     EXPECT_EQ(TakeWarnings(), std::vector<std::string>{"Coult not find edge on insertion"});
 }
 
+// Corners and edge middles lie exactly on the outline. Rounding errors of turned or mirrored shapes must not
+// put them outside.
 TEST_F(CustomShapesTest, WhatStandsOnTheOutlineBelongsToTheShapeOnEverySide) {
     for (const float degrees : {0.0f, 37.0f, 251.0f})
         for (const float width : {1.0f, -1.3f}) {
@@ -103,10 +111,12 @@ TEST_F(CustomShapesTest, WhatStandsOnTheOutlineBelongsToTheShapeOnEverySide) {
         }
 }
 
+// Three points on a line enclose no area.
 TEST_F(CustomShapesTest, AnOutlineWithoutAFaceKeepsTheMeshItHad) {
     CustomShape& shape = *CustomShapes::CreateCustomShape(Prefabs::Instance().m_CustomShape, {}, {});
     shape.InitializeFromParameters(5, 2.0f, 0.0f, engine::Color::Black());
     const auto pentagon = shape.m_MeshRenderer->m_Mesh.Get();
+    // Front and back have 5 corners each, and each of the 5 sides has 4.
     EXPECT_EQ(pentagon->vertices.size(), 30u);
     EXPECT_TRUE(IsAt(shape.m_MeshRenderer->WorldBounds().Max(), {1.902f, 2.0f}));
     EXPECT_EQ(shape.m_MeshRenderer->WorldBounds().center.z, 0.0f);
@@ -135,6 +145,8 @@ TEST_F(CustomShapesTest, AnchorsAreCopiedKeptThroughUndoAndDestroyedWithTheirSha
     EXPECT_TRUE(BridgeEdges::m_Edges.empty());
 }
 
+// Each run has to start from exactly the same numbers, or it could end differently. So nothing may be rounded
+// when a run puts the shape back.
 TEST_F(CustomShapesTest, ATurnedShapeComesBackFromEveryRunToTheBit) {
     for (const float degrees : {17.0f, 133.0f, 251.0f}) {
         const Vector3 hook(10.3f, 5.7f), axle(9.9f, 4.6f, -1.348f);
@@ -143,6 +155,7 @@ TEST_F(CustomShapesTest, ATurnedShapeComesBackFromEveryRunToTheBit) {
         record.m_Rot = engine::Quaternion::AboutZ(degrees);
         record.m_Scale = {-1.3f, 0.9f, 1.0f};
         record.m_Flipped = true;
+        // The second pin is outside of the shape. The list of anchors names an unknown one and "hook" twice.
         record.m_StaticPins = {axle, {50.0f, 0.0f}};
         record.m_DynamicAnchorGuids = {"unknown", "hook", "hook"};
         const CustomShape& shape = Add(record);
@@ -182,6 +195,7 @@ TEST_F(CustomShapesTest, AShapeTravelsInAFileAndDamagedOnesStayOut) {
     const CustomShape& shape = Add(record);
     CustomShapes::OverrideColor(engine::Color::White());
     engine::CreateFolder(engine::PersistentPath(""));
+    // Names can't leave the player's folder, so the slash is dropped.
     CustomShapes::Export(shape, "../slab");
     CustomShapes::Import("..slab");
     ASSERT_EQ(CustomShapes::m_Shapes.size(), 2u);

@@ -8,7 +8,7 @@
 #include "physics/world/World.h"
 #include "tests/bridge/BridgeScene.h"
 
-// An empty level to put objects in.
+// An empty level in which tests create the objects that players put into levels.
 class ObjectScene : public BridgeScene {
   protected:
     using Vector2 = engine::Vector2;
@@ -16,6 +16,7 @@ class ObjectScene : public BridgeScene {
 
     static KeloPhysics::World& World() { return *KeloPhysics::World::instance(); }
 
+    // Returns the warnings that were logged since the last call. Errors fail the test.
     static std::vector<std::string> TakeWarnings() {
         std::vector<std::string> warnings;
         for (const engine::LogLine& line : engine::TakeLog()) {
@@ -27,6 +28,6 @@ class ObjectScene : public BridgeScene {
 
     static testing::AssertionResult IsAt(Vector3 position, Vector2 expected) {
         if (Distance(position.XY(), expected) < 0.002f) return testing::AssertionSuccess();
-        return testing::AssertionFailure() << "it is at " << position.x << ", " << position.y;
+        return testing::AssertionFailure() << "the position is " << position.x << ", " << position.y;
     }
 };

@@ -23,7 +23,8 @@
 
 namespace {
 
-// No bridge is needed: a ramp, a platform and a fixed shape lead across the water, past all the rest.
+// A level with one object of each kind. The car needs no bridge: it crosses the water on a ramp, a platform
+// and a fixed shape.
 constexpr const char* Crossing = R"({
   "m_ThemeStubKey": "PineMountains",
   "m_TerrainStretches": [{}, {"m_Pos": [16, 0, 0], "m_Flipped": true}],
@@ -46,7 +47,8 @@ constexpr const char* Crossing = R"({
 
 class ObjectsInPlay : public Game {
   protected:
-    // A letter for each kind: its capital when its mesh shows. Then how many lines it is drawn with.
+    // Describes how each kind of object is drawn, by its first letter (see `objects`): a capital if its mesh
+    // is visible, then the number of its outlines.
     static std::string Looks() {
         const std::pair<char, const LevelObject*> objects[] = {
             {'r', Rocks::m_Rocks.at(0)},         {'s', SupportPillars::m_SupportPillars.at(0)},
@@ -85,6 +87,7 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     EXPECT_EQ(ruler.m_Text->Text(), "W: 16.00 m\nH: 3.00 m");
     EXPECT_TRUE(ruler.IsOn());
     EXPECT_TRUE(ruler.m_VectorLine->IsOn());
+    // The text must stay above the panel with the order of events.
     const engine::Rect timelines = GameUI::m_Instance->m_EventEditor->m_RootRectTransform->PixelRect();
     for (const float height : {1.0f, 3.0f}) {
         WaterBlocks::m_WaterBlocks[0]->SetHeight(height);
@@ -92,6 +95,7 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
         EXPECT_GT(ruler.m_Text->GetElement().PixelRect().y, timelines.Max().y) << height;
     }
 
+    // Updating all outlines in each frame must not allocate memory.
     const size_t before = AllocationCount();
     WaterBlocks::UpdateManual();
     for (const auto update : {Rocks::UpdateOutlines, SupportPillars::UpdateOutlines, Pillars::UpdateOutlines,
@@ -107,9 +111,10 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     EXPECT_FALSE(ruler.m_VectorLine->IsOn());
 
     const CustomShape& thin = *CustomShapes::m_Shapes[1];
+    // The second shape is only a tenth as thick as others, so its nuts have to be closer.
     for (const engine::SceneObject* nut :
          {thin.m_Pins.at(0)->m_FrontMesh.Get(), thin.m_Pins[0]->m_BackMesh.Get()})
-        EXPECT_LT(std::abs(nut->transform.Position().z), 0.2f) << "it sits on the shape";
+        EXPECT_LT(std::abs(nut->transform.Position().z), 0.2f) << "the nut should touch the thin shape";
 }
 
 TEST_F(ObjectsInPlay, ACarDrivesOverThemAndAllIsPutBack) {

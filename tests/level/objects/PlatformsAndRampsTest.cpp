@@ -34,6 +34,8 @@ class DecksTest : public ObjectScene {
 
 }  // namespace
 
+// Planks are half a metre wide, and stilts at most 5 metres apart. Parts that aren't needed any more are
+// hidden and kept for later.
 TEST_F(DecksTest, PlanksAndStiltsFillAPlatformAndWaitWhenItShrinks) {
     const struct {
         float width;
@@ -55,6 +57,7 @@ TEST_F(DecksTest, PlanksAndStiltsFillAPlatformAndWaitWhenItShrinks) {
             EXPECT_NEAR(shown.back()->WorldBounds().Max().x, 10.0f + width / 2.0f, 1e-4f);
         }
         ASSERT_EQ(platform.GetNumMiddlePoles(), static_cast<int>(middleStilts.size()));
+        // The stilt at the right end.
         EXPECT_TRUE(IsAt(platform.m_Poles[1]->transform.Position(), {9.9025f + width / 2.0f, 17.0f}));
         for (size_t i = 0; i < middleStilts.size(); i++)
             EXPECT_TRUE(
@@ -64,6 +67,7 @@ TEST_F(DecksTest, PlanksAndStiltsFillAPlatformAndWaitWhenItShrinks) {
     EXPECT_EQ(platform.m_Poles.size(), 5u);
 }
 
+// Only its upper edge is solid, or all four sides of a box. A flipped platform has its stilts above.
 TEST_F(DecksTest, ASolidPlatformIsABoxOnTheSideOfItsStilts) {
     const struct {
         float height;
@@ -85,6 +89,8 @@ TEST_F(DecksTest, ASolidPlatformIsABoxOnTheSideOfItsStilts) {
     }
 }
 
+// Heights of the three curves at a quarter and at half of their length, through or towards the same points.
+// Roads on them are split into pieces of about the same length.
 TEST_F(DecksTest, RampsFollowTheirKindOfCurve) {
     const struct {
         SplineKind kind;
@@ -100,6 +106,7 @@ TEST_F(DecksTest, RampsFollowTheirKindOfCurve) {
         EXPECT_TRUE(IsAt(ramp.EvaluateSpline(0.5f).position, {5.0f, halfY}));
         EXPECT_LT(ramp.EvaluateSpline(0.25f).normal.y, 0.0f);
         EXPECT_EQ(ramp.m_NumSegments, segments);
+        // The surface is 0.2 metres thick.
         EXPECT_TRUE(ramp.PointOnRampSurface({5.0f, halfY + 0.19f}));
         EXPECT_FALSE(ramp.PointOnRampSurface({5.0f, halfY + 0.21f}));
         EXPECT_TRUE(ramp.OverlapsRect({2.0f, quarterY - 0.1f, 1.0f, 0.2f}));
@@ -111,6 +118,7 @@ TEST_F(DecksTest, RampsFollowTheirKindOfCurve) {
     EXPECT_EQ(Simulated<KeloPhysics::Node>().back()->pos(), Kelo::Math::Vec2(10.0f, 0.0f));
 }
 
+// Legs stand at most 5 metres apart, and end slightly below the lowest point.
 TEST_F(DecksTest, ARampsLegsReachOneLineAndFollowItsFlips) {
     Ramp& ramp = *Ramps::CreateRampFromProxy(RampOf({{0.0f, 0.0f}, {13.0f, 2.6f}}));
     const auto isDrawn = [&](size_t leg) {
@@ -119,7 +127,7 @@ TEST_F(DecksTest, ARampsLegsReachOneLineAndFollowItsFlips) {
     ASSERT_EQ(ramp.m_Poles.size(), 4u);
     EXPECT_TRUE(IsAt(ramp.m_Poles[2]->transform.Position(), {13.0f / 3.0f, -0.1f}));
     EXPECT_NEAR(ramp.m_Poles[2]->transform.LocalScale().y, 2.6f / 3.0f + 0.05f, 0.02f);
-    EXPECT_FALSE(isDrawn(0));  // too short to be seen
+    EXPECT_FALSE(isDrawn(0));  // too short to be drawn
     EXPECT_TRUE(isDrawn(1));
 
     RampProxy record = Ramps::MakeProxy(ramp);
@@ -138,6 +146,7 @@ TEST_F(DecksTest, ARampsLegsReachOneLineAndFollowItsFlips) {
     EXPECT_TRUE(IsAt(ramp.m_ControlPoints[0]->GetTransform().Position(), flipped.front()));
 }
 
+// Dropped are the first platform and the first three ramps. All other sizes are limited.
 TEST_F(DecksTest, DamagedDecksAreSkippedOrCutDown) {
     Platforms::Deserialize({{{}, NAN, 1.0f, false, false, ""},
                             {{}, 1e9f, 1.0f, false, false, ""},

@@ -18,6 +18,7 @@ namespace {
 using KeloPhysics::PolygonShape;
 using SolidObjectsTest = ObjectScene;
 
+// A point, for asking whether an object is solid there.
 PolygonShape Dot(float x, float y) {
     return PolygonShape::FromCircle({x, y}, 0.01f);
 }
@@ -25,7 +26,7 @@ PolygonShape Dot(float x, float y) {
 }  // namespace
 
 TEST_F(SolidObjectsTest, AFlippedRockIsMirroredOnceInAllItsParts) {
-    // The peak of this one leans to the right.
+    // The peak of this rock leans to the right, so flipped it leans to the left.
     const RockProxy record{{10.0f, 0.0f}, {2.0f, 1.0f, 1.0f}, "RockSpire", true, ""};
     Rock& rock = *Rocks::CreateRockFromProxy(record);
     Rocks::ApplyProxyToRock(rock, record);
@@ -41,6 +42,7 @@ TEST_F(SolidObjectsTest, AFlippedRockIsMirroredOnceInAllItsParts) {
     EXPECT_FALSE(rock.OverlapsRect({9.0f, 6.6f, 3.0f, 1.0f}));
 }
 
+// An unknown rock, one without a valid position, and a balloon among the rocks.
 TEST_F(SolidObjectsTest, RecordsThatMakeNoSenseAreSkipped) {
     Rocks::Deserialize({{{}, {}, "Pebble", false, ""},
                         {{NAN, 0.0f}, {}, "RockTable", false, ""},
@@ -79,8 +81,10 @@ TEST_F(SolidObjectsTest, EveryTemplateIsSolidWhereItIsSeen) {
         objects.push_back(FlyingObjects::CreateFlyingObject(prefab, {}, {}));
     for (SolidObject* object : objects) {
         object->UpdatePolygonShapes();
+        // The drawn mesh and the solid shape may differ by 15 cm.
         for (const Vector3 vertex : object->m_MeshRenderer->m_Mesh->vertices) {
-            if (std::fabs(vertex.z) > 0.9f) continue;  // beside the road
+            // parts in front of the road or behind it don't touch the bridge
+            if (std::fabs(vertex.z) > 0.9f) continue;
             ASSERT_TRUE(object->OverlapsPolygonShape(PolygonShape::FromCircle(vertex.XY(), 0.15f)))
                 << object->Object().name << " at " << vertex.x << ", " << vertex.y;
         }
@@ -92,6 +96,7 @@ TEST_F(SolidObjectsTest, EveryTemplateIsSolidWhereItIsSeen) {
     for (const auto& body : World().bodies) EXPECT_EQ(body->mass(), 0.0f);
 }
 
+// A pillar grows by its shaft. Both caps keep their size.
 TEST_F(SolidObjectsTest, APillarsShaftFillsWhatItsCapsLeave) {
     Pillar& pillar = *Pillars::CreatePillarFromProxy({{2.0f, 1.0f}, 9.0f, "Pillar", ""});
     const Pillar& copy = *pillar.Duplicate(Prefabs::Instance().m_Pillar, {2.0f, 0.0f});

@@ -12,11 +12,14 @@ using Kelo::Physics::Solver::Motion;
 using KeloPhysics::MotionType;
 
 TEST(Motion, OfAClusterFollowsItsKinematicNodes) {
-    // A dumb-bell that moves to the right and turns by 0.1.
+    // Two joined nodes of mass 2 around (5, 1), like a dumb-bell. They move to the right with 0.5 and turn
+    // with 0.1.
     NodePtr nodes[] = {NodeHandle::Create(MotionType::Dynamic, 2.0f, {4.0f, 1.0f}),
                        NodeHandle::Create(MotionType::Dynamic, 2.0f, {6.0f, 1.0f})};
     const NodeHandle* const cluster[] = {nodes[0].get(), nodes[1].get()};
     const float radii[] = {1.0f, 1.0f};
+    // The masses follow from the usual formulas: without kinematic nodes the centre is in the middle, with
+    // one the cluster turns around it, and with two it can't turn.
     struct Case {
         int numKinematic;
         bool pointMassesHaveInertia;
@@ -41,6 +44,7 @@ TEST(Motion, OfAClusterFollowsItsKinematicNodes) {
     }
 }
 
+// An angular impulse of 3 divided by the common inertia; the body with half the inertia turns twice as fast.
 TEST(Motion, ATwistTurnsTheLighterOneMore) {
     Motion motions[2];
     motions[0].invInertia = 0.5f;

@@ -25,6 +25,7 @@ TEST(Rigidbody, IsBuiltFromTheCollidersBelowIt) {
     body.GetTransform().SetAngle(90.0f);
     scene.Step();
     EXPECT_EQ(body.motion().invMass, 0.5f);
+    // A square of 2 metres and mass 2 has an inertia of 2 * (4 + 4) / 12.
     EXPECT_NEAR(body.motion().invInertia, 0.75f, 1e-6f);
     EXPECT_EQ(body.worldIdx, 3);
     ASSERT_EQ(body._shapeHandleIndices.size(), 1u);
@@ -36,6 +37,7 @@ TEST(Rigidbody, IsBuiltFromTheCollidersBelowIt) {
     scene.EndFrame();
     EXPECT_TRUE(body.Object().Children().empty());
 
+    // 60 per second is 1 for each step.
     body.SetLinearVelocity({60.0f, 0.0f});
     body.SetAngularVelocityDeg(60.0f);
     EXPECT_NEAR(body.linearVelocity().x, 60.0f, 1e-4f);
@@ -43,7 +45,7 @@ TEST(Rigidbody, IsBuiltFromTheCollidersBelowIt) {
     EXPECT_NEAR(body.GetTransform().Position().x, 6.0f, 1e-4f);
     EXPECT_NEAR(body.GetTransform().Angle(), 91.0f, 1e-3f);
 
-    // It comes back as it was, and no two bodies share a group.
+    // Switched off and on again, the body has its shape again, and a collision group that no other body has.
     body.SetEnabled(false);
     scene.Step();
     EXPECT_EQ(scene.world.bodies.size(), 3u);
@@ -62,9 +64,11 @@ TEST(Rigidbody, TurnsAboutItsMarkedCentre) {
     mark.transform.SetLocalPosition({0.0f, -1.0f});
     mark.Add<KeloPhysics::CenterOfMassModifier>();
     scene.Step();
+    // The mark moves the centre of mass down by 1, which adds mass * 1 to the inertia.
     EXPECT_EQ(body.state().oldCom, Vec2(0.0f, -1.0f));
     EXPECT_NEAR(body.inertia(), 8.0f / 12.0f + 1.0f, 1e-5f);
 
+    // A body with an invalid position is removed from the world.
     engine::SetLogPrinted(false);
     body.motion().com.x = std::nanf("");
     scene.Step();
@@ -79,6 +83,7 @@ TEST(PolygonCollider, CutsItsOutlineIntoConvexShapes) {
         size_t numShapes;
         size_t firstVertices;
     } cases[] = {
+        // A point, a triangle, a triangle with a notch and nothing.
         {{{0.0f, 0.0f}}, 1, 1},
         {{{0.0f, 0.0f}, {0.0f, 1.0f}, {1.0f, 0.0f}}, 1, 3},
         {{{0.0f, 0.0f}, {0.0f, 2.0f}, {0.5f, 0.5f}, {2.0f, 0.0f}}, 2, 3},
@@ -92,6 +97,7 @@ TEST(PolygonCollider, CutsItsOutlineIntoConvexShapes) {
         ASSERT_EQ(shapes.size(), numShapes);
         if (shapes.empty()) continue;
         EXPECT_EQ(shapes[0].verts.size(), firstVertices);
+        // The object is scaled by 2, so the radius of 0.1 is too.
         EXPECT_FLOAT_EQ(shapes[0].radius, 0.2f);
     }
 }
@@ -110,8 +116,8 @@ TEST(PolygonCollider, DrawsItsOutlineAndWhatItIsCutInto) {
         numYellow += !isRed && line.color.b < 0.1f;
         left = std::min(left, line.from.x);
     }
-    EXPECT_EQ(numRed, 2);     // at the notch
-    EXPECT_EQ(numYellow, 6);  // two triangles
+    EXPECT_EQ(numRed, 2);     // both ends of the cut at the notch
+    EXPECT_EQ(numYellow, 6);  // two triangles, with three sides each
     EXPECT_NEAR(left, -0.1f, 1e-5f);
     GlDrawer::Clear();
 }

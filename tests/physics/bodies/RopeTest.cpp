@@ -19,7 +19,7 @@ using KeloPhysics::RopeNode;
 
 namespace {
 
-// Between two fixed nodes.
+// Adds a rope between two fixed nodes on the same height.
 Rope& AddRope(WorldScene& scene, float distance, float restLength) {
     auto material = std::make_shared<KeloPhysics::EdgeMaterial>();
     material->isRope = true;
@@ -34,6 +34,7 @@ Rope& AddRope(WorldScene& scene, float distance, float restLength) {
 
 }  // namespace
 
+// Pieces are at most 0.25 metres long.
 TEST(Rope, IsLaidOutInEqualPieces) {
     const struct {
         float length;
@@ -52,6 +53,7 @@ TEST(Rope, SagsWhileItIsSlackAndIsStraightWhenTaut) {
     for (const bool isTaut : {false, true}) {
         WorldScene scene;
         Rope& rope = AddRope(scene, isTaut ? 2.95f : 1.5f, 3.0f);
+        // Drag lets the swinging rope come to rest within 10 seconds.
         scene.world.settings.nodeVelocityDrag = 0.7f;
         scene.Step(600);
         const auto& drawn = rope.ComputeNodePositions();
@@ -62,8 +64,9 @@ TEST(Rope, SagsWhileItIsSlackAndIsStraightWhenTaut) {
         if (isTaut)
             EXPECT_NEAR(drawn[6].y, 0.0f, 1e-5f);
         else
+            // A chain of 3 metres with its ends 1.5 metres apart hangs down by about this much.
             EXPECT_NEAR(rope.nodes[6].pos.y, -1.25f, 0.1f);
-        // Its edge has broken.
+        // Once its edge is broken, the rope doesn't move any more.
         const Vec2 middle = rope.nodes[6].pos;
         rope.edge->handle->solverEdge().isBroken = true;
         rope.LateExecute();
@@ -71,6 +74,8 @@ TEST(Rope, SagsWhileItIsSlackAndIsStraightWhenTaut) {
     }
 }
 
+// Halves are copied from `points`, whose x is their index, to see which ones each half gets. The cut is in
+// the middle.
 TEST(Rope, FallsApartIntoHalvesThatHangFreeAtTheCut) {
     WorldScene scene;
     Rope& rope = AddRope(scene, 2.0f, 2.0f);
@@ -93,7 +98,7 @@ TEST(Rope, FallsApartIntoHalvesThatHangFreeAtTheCut) {
         EXPECT_FALSE(half->lastNodeKeyframed);
     }
 
-    // Cut again and again, nothing is left of one side.
+    // A rope that is cut again and again can end up with a half that has no points.
     Rope& rest = rope.CopyRopeFromTill(1.0f, 0.5f, other, {points[0]});
     EXPECT_TRUE(rest.nodes.empty());
     scene.Step(3);

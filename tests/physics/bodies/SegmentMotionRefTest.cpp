@@ -14,8 +14,10 @@ using Kelo::Physics::Solver::SegmentMotionRef;
 using Kelo::Physics::Solver::SolverEdge;
 using Kelo::Physics::Solver::SolverNode;
 
+// A segment of 3 metres. A mass of 0 means a fixed node, around which the segment turns.
 TEST(SegmentMotionRef, MassAndCentreComeFromTheNodes) {
     struct Case {
+        // `comT` is the centre of mass as a share of the way from node 0 to node 1.
         float mass0, mass1;
         float comT, invMass, invInertia;
     };
@@ -36,6 +38,7 @@ TEST(SegmentMotionRef, MassAndCentreComeFromTheNodes) {
     }
 }
 
+// Angles must go on past half a turn: 3.1 is followed by -3.1 plus a full turn.
 TEST(SegmentMotionRef, TurnsOnAndHandsBackWhatItGot) {
     SolverNode nodes[2];
     const auto turnTo = [&](float angle) { nodes[1].pos = {std::cos(angle), std::sin(angle)}; };
@@ -50,7 +53,8 @@ TEST(SegmentMotionRef, TurnsOnAndHandsBackWhatItGot) {
     turnTo(-3.1f);
     segment.ConvertNodesToMotion_InSolver_ComOnly(nodes, motion);
     EXPECT_NEAR(motion.angle, -3.1f + 6.2831855f, 1e-5f);
-    nodes[1].vel = nodes[1].pos - Vec2(std::cos(3.1f), std::sin(3.1f));  // where it came from
+    // as if it had moved there from the former angle
+    nodes[1].vel = nodes[1].pos - Vec2(std::cos(3.1f), std::sin(3.1f));
     segment.ConvertNodesToMotion_InSolver(nodes, motion, 2.0f);
     EXPECT_NEAR(motion.angle, -3.1f + 6.2831855f, 1e-5f);
     EXPECT_NEAR(motion.angVel, 2.0f * (6.2831855f - 6.2f), 1e-5f);

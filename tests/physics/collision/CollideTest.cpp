@@ -43,6 +43,7 @@ TEST(Collide, ABoxRestsOnBothEndsOfItsSide) {
     EXPECT_FALSE(second.hasSecondPoint);
     EXPECT_NEAR(std::fabs(first.contactPoint0.x - second.contactPoint0.x), 2, 0.05f);
     EXPECT_NEAR(first.normal.y, 1, 1e-3f);  // from the ground, which has the lower index, to the box
+    // The square root of the product of both frictions, 0.25 and 1.
     EXPECT_EQ(first.friction, 0.5f);
     Viewers::GlDrawer::Clear();
     first.DrawNormalAndDistance(true, true);
@@ -57,6 +58,8 @@ TEST(Collide, ABoxRestsOnBothEndsOfItsSide) {
     EXPECT_EQ(world.cache.caches[0].feature1, remembered.feature1);
 }
 
+// The block should slide when the slope is steeper than its friction of 0.5, at 27 degrees. The solver's
+// friction is a little weaker, so it already does at 25.
 TEST(Collide, FrictionHoldsABlockOnAGentleSlope) {
     for (const float degrees : {15.0f, 25.0f}) {
         CollisionWorld world;
@@ -77,6 +80,8 @@ TEST(Collide, FrictionHoldsABlockOnAGentleSlope) {
     }
 }
 
+// Between two full searches, contacts only follow their bodies in a straight line. For small movements that
+// has to be close to a full search.
 TEST(Collide, LinearValuesFollowAContactAsFarAsItMoves) {
     CollisionWorld world;
     world.AddBody(Box(20, 2), {0, -1});
@@ -102,13 +107,15 @@ TEST(Collide, LinearValuesFollowAContactAsFarAsItMoves) {
     }
 }
 
+// For each pair of kinds there is one function, which takes them in this order. Other pairs are swapped
+// (`isReversed`). The second shape is 2 metres above the first.
 TEST(Collide, RoutinesGetPolygonsThenSegmentsThenCircles) {
     PolygonShape polygon = Box(2, 2);
     Segment segment(2, 0.5f);
     Circle circle(0.5f);
     const struct {
         Shape *a, *b;
-        EntityTypes entityTypes;  // none: they pass through each other
+        EntityTypes entityTypes;  // Invalid: shapes of these kinds pass through each other
         bool isReversed;
         float distance;
     } cases[] = {
@@ -133,6 +140,7 @@ TEST(Collide, RoutinesGetPolygonsThenSegmentsThenCircles) {
         }
         const Kelo::Physics::Solver::Motion motions[2];
         FastList<int32_t> pairs;
+        // The pair of the shapes 1 and 0, as the broad phase writes it.
         pairs.Add(1 << 16);
         FastList<Kelo::Physics::CollisionCache> caches;
         caches.SetSize(1);
@@ -159,6 +167,8 @@ TEST(Collide, RoutinesGetPolygonsThenSegmentsThenCircles) {
     }
 }
 
+// Removing a shape either leaves an empty place in the list or moves the last shape there. Contacts of moved
+// shapes are no longer valid.
 TEST(Collide, KeepsOrMovesShapesWhenOneLeaves) {
     CollisionWorld world;
     for (int i = 0; i < 3; ++i) world.AddBody(Box(1, 1), {3.0f * float(i), 0}, 1);
@@ -187,7 +197,8 @@ TEST(Collide, RefusesMoreShapesThanItsIndicesReach) {
     EXPECT_EQ(engine::TakeLog().size(), 1u);
 }
 
-// A damaged level may have that. Without a normal between them they cannot part, but nothing worse happens.
+// A damaged level can have two wheels at the same place. There is no direction in which to push them apart,
+// so they stay together.
 TEST(Collide, TwoWheelsOnOneSpotStayThere) {
     CollisionWorld world;
     CollisionWorld::Body* wheels[2];
@@ -198,7 +209,8 @@ TEST(Collide, TwoWheelsOnOneSpotStayThere) {
     EXPECT_EQ(wheels[0]->motion().com, wheels[1]->motion().com);
 }
 
-// A wheel at this speed covers several times the thickness of the road in one step.
+// At 95 metres a second a wheel moves 1.6 metres in one step, several times the thickness of the road. It
+// must still hit the road if the option for fast collisions is on.
 TEST(Collide, FastWheelsDoNotPassThroughRoads) {
     for (const bool looksWithinTheStep : {false, true}) {
         int passed = 0;
@@ -217,7 +229,8 @@ TEST(Collide, FastWheelsDoNotPassThroughRoads) {
         if (looksWithinTheStep) {
             EXPECT_EQ(passed, 0);
         } else {
-            EXPECT_GT(passed, 0);  // the scene is hard enough
+            // without the option, some wheels do pass through, so the test is hard enough
+            EXPECT_GT(passed, 0);
         }
     }
 }

@@ -8,7 +8,8 @@ using namespace KeloPhysics;
 
 TEST(CollisionFilter, TellsWhichLayersMeet) {
     CollisionFilter filter;
-    // With how many layers each one meets, in their order.
+    // The number of layers with which each layer collides, in the order of the enum. A change here changes
+    // how levels play, so it has to be intended.
     constexpr int numMet[] = {37, 0, 20, 2,  2,  20, 2,  19, 25, 1,  1,  6,  12, 8,  1,  10, 6, 1,  8,
                               6,  1, 5,  21, 20, 21, 19, 23, 21, 23, 23, 21, 23, 25, 22, 25, 3, 21, 2};
     static_assert(std::size(numMet) == size_t(Layer::NumValues));

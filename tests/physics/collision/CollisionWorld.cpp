@@ -39,6 +39,7 @@ CollisionWorld::Body& CollisionWorld::AddBody(PolygonShape shape, Vec2 position,
     handle.shape = &body.shape;
     handle.t2 = state.t2;
     handle.motionIdx = int16_t(index);
+    // Group 0 is that of all fixed things. Bodies of the same group don't collide.
     handle.collisionGroup = int16_t(mass > 0.0f ? 10 + index : 0);
     handle.recollisionType = RecollisionType::DistanceOnly;
     body.shapeHandleIndex = collide.AddShapeHandle(handle);

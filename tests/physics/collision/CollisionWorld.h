@@ -11,7 +11,8 @@
 #include "physics/world/IEntity.h"
 #include "physics/world/WorldRecords.h"
 
-// Bodies and road pieces without any scene, and the stages of a step that move them.
+// Bodies and pieces of road without a scene. Runs only those parts of a physics step that find contacts and
+// solve them.
 class CollisionWorld : public KeloPhysics::WorldRecords {
   public:
     class Body final : public KeloPhysics::IEntity {
@@ -43,10 +44,10 @@ class CollisionWorld : public KeloPhysics::WorldRecords {
     std::vector<std::unique_ptr<Body>> bodies;
 
     CollisionWorld();
-    // Without mass it stands still.
+    // A body without mass is fixed.
     Body& AddBody(KeloPhysics::PolygonShape shape, Kelo::Math::Vec2 position, float mass = 0.0f,
                   float degrees = 0.0f);
-    // A road of one piece whose ends weigh as much; 0 fixes an end.
+    // Adds a single piece of road. The masses are those of its two ends; an end without mass is fixed.
     Kelo::Physics::EdgePtr AddRoad(Kelo::Math::Vec2 from, Kelo::Math::Vec2 to, float mass0, float mass1);
 
     void FindContacts();

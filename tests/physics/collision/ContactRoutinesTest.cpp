@@ -13,6 +13,7 @@ using namespace KeloPhysics;
 
 namespace {
 
+// The input for two shapes at these places. Contacts begin at a distance of 0.3.
 HandlerInput At(const Shape& a, const Transform2& wTa, const Shape& b, const Transform2& wTb) {
     HandlerInput input;
     input.wTa = wTa;
@@ -75,9 +76,11 @@ TEST(ProcessCollision, SegmentsAndCircles) {
 
     HandlerOutput output;
     ProcessCollision::Collide_SegmentCircle(At(segment, {}, circle, {{0, 1}, 0.0f}), output);
-    EXPECT_EQ(output.info0.cacheValue.numContactPoints, 0);  // too far off to begin
+    EXPECT_EQ(output.info0.cacheValue.numContactPoints, 0);  // too far away for a new contact
 }
 
+// Tilts a box on its lower corners. A contact that was found before is kept as long as its corner is close to
+// the ground.
 TEST(CollidePolygon, RemembersTheLastTwoCorners) {
     PolygonShape ground = PolygonShape::FromRect({0, -1}, {20, 2});
     PolygonShape box = PolygonShape::FromRect({0, 1}, {2, 2});
@@ -92,7 +95,7 @@ TEST(CollidePolygon, RemembersTheLastTwoCorners) {
         return output;
     };
 
-    tilt(2);  // stands on its left corner
+    tilt(2);  // rests on its left corner
     EXPECT_EQ(cache.numContactPoints, 1);
     const Feature left = cache.feature0;
     const HandlerOutput both = tilt(-2);
@@ -105,12 +108,14 @@ TEST(CollidePolygon, RemembersTheLastTwoCorners) {
     const Feature right = cache.feature1;
     EXPECT_NE(left, right);
     cache.pointCache1.sumFullImpulses_PrevFrame = 7;
-    tilt(-20);  // the left corner is too high
+    tilt(-20);  // the left corner is too high now
     EXPECT_EQ(cache.numContactPoints, 1);
     EXPECT_EQ(cache.feature0, right);
     EXPECT_EQ(cache.pointCache0.sumFullImpulses_PrevFrame, 7);
 }
 
+// An edge that doesn't take part in collisions has no shape in the world, but its place can still be asked
+// for.
 TEST(EdgePolygon, StandsWhereTheEdgeDoes) {
     CollisionWorld world;
     const Kelo::Physics::EdgePtr road = world.AddRoad({0, 0}, {3, 4}, 0, 0);

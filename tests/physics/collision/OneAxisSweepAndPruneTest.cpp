@@ -17,6 +17,7 @@ using Kelo::Physics::ShapeHandle;
 
 namespace {
 
+// Half the size of the world. Positions in it are rounded to 16 bits, which gives steps of this size.
 constexpr float HalfSize = 407.67f;
 constexpr float Step = HalfSize / 32767;
 
@@ -28,7 +29,7 @@ ShapeHandle HandleOf(Shape& shape, Vec2 position, int16_t collisionGroup) {
     return handle;
 }
 
-// The box that reaches from a corner up and to the right.
+// A box of 2 by 2 metres with its lower left corner at this point.
 AabbShape BoxFrom(Vec2 corner) {
     return AabbShape(Bounds2(corner + Vec2::one, {2, 2}));
 }
@@ -38,7 +39,8 @@ AabbShape BoxFrom(Vec2 corner) {
 TEST(OneAxisSweepAndPrune, PairsWhatMeets) {
     enum Result { Nothing, Pair, Trigger };
     const float infinity = std::numeric_limits<float>::infinity();
-    // The joint at (10, 5) covers the steps 782 to 825 and 380 to 423.
+    // With half of the tolerance around it (0.15), the joint at (10, 5) covers the steps 782 to 825 in x and
+    // 380 to 423 in y.
     const struct {
         const char* name;
         Vec2 corner;
@@ -68,7 +70,7 @@ TEST(OneAxisSweepAndPrune, PairsWhatMeets) {
         SCOPED_TRACE(c.name);
         Circle joint(0.12f);
         AabbShape box = BoxFrom(c.corner);
-        std::vector<ShapeHandle> handles(8);  // the others were removed
+        std::vector<ShapeHandle> handles(8);  // all other shapes have been removed
         handles[3] = HandleOf(joint, {10, 5}, 0);
         handles[3].layer = Layer::Vehicle;
         handles[7] = HandleOf(box, {}, c.group);
@@ -83,10 +85,12 @@ TEST(OneAxisSweepAndPrune, PairsWhatMeets) {
                                       pairs, triggerPairs, 4);
         EXPECT_EQ(pairs.Count(), c.result == Pair);
         EXPECT_EQ(triggerPairs.Count(), c.result == Trigger);
+        // The shapes 7 and 3 in one number: 7 * 65536 + 3.
         for (int32_t key : pairs) EXPECT_EQ(key, 458755);
     }
 }
 
+// All 2000 wheels are at one place, which would be two million pairs. The limit is 65536.
 TEST(OneAxisSweepAndPrune, AHeapHasNoMorePairsThanFitIntoMemory) {
     constexpr int Count = 2000;
     Circle wheel(0.5f);
@@ -100,13 +104,15 @@ TEST(OneAxisSweepAndPrune, AHeapHasNoMorePairsThanFitIntoMemory) {
     EXPECT_LT(pairs.Count(), 70000);
 }
 
-// A bridge with more or fewer other things around it. Every third of these is fixed, and each of the rest has
-// a collision group of its own.
+// Returns the collision group of a shape. One of `everyOther` shapes doesn't belong to the bridge. A third of
+// those is fixed, and the others have a group of their own.
 int16_t GroupOf(int shape, int everyOther) {
     if (shape % everyOther != 0) return static_cast<int16_t>(CollisionGroup::Bridge);
     return static_cast<int16_t>(shape % 3 == 0 ? int(CollisionGroup::Fixed) : 3 + shape);
 }
 
+// Compares the pairs found with a plain test of all pairs. The factors spread the shapes evenly, but without
+// a pattern.
 TEST(OneAxisSweepAndPrune, FindsEveryPairOfACrowd) {
     constexpr Layer layers[] = {Layer::Vehicle, Layer::RoadEdge, Layer::NonRoadNode, Layer::Terrain,
                                 Layer::CollideEverything};
@@ -129,6 +135,7 @@ TEST(OneAxisSweepAndPrune, FindsEveryPairOfACrowd) {
             for (int b = a + 1; b < 300; ++b) {
                 const Vec2 distance = CoordAbs(handles[a].t2.position - handles[b].t2.position);
                 const float gap = std::max(distance.x, distance.y) - 1.0f;
+                // Positions are rounded, so nothing is expected of shapes that just touch.
                 if (std::fabs(gap) < 0.05f) continue;
                 const bool canMeet = handles[a].collisionGroup != handles[b].collisionGroup &&
                                      filter.IsColliding(handles[a].layer, handles[b].layer);

@@ -13,8 +13,7 @@ using Kelo::Physics::ShapeHandleIndex;
 
 namespace {
 
-// Records which calls the listener of a body gets, and for which two shapes: its own first, then the other
-// one.
+// Notes the calls to a body's collision listener, and the numbers of both shapes, that of the body first.
 class Recorder final : public ICollisionListener {
   public:
     std::string heard;
@@ -42,6 +41,8 @@ FastList<int32_t> Keys(std::initializer_list<int32_t> keys) {
 
 }  // namespace
 
+// Marks the cached contacts with 1, 2 and 3 to see which ones survive. Only pairs found in consecutive steps
+// do.
 TEST(PersistentCollisionCache, CarriesThePairsThatAreStillReported) {
     PersistentCollisionCache cache;
     cache.UpdateCachesForPairs(Keys({10, 20, 30}));
@@ -92,7 +93,8 @@ TEST(PersistentCollisionCache, TellsListenersWhenAContactBeginsLastsAndEnds) {
     EXPECT_EQ(hearAt({0, 3}), "enter 1-0;");
     EXPECT_EQ(hearAt({0, 3}), "stay 1-0;");
     EXPECT_EQ(hearAt({0, 10}), "exit 1-0;");
-    EXPECT_EQ(hearAt({3.15f, 3.15f}), "");  // the boxes meet, the rounded corners are too far apart
+    // the bounding boxes overlap, but the rounded corners are too far apart
+    EXPECT_EQ(hearAt({3.15f, 3.15f}), "");
     EXPECT_EQ(hearAt({0, 3}), "enter 1-0;");
     EXPECT_EQ(hearAt({3.15f, 3.15f}), "exit 1-0;");
     EXPECT_EQ(hearAt({0, 3}), "enter 1-0;");
@@ -101,7 +103,8 @@ TEST(PersistentCollisionCache, TellsListenersWhenAContactBeginsLastsAndEnds) {
     EXPECT_EQ(ofTheGround.Take(), "enter 0-1;stay 0-1;exit 0-1;enter 0-1;exit 0-1;enter 0-1;exit 0-1;");
 }
 
-// The first step of an impact only stops what would have gone through, the second one the rest.
+// A hard impact is solved in two steps: the first one stops what would have passed through, the second one
+// the rest. Impulses are divided by the duration of an integration, here 0.5.
 TEST(PersistentCollisionCache, ReportsADelayedImpactInTwoSteps) {
     PersistentCollisionCache cache;
     cache.UpdateCachesForPairs(Keys({Vec2Short{0, 1}.key()}));

@@ -35,6 +35,7 @@ using KeloPhysics::Rigidbody;
 
 namespace {
 
+// What the triggers have reported, nodes or bodies.
 std::vector<const void*> reported;
 
 std::shared_ptr<FastAabbTrigger> AddBoxTrigger(WorldScene& scene, Bounds2 bounds) {
@@ -86,6 +87,7 @@ TEST(FastAabbTrigger, HearsOfEachShapeOfNodesAndBodiesInIt) {
     reported.clear();
     scene.Step();
     std::sort(reported.begin(), reported.end());
+    // The body has two shapes in the trigger's area, so it is reported twice.
     std::vector<const void*> expected{inside.handle.get(), &body, &body};
     std::sort(expected.begin(), expected.end());
     EXPECT_EQ(reported, expected);
@@ -98,6 +100,7 @@ TEST(FastAabbTrigger, HearsOfEachShapeOfNodesAndBodiesInIt) {
     EXPECT_TRUE(reported.empty());
 }
 
+// The trigger is removed by its own callback, while it still has two nodes to report.
 TEST(FastAabbTrigger, HearsNothingMoreOnceItLeftFromItsOwnReport) {
     static KeloPhysics::World* world;
     WorldScene scene;
@@ -128,7 +131,8 @@ TEST(TriggerComponent, BreaksTheBridgeInItsArea) {
     EXPECT_EQ(witness.count, 0);
     EXPECT_EQ(scene.world.maxMomentaryStressNormalized, 0.0f);
 
-    // It moves with its object. Whoever refuses keeps the edge, but the hit counts.
+    // The trigger moves with its object. A listener that refuses keeps the edge from breaking, but the edge's
+    // stress counts.
     trigger.GetTransform().SetPosition({2.0f, 0.0f});
     trigger.FixedUpdate();
     scene.Step();
@@ -147,6 +151,7 @@ TEST(TriggerComponent, BreaksTheBridgeInItsArea) {
     EXPECT_TRUE(TriggerManager::instance().triggers.empty());
 }
 
+// A trigger tests 100 edges in each step and goes on with the next ones, so 250 edges take three steps.
 TEST(TriggerManager, TestsAHundredEdgesInAStep) {
     WorldScene scene;
     scene.world.settings.gravity = {};
@@ -179,12 +184,14 @@ TEST(BridgeUnderWater, SlowsWhatIsInTheWaterInThisStep) {
     body.SetAngularVelocityDeg(10.0f);
     scene.Step();
     const float step = engine::Time::FixedStep;
+    // In water a node keeps 3% of its speed after a second, and a body 0.1%.
     EXPECT_NEAR(wet.handle->solverNode().vel.y, 0.01f * std::pow(0.03f, step), 1e-6f);
     EXPECT_EQ(dry.handle->solverNode().vel.y, 0.01f);
     EXPECT_NEAR(body.linearVelocity().y, std::pow(0.001f, step), 1e-4f);
     EXPECT_NEAR(body.angularVelocityDeg(), 10.0f * std::pow(0.001f, step), 1e-3f);
 }
 
+// Under water vehicles are hidden. The area reports each body that is still above the water's bed.
 TEST(RigidbodiesVisibleAboveWaterBed, AVehicleVanishesWithItsLastBody) {
     WorldScene scene;
     scene.world.settings.gravity = {};
@@ -196,7 +203,7 @@ TEST(RigidbodiesVisibleAboveWaterBed, AVehicleVanishesWithItsLastBody) {
     }
     const auto& vehicle = object.Add<KeloPhysics::Vehicle>();
     scene.Step(2);
-    EXPECT_TRUE(vehicle.isVisible);  // nobody watches
+    EXPECT_TRUE(vehicle.isVisible);  // without an area, all vehicles are visible
 
     const auto area = std::make_shared<FastAabbTrigger>(Bounds2({0.0f, 50.0f}, {100.0f, 100.0f}));
     area->layer = Layer::VisibilityArea_Trigger;
@@ -206,7 +213,7 @@ TEST(RigidbodiesVisibleAboveWaterBed, AVehicleVanishesWithItsLastBody) {
         scene.Step();
         EXPECT_TRUE(vehicle.isVisible);
         bodies[i]->motion().com.y = -5.0f;
-        scene.Step();  // its shapes follow at the end of this step
+        scene.Step();  // the body's shape only follows at the end of this step
     }
     scene.Step();
     EXPECT_FALSE(vehicle.isVisible);

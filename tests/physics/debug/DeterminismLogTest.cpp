@@ -23,6 +23,8 @@ std::vector<std::string> TakeLines() {
 
 }  // namespace
 
+// Each run adds the same node and takes 12 steps. The third run changes the node's speed after the fifth
+// step.
 TEST(DeterminismLog, RecordsTheFirstRunAndComparesTheNext) {
     engine::SetLogPrinted(false);
     WorldScene scene;

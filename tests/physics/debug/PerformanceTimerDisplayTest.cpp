@@ -10,6 +10,7 @@ using KeloPhysics::Utils::Timer;
 using Table = KeloPhysics::Utils::PerformanceTimerDisplay;
 using enum KeloPhysics::Utils::TimerId;
 
+// 10 ticks are a microsecond. The first three measurements only warm up and don't count.
 TEST(PerformanceTimerDisplay, AveragesFromTheFourthGatherOn) {
     const Timer::Buffer infos{
         {{WorldStep, true, 0}, {Collide, true, 100}, {Collide, false, 300}, {WorldStep, false, 1000}}};
@@ -34,6 +35,7 @@ TEST(PerformanceTimerDisplay, AveragesFromTheFourthGatherOn) {
     EXPECT_EQ(row.avgTicks, 0u);
 }
 
+// An end without a start, a timer that runs twice, a clock that passes its highest number, and a full buffer.
 TEST(PerformanceTimerDisplay, CopesWithRepeatedUnmatchedAndTooManyEntries) {
     const Timer::Buffer infos{{{Solve, false, 0},
                                {VectorSystem, true, 0xFFFFFFF0},

@@ -56,7 +56,7 @@ TEST(CollisionLayerManager, GivesEachPieceTheLayerOfWhatItHasBecome) {
     Edge& broken = scene.AddEdge(loose, scene.AddNode({3.0f, 2.0f}, 0.0f), debris);
     broken.layer = Layer::DebrisRoadEdge;
     scene.Step();
-    EXPECT_EQ(LayerOf(*onRoad.handle), Layer::Bridge);  // in its first step a piece meets nothing
+    EXPECT_EQ(LayerOf(*onRoad.handle), Layer::Bridge);  // in their first step, pieces don't collide
     scene.Step();
     EXPECT_EQ(LayerOf(*anchor.handle), Layer::AnchorNode);
     EXPECT_EQ(LayerOf(*onRoad.handle), Layer::RoadNode);
@@ -68,6 +68,7 @@ TEST(CollisionLayerManager, GivesEachPieceTheLayerOfWhatItHasBecome) {
     EXPECT_EQ(LayerOf(*broken.handle), Layer::DebrisRoadEdge);
 }
 
+// Each edge gives half of its mass to each of its ends: (10 + 2 * 5) / 2 and 0.3 / 2.
 TEST(EdgeMassManager, TakesBackWhatTheEdgeGave) {
     WorldScene scene;
     scene.world.settings.gravity = {};
@@ -81,7 +82,8 @@ TEST(EdgeMassManager, TakesBackWhatTheEdgeGave) {
     Edge& second = scene.AddEdge(scene.AddNode({0.0f, 1.0f}, 0.0f), joint, light);
     scene.Step();
     EXPECT_NEAR(joint.handle->mass(), 10.15f, 1e-5f);
-    // A piston that broke at another length and with another material than it joined with.
+    // The edge has another length and material now, as a piston has that broke. The joint must lose what it
+    // once got.
     first.handle->solverEdge().length = 3.0f;
     first.handle->OverrideMaterial(light);
     first.SetEnabled(false);
@@ -98,6 +100,7 @@ TEST(EdgeMassManager, TakesBackWhatTheEdgeGave) {
     EXPECT_NEAR(joint.handle->mass(), 3.0f, 1e-5f);
 }
 
+// A drag of 1 stops the turning at once. What remains is the speed of the centre of mass.
 TEST(DampenDebrisMovementManager, SlowsOnlyHowDebrisTurns) {
     WorldScene scene;
     scene.world.settings.gravity = {};
@@ -117,6 +120,8 @@ TEST(DampenDebrisMovementManager, SlowsOnlyHowDebrisTurns) {
     }
 }
 
+// A pin holds two parts of a split joint together. Next to a spring it is removed at once, otherwise it is
+// weakened first.
 TEST(VerletEditor, LetsGoOfThePartsOfAJoint) {
     for (const bool hasSpring : {false, true}) {
         WorldScene scene;

@@ -38,13 +38,14 @@ void AddSpline(SceneObject& object, std::initializer_list<Vec2> points) {
 
 void ExpectOutline(const PolygonShape& shape, const std::vector<Vec2>& outline) {
     ASSERT_EQ(shape.verts.size(), outline.size());
-    // It may begin anywhere, but runs clockwise.
+    // The outline may start at any corner, but has to be clockwise.
     size_t start = 0;
     while (start < outline.size() && Distance(shape.verts[start], outline[0]) > 1e-4f) start++;
     for (size_t i = 0; i < outline.size(); i++)
         EXPECT_LT(Distance(shape.verts[(start + i) % outline.size()], outline[i]), 1e-4f) << i;
 }
 
+// Shapes are rounded with a radius of 0.1, so their corners are that far inside the ground's outline.
 TEST(CollidersOfLevel, TerrainIsSolidDownToTheWater) {
     WorldScene scene;
     SceneObject& island = SceneObject::Make("Island");
@@ -69,7 +70,7 @@ TEST(CollidersOfLevel, PlaceableKeepsItsOutlineInEveryMirror) {
     const struct {
         float scaleX;
         bool isFlipped;
-        float tipX;  // of an arrow that points to the right
+        float tipX;  // tip of the outline, an arrow that points to the right
     } cases[] = {{1.0f, false, 7.0f}, {-1.0f, false, 3.0f}, {1.0f, true, 3.0f}, {-1.0f, true, 7.0f}};
     for (const auto& [scaleX, isFlipped, tipX] : cases) {
         WorldScene scene;
@@ -92,6 +93,7 @@ TEST(CollidersOfLevel, PlaceableKeepsItsOutlineInEveryMirror) {
     }
 }
 
+// A custom shape of a level, 4 metres wide.
 struct Shape : WorldScene {
     SceneObject& object = *engine::MakeFromTemplate("templates/objects/custom_shape");
     CustomShape& shape = *object.Get<CustomShape>();
@@ -133,6 +135,7 @@ TEST(CollidersOfLevel, CustomShapeTurnsAboutItsPinWithTheBridgeOnIt) {
     scene.Step();
 
     Rigidbody& body = *scene.shape.m_PhysicsBodyIfDynamic;
+    // Very light shapes get a mass of 0.1.
     EXPECT_FLOAT_EQ(body.mass(), 0.1f);
     EXPECT_EQ(body.Object().Get<KeloPhysics::WheelJoint>()->maxMotorTorque, 120.0f);
     EXPECT_TRUE(node.handle->isSplittableAnchor);
@@ -144,6 +147,7 @@ TEST(CollidersOfLevel, CustomShapeTurnsAboutItsPinWithTheBridgeOnIt) {
         const Vec2 pinned = body.state().t2 * scene.world.dynamicAnchorStates[0].anchor;
         ASSERT_LT(Distance(pinned, node.pos()), 0.02f) << i;
     }
+    // Two seconds at 90 degrees a second.
     EXPECT_NEAR(start - body.motion().angle, engine::Pi, 0.1f);
     EXPECT_LT(Distance(body.state().t2 * Vec2(1.0f, 0.5f), {1.0f, 0.5f}), 0.02f);
 }
@@ -182,6 +186,7 @@ TEST(CollidersOfLevel, CustomShapeIsHeldByTwoPinsAndMeetsWhatItIsToldTo) {
         }
     }
 
+    // An outline that crosses itself has no area to collide with.
     Shape scene;
     EXPECT_EQ(scene.info.CreatePolygonShapes_ForBuildMode().size(), 1u);
     engine::SetLogPrinted(false);

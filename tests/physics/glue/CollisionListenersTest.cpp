@@ -64,8 +64,8 @@ TEST(CollisionListeners, ContactIsFollowedPointByPoint) {
     EXPECT_NEAR(data.points[0].normalAndDistance.normal.y, -1.0f, 1e-3f);
     EXPECT_EQ(scene.root.Children().size(), 2u);
 
-    // A box that is thrown up ends its contacts. A world that is cleared tells the listener to forget all
-    // others.
+    // The box is thrown up, which ends its contacts. Clearing the world makes the listener forget contacts
+    // that never ended.
     recorder.heard.clear();
     box.SetLinearVelocity({0.0f, 10.0f});
     scene.Step(30);
@@ -87,7 +87,8 @@ struct Breaks : Kelo::Physics::IEdgeBreakListener {
     }
 };
 
-// Each case has the points that touch the road: on which side of it, and how deep.
+// A road that touches a vehicle from both sides is stuck in it, and breaks if one side is deeper than 0.1.
+// The cases list the touching points: on which side of the road, and how deep.
 TEST(VehicleWithStuckRoad, BreaksWhatIsPinched) {
     struct Point {
         float side, distance;

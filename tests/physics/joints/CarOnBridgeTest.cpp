@@ -27,7 +27,7 @@ std::shared_ptr<EdgeMaterial> MaterialOf(float massPerMeter, bool isRoad) {
     return material;
 }
 
-// The shipped car and a truss bridge of 12 metres between two banks, with pieces of 2 metres.
+// The car of the game on a truss bridge of 12 metres between two banks. Each piece of road is 2 metres long.
 struct Crossing : WorldScene {
     static constexpr int NumRoads = 6;
     static constexpr float RoadTop = 0.12f;
@@ -66,7 +66,7 @@ struct Crossing : WorldScene {
         }
         return 0.0f;
     }
-    // How far the lowest wheel's centre is above the road below it.
+    // Returns the height of the lowest wheel's centre above the road below it.
     float WheelHeight() const {
         float least = 1e9f;
         for (const Rigidbody* wheel : vehicle.wheels())
@@ -83,12 +83,15 @@ struct Crossing : WorldScene {
 };
 
 TEST(CarOnBridge, DrivesFromOneBankToTheOther) {
+    // At 5 and at 20 metres a second. The car starts far enough away to reach its speed before the bridge.
     for (float speed : {5.0f, 20.0f}) {
         Crossing scene({-1.0f - 4.0f * speed, 0.12f}, speed);
+        // roads, sloping beams, and beams between their lower ends
         const size_t numEdges = 6 + 12 + 5;
         int steps = 0;
         while (scene.vehicle.chassis().empty() || scene.Place().x < 16.0f) {
             scene.Step();
+            // Lower, a wheel would be inside the road, and higher, in the air.
             ASSERT_GT(scene.WheelHeight(), 0.3f) << speed << " at " << scene.Place().x;
             ASSERT_LT(scene.WheelHeight(), 0.8f) << speed << " at " << scene.Place().x;
             ASSERT_LT(++steps, 1200);
@@ -101,6 +104,7 @@ TEST(CarOnBridge, DrivesFromOneBankToTheOther) {
 
 TEST(CarOnBridge, StandsStillOnSlopes) {
     for (float x : {-10.0f, 5.3f}) {  // on the bank, and on the bridge
+        // Turning gravity is the same as a slope.
         for (float degrees : {2.0f, 15.0f, -15.0f}) {
             Crossing scene({x, 0.12f}, 0.0f);
             const float angle = degrees * engine::DegreesToRadians;

@@ -8,8 +8,9 @@ namespace {
 
 using Kelo::Math::Vec2;
 
-// A load hangs from a node that is pinned to the edge of a turning platform.
+// A node is pinned to the rim of a turning platform, and a load hangs from it.
 TEST(DynamicAnchor, NodeFollowsItsBody) {
+    // Each combination of the solver's options has to hold the node.
     for (int mode = 0; mode < 4; mode++) {
         SolverWorld world;
         world.settings.dynamicAnchors.useJointWarmstarting = mode != 0;
@@ -40,6 +41,7 @@ TEST(DynamicAnchor, NodeFollowsItsBody) {
     }
 }
 
+// A node of mass 1 pulls a body of mass 3 along. Both end up with a quarter of the node's speed.
 TEST(DynamicAnchor, LooseBodyAndNodePullEachOther) {
     for (bool isInBridgeSolver : {false, true}) {
         SolverWorld world;

@@ -36,13 +36,13 @@ struct HydraulicScene : WorldScene {
         edge.hydraulicsDefine = define;
         return edge;
     }
-    // An anchor whose parts have a mass, so that they can move once they have come loose.
+    // An anchor is fixed, but its parts need a mass to be able to move after it has split.
     Node& AddAnchor(Vec2 position) {
         Node& node = AddNode(position, 0.0f);
         node.define.mass = 1.0f;
         return node;
     }
-    // Its ends are fixed, so only its rest length changes.
+    // Both ends of the piston are fixed, so only its rest length changes.
     Edge& AddPistonBetweenWalls(float length, const HydraulicsDefinition& define, float y = 0.0f) {
         return AddPiston(AddNode({0.0f, y}, 0.0f), AddNode({length, y}, 0.0f), define);
     }
@@ -91,8 +91,8 @@ class HydraulicControllerWitness : public Kelo::Physics::HydraulicListener {
 
 FIELDS_OF(HydraulicControllerWitness)
 
-// The figures were worked out apart from the game: a piston gains or loses acceleration / 60 in a step, and
-// brakes from 1.1 times its braking distance on, so it covers the last bit slowly.
+// Expected values come from a calculation outside of the game: a piston gains or loses acceleration / 60 in
+// each step. It starts to brake at 1.1 times its braking distance, so it covers the last bit slowly.
 TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
     const struct {
         float length;
@@ -101,13 +101,13 @@ TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
         float stop;
         float greatestSpeed;
     } cases[] = {
-        // With the acceleration a, it takes the way v^2 / (2 a) to reach the speed v, and braking begins 1.1
-        // times that
-        // before the goal. So a way of 1 is gone with a speed of 0.49 at most, in about 2 v / a = 4 seconds.
+        // With the acceleration a, reaching the speed v takes a distance of v^2 / (2 a), and braking begins
+        // 1.1 times that before the end. So over 1 metre the speed reaches 0.49 at most, and the movement
+        // takes about 2 v / a = 4 seconds.
         {2.0f, {0.5f, 0.25f, 1.0f}, 243, 2.99992f, 0.4917f},
         {10.0f, {0.5f, 0.25f, 1.0f}, 550, 14.99996f, 1.0042f},
         {2.0f, {-0.5f, 0.25f, 1.0f}, 243, 1.00008f, 0.4917f},
-        {2.0f, {0.5f, 30.0f, 0.5f}, 122, 3.0f, 0.5f},  // one step of braking is more than its speed
+        {2.0f, {0.5f, 30.0f, 0.5f}, 122, 3.0f, 0.5f},  // a single step of braking takes more than its speed
     };
     for (const auto& test : cases) {
         HydraulicScene scene;
@@ -120,7 +120,8 @@ TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
         scene.controller.Activate(0);
         scene.Step();
         EXPECT_TRUE(piston.isMoving);
-        // It speeds up in four parts of the step, so it gets 5/8 as far as at the speed that it then has.
+        // The piston speeds up in four parts of the step, and so covers 5/8 of the distance that it would at
+        // its final speed.
         const float firstWay = test.define.acceleration / (60.0f * 60.0f) * 5.0f / 8.0f;
         EXPECT_NEAR(edge.handle->length(), test.length + direction * firstWay, 1e-6f);
         int steps = 1;
@@ -141,6 +142,8 @@ TEST(HydraulicController, PistonsTravelToTheirOtherLengthAndBack) {
     }
 }
 
+// `edges` are the parts of the joint on which edges hang. Each used part needs a node, and pins hold the
+// nodes together.
 TEST(HydraulicController, JointsWithSeveralPartsBecomeANodeForEach) {
     const struct {
         bool isFixed;
@@ -177,12 +180,12 @@ TEST(HydraulicController, JointsWithSeveralPartsBecomeANodeForEach) {
             for (const EdgePtr& pin : joint.handle->pins) EXPECT_EQ(pin->length(), 0.0f);
             EXPECT_EQ(joint.handle->isAnchor, test.isFixed);
             EXPECT_EQ(joint.handle->isSplittableAnchor, test.isFixed);
-            // The second run must find it as it is, and not split it again.
+            // The second run must use the joint as it is, and not split it again.
             joint.define.mass = 2.0f;
         }
         EXPECT_EQ(witness.calls, test.calls);
         EXPECT_EQ(scene.controller.sets[0].nodeParts.size(), test.nodes.size());
-        // A phase that loosens part C now names the node of that part.
+        // A phase that splits off part C has to refer to the node of that part.
         if (test.numPins == 0) continue;
         const bool hasPartC = test.nodes.back() == Part::C;
         ASSERT_EQ(scene.controller.sets[1].nodeParts.size(), hasPartC ? 1u : 0u);
@@ -190,6 +193,7 @@ TEST(HydraulicController, JointsWithSeveralPartsBecomeANodeForEach) {
     }
 }
 
+// The piston pulls the leaf up from the right bank, and lowers it again. Then both halves of the joint merge.
 TEST(HydraulicController, ADrawbridgeLiftsAndClosesAgain) {
     HydraulicScene scene;
     HydraulicControllerWitness& witness = scene.root.Add<HydraulicControllerWitness>();
@@ -229,6 +233,7 @@ TEST(HydraulicController, APhaseWithNothingToMoveLastsASecond) {
     EXPECT_FALSE(scene.controller.IsMoving());
     scene.controller.sets = {{{&edge}, {}}, {}};
     scene.controller.Activate(-1);
+    // A second and two steps.
     EXPECT_NEAR(scene.StepsUntilIdle(), 62, 1);
     EXPECT_EQ(edge.handle->length(), 2.0f);
     EXPECT_EQ(scene.controller.currentSetIndex(), 1);
@@ -252,7 +257,7 @@ TEST(HydraulicController, PartsComeLooseSlowlyUnlessASpringIsNear) {
         EXPECT_EQ(pin->isAddedToWorld(), !isSpring);
         if (isSpring) continue;
 
-        // The pin bears less and less, so the part falls faster and faster.
+        // The pin gets weaker and weaker, so the part falls faster and faster.
         scene.Step(10);
         const float speedBefore = part->solverNode().vel.magnitude();
         scene.Step(10);
@@ -265,6 +270,7 @@ TEST(HydraulicController, PartsComeLooseSlowlyUnlessASpringIsNear) {
     }
 }
 
+// Parts of a joint that come close again are joined when they start to move apart.
 TEST(HydraulicController, PartsAreJoinedAtTheirClosestApproach) {
     HydraulicScene scene;
     scene.world.settings.gravity = {};
@@ -285,7 +291,8 @@ TEST(HydraulicController, PartsAreJoinedAtTheirClosestApproach) {
     };
     scene.controller.Activate(0);
     scene.Step(40);
-    // Parts that meet while the piston still has far to go aren't joined.
+    // Early in the phase, parts that meet by chance aren't joined. That begins when the piston has done 90%
+    // of its way.
     for (float distance : {0.09f, 0.05f, 0.06f}) EXPECT_EQ(stepAt(distance), 0u);
     while (scene.controller.GetHydro(*piston.handle)->CalcProgress() < 0.9f) stepAt(1.0f);
     for (float distance : {1.0f, 0.09f, 0.05f, 0.05f}) EXPECT_EQ(stepAt(distance), 0u);
@@ -293,19 +300,19 @@ TEST(HydraulicController, PartsAreJoinedAtTheirClosestApproach) {
     const EdgePtr pin = a->pins[0];
     EXPECT_NEAR(pin->length(), 0.06f, 1e-6f);
     EXPECT_TRUE(pin->solverEdge().isRope);
-    // The parts may still come closer, and are then held at that distance.
+    // Joined parts can still come closer, and then stay at the closest distance.
     stepAt(0.02f);
     scene.StepsUntilIdle();
     EXPECT_LT(pin->length(), 0.03f);
     EXPECT_FALSE(pin->solverEdge().isRope);
 }
 
-// Every part meets every other one. If each pair had to be searched for among all others, this would take
-// minutes.
+// Every part is close to every other one. A slow search for pairs would take minutes here.
 TEST(HydraulicController, AHeapOfPartsIsJoinedUntilTheWorldIsFull) {
     HydraulicScene scene;
     scene.world.settings.gravity = {};
-    scene.root.Add<KeloPhysics::VerletEditor>();  // or every pin searches the scene for one
+    // without this object, every pin would search the scene for one
+    scene.root.Add<KeloPhysics::VerletEditor>();
     HydraulicControllerWitness& witness = scene.root.Add<HydraulicControllerWitness>();
     for (int i = 0; i < 140; i++) {
         Node& joint = scene.AddNode({0.0f, 0.0f});
@@ -322,6 +329,7 @@ TEST(HydraulicController, AHeapOfPartsIsJoinedUntilTheWorldIsFull) {
     EXPECT_EQ(witness.calls.back(), "complete");
 }
 
+// The broken piston either becomes debris, which stays in the world, or is removed. The other piston goes on.
 TEST(HydraulicController, APistonMayBreakWhileItMoves) {
     for (const bool livesOnAsDebris : {false, true}) {
         HydraulicScene scene;

@@ -16,7 +16,8 @@ using KeloPhysics::Rigidbody;
 using KeloPhysics::Vehicle;
 using KeloPhysics::WheelJoint;
 
-// A chassis of mass 8 on two wheels of mass 1 and radius 0.5. Its nose is higher than its tail.
+// A chassis of mass 8 on two wheels of mass 1 and radius 0.5. It is higher in front than at the back, to show
+// how it is flipped.
 struct Truck : WorldScene {
     SceneObject& root = SceneObject::Make("Truck");
     Rigidbody& chassis = MakeBody("Chassis", {0.5f, 1.0f}, 8.0f);
@@ -47,8 +48,8 @@ struct Truck : WorldScene {
             joint.springConstant = 800.0f;
         });
     }
-    // The centres of mass of all bodies, then for each joint where it holds the chassis: from the origin of
-    // the chassis, and from its centre of mass.
+    // The bodies' centres of mass, and where each wheel is attached to the chassis: relative to the origin of
+    // the chassis, and to its centre of mass.
     std::vector<Vec2> Places() const {
         std::vector<Vec2> places;
         for (const Rigidbody* body : vehicle->allBodies()) places.push_back(body->motion().com);
@@ -60,6 +61,7 @@ struct Truck : WorldScene {
     }
 };
 
+// 10 metres a second at a radius of 0.5 are 20 radians, or 1145.913 degrees, a second.
 TEST(Vehicle, SpeedsAreThoseOfTheWheelsRims) {
     for (bool isFlipped : {false, true}) {
         Truck truck([&](Vehicle& vehicle) {
@@ -80,13 +82,15 @@ TEST(Vehicle, StrengthIsSharedAndMassScalesWhatCarriesIt) {
     const auto force = [&] { return (truck.front->maxMotorTorque + truck.rear->maxMotorTorque) / 0.5f; };
     for (int i = 0; i < 2; i++) {
         truck.vehicle->SetAcceleration(2.0f);
-        // A disc's inertia over its radius: half of its mass times its radius.
+        // The mass of all bodies, and for each wheel its inertia divided by its radius (0.25), because it
+        // also has to turn.
         EXPECT_NEAR(force(), 2.0f * (10.0f + 2.0f * 0.25f), 1e-3f);
     }
     EXPECT_GT(truck.front->maxMotorTorque, truck.rear->maxMotorTorque);
 
     truck.vehicle->_maxSlope = 30.0f;
     truck.vehicle->SetMethod(Vehicle::StrengthMethod::MaxSlope);
+    // On a slope of 30 degrees, half of the weight pulls the truck back.
     EXPECT_NEAR(force(), 9.81f / 2.0f * 10.0f, 1e-3f);
 
     truck.vehicle->_shocksMultiplier = 3.0f;
@@ -118,15 +122,15 @@ TEST(Vehicle, FlipsAboutTheMiddleOfItsWheels) {
     truck.vehicle->SetIsFlipped(true);
     truck.vehicle->SetIsFlipped(true);
     const std::vector<Vec2> flipped = truck.Places();
-    EXPECT_NEAR(flipped[0].x, 0.5f - before[0].x, 1e-4f);  // the wheels' middle is at 0.25
+    EXPECT_NEAR(flipped[0].x, 0.5f - before[0].x, 1e-4f);  // the middle between the wheels is at 0.25
     EXPECT_NEAR(flipped[1].x, before[2].x, 1e-4f);
     EXPECT_NEAR(flipped[3].x, -before[3].x, 1e-4f);
     EXPECT_LT(truck.rear->prismaticAxis.x, 0.0f);
-    // The nose is now on the left, and the shapes stand where the bodies do.
+    // The truck faces left now, and its collision shapes have moved with the bodies.
     const Kelo::Physics::ShapeHandle& shape = truck.chassis._shapeHandleIndices[0].Get();
     EXPECT_NEAR(shape.shape->GetAabb(shape.t2, 0.0f).min.x, -1.5f, 1e-3f);
     EXPECT_LT(truck.chassis.GetTransform().LocalScale().x, 0.0f);
-    // It stands on its wheels as before.
+    // It still stands on its wheels.
     truck.Step(120);
     EXPECT_NEAR(truck.rear->connectedBody->motion().com.y, 0.5f, 0.02f);
 
@@ -167,6 +171,7 @@ TEST(Vehicle, DrivesEitherWayAndIsHeard) {
     }
 }
 
+// A vehicle that leaves the world and comes back must not add its listeners again.
 TEST(Vehicle, WatchesForRoadsInItselfOnce) {
     Truck truck([](Vehicle&) {});
     const size_t listeners = truck.world.worldListeners.size();

@@ -11,7 +11,7 @@ using Kelo::Math::Vec2;
 using KeloPhysics::RigidbodyState;
 using KeloPhysics::WheelJointState;
 
-// A wheel of mass 1 below a chassis that stands still, tilted or not.
+// A wheel of mass 1 below a chassis that doesn't move, and may be tilted.
 struct Wheel : SolverWorld {
     WheelJointState& joint;
 
@@ -30,7 +30,7 @@ struct Wheel : SolverWorld {
     }
     Vec2 Pivot() const { return bodyStates[0].motion.TransformPoint(joint.pivot); }
     const KeloPhysics::RigidbodyState& Body() const { return bodyStates[1]; }
-    // The wheel's way from its pivot, seen by the chassis.
+    // The wheel's distance from its pivot, along the axes of the chassis.
     Vec2 Offset() const {
         return bodyStates[0].motion.InverseTransformDirection(Body().motion.com - Pivot());
     }
@@ -46,6 +46,8 @@ struct Wheel : SolverWorld {
     }
 };
 
+// Each combination of the solver's options has to hold the wheel and turn it at 360 degrees a second. The
+// simple motor turns the other way.
 TEST(WheelJoint, HingeHoldsAndMotorReachesItsSpeed) {
     for (int mode = 0; mode < 8; mode++) {
         Wheel wheel;
@@ -62,7 +64,7 @@ TEST(WheelJoint, HingeHoldsAndMotorReachesItsSpeed) {
     }
 }
 
-// Half of the way to its speed with the first solve, all of it with the second.
+// One solve covers half of the way to the wanted speed, so two solves reach it.
 TEST(WheelJoint, MotorNeverOvershoots) {
     Wheel wheel;
     wheel.settings.numIterations = 1;
@@ -80,7 +82,7 @@ TEST(WheelJoint, TorqueLimitsTheMotor) {
     wheel.joint.joint.targetMotorVelocity = -36000.0f;
     wheel.joint.joint.maxMotorTorque = 0.5f;
     wheel.Run(60);
-    // Half a unit of torque on an inertia of an eighth for a second.
+    // A torque of 0.5 on an inertia of 1/8 for one second gives 4 radians a second.
     EXPECT_NEAR(wheel.Speed() * engine::DegreesToRadians, 4.0f, 0.1f);
     EXPECT_NEAR(wheel.joint.avgTorque, -0.5f, 1e-3f);
 }
@@ -94,6 +96,7 @@ TEST(WheelJoint, SuspensionCarriesTheWheelWithinItsLimits) {
             wheel.joint.joint.enableSpring = hasSpring;
             wheel.joint.joint.springConstant = 200.0f;
             wheel.Run(240);
+            // The spring carries the wheel's weight. Without a spring, the wheel drops to its limit of 0.1.
             const float sag = hasSpring ? 9.81f * std::cos(0.1f) / 200.0f : 0.1f;
             EXPECT_NEAR(wheel.Offset().y, -sag, 0.005f) << warmStarts << hasSpring;
             EXPECT_NEAR(wheel.Offset().x, 0.0f, 0.005f) << warmStarts << hasSpring;
@@ -107,7 +110,7 @@ TEST(WheelJoint, ParkingBrakeEngagesWhenTheWheelIsSlow) {
     wheel.joint.joint.enableMotor = true;
     wheel.joint.joint.targetMotorVelocity = 0.0f;
     wheel.joint.joint.maxMotorTorque = 5.0f;
-    // The weight hangs beside the hinge and turns the wheel.
+    // The weight is beside the hinge, so it would turn the wheel.
     wheel.joint.connectedPivot = {-0.2f, 0.0f};
     wheel.bodyStates[1].motion.com += {0.2f, 0.0f};
     wheel.bodyStates[1].motion.angVel = -0.1f;

@@ -9,6 +9,7 @@ using Kelo::Math::Vec2;
 using KeloPhysics::Rigidbody;
 using KeloPhysics::WheelJoint;
 
+// A joint without a second body hangs the sign at a fixed place.
 TEST(WheelJoint, HangsABodyFromAPointOfTheWorld) {
     WorldScene scene;
     Rigidbody& sign = scene.AddBox({3.0f, 5.0f}, {2.0f, 1.0f}, 4.0f);

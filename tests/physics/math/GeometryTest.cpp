@@ -29,14 +29,14 @@ Vertices Reversed(Vertices vertices) {
     return vertices;
 }
 
-// Vertices that carry their own number.
+// Returns vertices whose x is their index.
 Vertices Numbered(int count) {
     Vertices vertices;
     for (int i = 0; i < count; ++i) vertices.emplace_back(static_cast<float>(i), 0.0f);
     return vertices;
 }
 
-// Grown corner by corner on a small grid, where many come to lie on one line.
+// Grows an outline corner by corner on a small grid, so that many corners are on one line.
 Vertices RandomOutline(std::mt19937& dice, size_t corners) {
     const auto step = [&] { return static_cast<float>(dice() % 7) - 3.0f; };
     Vertices outline = {{0, 0}, {2, 0}, {0, 2}};
@@ -80,6 +80,7 @@ TEST(PolygonUtil, ValidOutlines) {
     for (const auto& [what, outline, valid] : cases) EXPECT_EQ(PolygonUtil::IsValid(outline), valid) << what;
 }
 
+// Shapes can have at most 32 vertices, so lists of 40 and 100 are cut into equal parts that share their cut.
 TEST(PolygonUtil, LongConvexOutlinesAreCutIntoChunks) {
     std::vector<Vertices> lists = {Numbered(40), Numbered(5), Numbered(100)};
     PolygonUtil::SubdivideConvexShapeVertices_ForMultipleShapes(lists, 32);
@@ -115,6 +116,8 @@ TEST(ConvexDecomposer, PiecesAreConvexAndFillTheOutline) {
     EXPECT_EQ(ConvexDecomposer::CollinearSimplify(Vertices{{0, 0}, {1, 0}, {2, 0}, {0, 2}}).size(), 3u);
 }
 
+// Moved and turned off the grid, corners aren't exactly on one line any more. Rounding must not lose any
+// area.
 TEST(ConvexDecomposer, NothingIsLostOfOutlinesThatWereDrawnOnAGridAndThenMovedAndTurned) {
     std::mt19937 dice(1);
     for (int i = 0; i < 300; ++i) {

@@ -14,7 +14,7 @@ TEST(GlDrawer, QueuesFiguresAsLines) {
     GlDrawer::Clear();
     GlDrawer::SetColor(green);
     GlDrawer::DrawArrow({1, 1}, {4, 0}, red);
-    GlDrawer::DrawArrow({}, {});  // has no direction to show
+    GlDrawer::DrawArrow({}, {});  // has no length, so nothing is drawn
     const auto& lines = GlDrawer::Lines();
     ASSERT_EQ(lines.size(), 4u);
     EXPECT_EQ(lines[0].to, Vector3(4.75f, 1));
@@ -39,6 +39,7 @@ TEST(GlDrawer, QueuesFiguresAsLines) {
                    GlDrawer::DrawCircle({1, 2, 3}, 0.5f, 30);
                },
                26,
+               // The outline of 24 short lines, and a cross with lines of 1 metre.
                3.1326287f + 2,
                {1, 2, 3}},
           Case{[] {

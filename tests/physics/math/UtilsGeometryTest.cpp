@@ -7,6 +7,7 @@
 using namespace Utils;
 using KeloPhysics::PolygonShape;
 
+// The two functions only differ for segments that overlap on one line.
 TEST(UtilsGeometry, SegmentsMeet) {
     const struct {
         const char* name;

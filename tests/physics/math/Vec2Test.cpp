@@ -15,6 +15,7 @@ using namespace Kelo::Math;
 using KeloPhysics::Aabb;
 using KeloPhysics::Vector2s;
 
+// Sorting compares the height first, and puts invalid numbers at the front.
 TEST(Vec2, NormalisesWithoutDividingByZeroAndSortsByHeight) {
     EXPECT_EQ(Vec2().normalized(), Vec2());
     EXPECT_FLOAT_EQ(Vec2(3, 4).normalized().x, 0.6f);

@@ -19,7 +19,7 @@ using KeloPhysics::CollisionInfo;
 using KeloPhysics::EntityTypes;
 namespace ContactSolver = Kelo::Physics::Solver::ContactSolver;
 
-// Contacts with a body of mass 2 that comes from above; what lies below has the first motion.
+// Contacts between a body of mass 2 that comes from above (motion 1) and what is below it (motion 0).
 struct Contacts {
     SolverSettings settings;
     std::vector<Motion> motions{2};
@@ -54,10 +54,13 @@ struct Contacts {
     void Solve() { ContactSolver::SolveContacts(Input(), false); }
 };
 
+// One pass of the solver corrects 80% of what is wrong.
 TEST(ContactSolver, StopsOnlyWhatWouldTouchAndUndoesOnlyWhatIsTooDeep) {
     struct Case {
         float distance;
+        // how deep the bodies may stay in each other
         float reference;
+        // closing speed for each integration
         float approach;
         float impulse;  // as a multiple of the virtual mass
     };
@@ -74,6 +77,7 @@ TEST(ContactSolver, StopsOnlyWhatWouldTouchAndUndoesOnlyWhatIsTooDeep) {
     }
 }
 
+// Bodies that start inside each other aren't pushed apart, which would make them jump.
 TEST(ContactSolver, AcceptsTheDepthOfTheFirstTouchWhileItLasts) {
     Contacts contacts;
     CollisionInfo& info = contacts.Add(0.0f, -0.3f);
@@ -96,7 +100,7 @@ TEST(ContactSolver, FrictionIsBoundByTheNormalImpulse) {
         contacts.motions[1].linVel = {3.0f, -0.1f};
         contacts.Solve();
     }
-    // The friction of a pass knows the normal impulse of the passes before it.
+    // In each pass, the friction is limited by the normal impulses of the earlier passes only, here three.
     const float normalImpulse = 3.0f * info.virtualMass * 0.1f * 0.8f;
     EXPECT_NEAR(info.sumFrictionImpulses_InFrame, 0.5f * normalImpulse, 1e-5f);
 }
@@ -104,7 +108,8 @@ TEST(ContactSolver, FrictionIsBoundByTheNormalImpulse) {
 TEST(ContactSolver, EdgesAndNodesTakeTheirShare) {
     for (EntityTypes types : {EntityTypes::BodyEdge, EntityTypes::BodyNode}) {
         Contacts contacts;
-        // The body is shape 0 here and pushes down on a bridge piece with nodes at -1 and 3.
+        // Here the body is the first shape. It pushes down on a piece of the bridge with nodes at x = -1 and
+        // 3, so the near node gets three quarters of the impulse.
         contacts.nodes.resize(2);
         contacts.nodes[0].pos = {-1.0f, 0.0f};
         contacts.nodes[1].pos = {3.0f, 0.0f};
@@ -145,8 +150,8 @@ TEST(ContactSolver, EdgesAndNodesTakeTheirShare) {
     }
 }
 
-// Both ways to solve two points stop a box that lands flat, without turning it, and one that lands on its
-// side point by point.
+// Two points of contact can be solved one after the other or both at once. Either way stops a box that lands
+// flat without turning it, and also one that is turning.
 TEST(ContactSolver, BoxLandsOnTwoPoints) {
     for (bool isBlock : {false, true}) {
         for (float spin : {0.0f, 0.1f}) {
@@ -166,6 +171,7 @@ TEST(ContactSolver, BoxLandsOnTwoPoints) {
     }
 }
 
+// The list is full to the last contact, so the address sanitizer notices reading past its end.
 TEST(ContactSolver, ReadsNothingPastTheLastContact) {
     Contacts contacts;
     contacts.settings.bodyContact.useTwoPointSolver = true;

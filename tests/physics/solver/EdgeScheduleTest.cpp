@@ -11,8 +11,8 @@ namespace {
 using Kelo::Physics::EdgePtr;
 using Kelo::Physics::Solver::EdgeSchedule;
 
-// A truss with all that an edge can be: ropes, springs, a piston, members at their limit and a fixed joint in
-// the middle.
+// A truss with every kind of edge: ropes, springs, a piston, edges at the limit of their strength, and a
+// fixed joint in the middle.
 struct MixedTruss : SolverWorld {
     static constexpr int NumJoints = 24;
 
@@ -44,6 +44,8 @@ struct MixedTruss : SolverWorld {
     }
 };
 
+// Edges without a common node can be solved at the same time. That has to give exactly the same numbers as
+// solving them one after the other, also while edges leave or break.
 TEST(EdgeSchedule, GivesTheResultsOfThePlainOrder) {
     MixedTruss plain, sideBySide;
     EdgeSchedule schedule;

@@ -11,7 +11,7 @@ using Kelo::Physics::Solver::SolverEdge;
 using Kelo::Physics::Solver::SolverNode;
 using KeloPhysics::EdgeMaterial;
 
-// A mass of 1 hangs on an edge of one metre.
+// A mass of 1 hangs on an edge of 1 metre.
 struct HangingMass : SolverWorld {
     EdgePtr edge;
 
@@ -27,6 +27,7 @@ struct HangingMass : SolverWorld {
 
 TEST(EdgeSolver, EdgeCarriesItsLoadOrBreaks) {
     HangingMass strong(OfStrength(20.0f));
+    // A weight of 9.81 is 49% of the strength. Pulled edges have a negative stress.
     EXPECT_NEAR(strong.Run(300), 0.4905f, 0.001f);
     EXPECT_NEAR(strong.edge->stressNormalizedSigned(), -0.4905f, 0.001f);
     EXPECT_NEAR(strong.edge->solverEdge().GetLastFrameForce(strong.settings), 9.81f, 0.02f);
@@ -45,6 +46,7 @@ TEST(EdgeSolver, EdgeCarriesItsLoadOrBreaks) {
 
     HangingMass pin(OfStrength(5.0f));
     pin.edge->solverEdge().pin_isUnbreakable = true;
+    // Pins never break, and their stress isn't reported.
     EXPECT_EQ(pin.Run(60), 0.0f);
     EXPECT_GT(pin.edge->solverEdge().sumFullImpulsesInFrame, 0.0f);
 }
@@ -72,6 +74,7 @@ TEST(EdgeSolver, SpringStretchesByItsConstant) {
             world.ApplySettings();
             world.AddDirtyEdge(*world.edge);
             world.Run(1200);
+            // The spring stretches until it carries the weight.
             EXPECT_NEAR(world.edge->node1->pos().y, -9.81f / 100.0f, 0.001f) << tau << " " << subIterations;
         }
     }
@@ -79,8 +82,8 @@ TEST(EdgeSolver, SpringStretchesByItsConstant) {
 
 TEST(EdgeSolver, RopePullsOnlyWhenItWouldOverstretch) {
     struct Case {
-        float length;        // at rest; the ends are 1 apart
-        float partingSpeed;  // of the free end, per integration
+        float length;        // of the rope at rest; its ends are 1 metre apart
+        float partingSpeed;  // speed of the free end, for each integration
         bool pulls;
     };
     EdgeMaterial rope = OfStrength(Unbreakable);
@@ -107,6 +110,7 @@ TEST(EdgeSolver, ImpulsesStayBelowTheStrength) {
         world.edge->node1->solverNode().vel = {0.0f, -0.5f};
         world.Run(1);
         const SolverEdge& edge = world.edge->solverEdge();
+        // The limit applies to each of the four integrations of a step.
         const float most = edge.maxImpulsePerIntegration * 4.0f * 1.001f;
         EXPECT_NEAR(edge.sumFullImpulsesInFrame, most, most * 1e-4f);
         EXPECT_TRUE(edge.isForceClamped);

@@ -19,6 +19,8 @@ RigidbodyState Body(Kelo::Math::Vec2 com, float mass) {
     return body;
 }
 
+// A step of 1/60 s consists of four iterations. Depending on the options, movements are added up once, in
+// each iteration or in each part of it.
 TEST(SolverSettings, ValuesOfAStep) {
     struct Case {
         bool inIterations;
@@ -47,6 +49,7 @@ TEST(SolverSettings, ValuesOfAStep) {
         EXPECT_EQ(settings.joints.force2ImpulseRB, c.force2Impulse);
     }
 
+    // After the start, gravity can grow from nothing to its full strength.
     SolverSettings fading;
     fading.frameDeltaTime = Frame;
     fading.CacheValuesForFrame(0.0f);
@@ -58,7 +61,7 @@ TEST(SolverSettings, ValuesOfAStep) {
     EXPECT_FLOAT_EQ(fading.scaledGravity.y, -9.81f / 4.0f);
 }
 
-// However often a step is divided, a second of falling is a second of falling, and a pendulum keeps its
+// However often a step is divided, a body falls the same distance in one second, and a pendulum keeps its
 // length.
 TEST(Solver, EveryDivisionOfTheStepGivesTheSameMotion) {
     for (int mode = 0; mode < 8; mode++) {
@@ -84,6 +87,7 @@ TEST(Solver, EveryDivisionOfTheStepGivesTheSameMotion) {
     }
 }
 
+// Speeds are limited for each of the four integrations of a step. Only much too high speeds are logged.
 TEST(Solver, SpeedIsLimited) {
     engine::SetLogPrinted(false);
     SolverWorld world;
@@ -124,6 +128,8 @@ TEST(Solver, KinematicNodeTravelsByItself) {
     EXPECT_EQ(node->mass(), 2.0f);
 }
 
+// Each of the four integrations makes the piston longer by 0.01, and by 0.001 more each time. It also halves
+// the strength of the pin.
 TEST(Solver, PistonChangesLengthAndPinsWeaken) {
     SolverWorld world;
     world.settings.gravity = {};

@@ -11,7 +11,7 @@
 #include "physics/solver/Solver.h"
 #include "physics/world/WorldRecords.h"
 
-// A bridge and bodies without scene objects and collisions, for tests of the solver.
+// Nodes, edges and bodies without scene objects and collisions. Tests of the solver use this.
 struct SolverWorld : KeloPhysics::WorldRecords {
     using EdgePtr = Kelo::Physics::EdgePtr;
     using NodePtr = Kelo::Physics::NodePtr;
@@ -26,7 +26,7 @@ struct SolverWorld : KeloPhysics::WorldRecords {
         settings.CacheValuesForFrame(1.0f);
     }
 
-    // Without a mass it stands still.
+    // A node without mass is fixed.
     NodePtr AddNode(Vec2 position, float mass) {
         const NodePtr node =
             Kelo::Physics::NodeHandle::Create(KeloPhysics::MotionType::Dynamic, mass, position);
@@ -60,7 +60,7 @@ struct SolverWorld : KeloPhysics::WorldRecords {
             if (edge->isAddedToWorld()) edge->CacheVirtualMassAndSolverStiffness();
     }
 
-    // Returns the highest load.
+    // Does one physics step and returns the highest stress of an edge, where 1 means that it breaks.
     float Step() {
         ApplySettings();
         RefreshEdges();

@@ -19,12 +19,12 @@ std::shared_ptr<const EdgeMaterial> MakeMaterial(float strength, bool isRoad) {
     return material;
 }
 
-// A truss of 200 members between two fixed ends, too weak for the blocks that fall on it. The order in which
-// its parts come into the scene must not matter.
+// Builds a truss of 200 edges between two fixed ends, and blocks that fall on it and break it. `isBackwards`
+// adds the same parts in the opposite order, which must not change the result.
 void BuildBridge(WorldScene& scene, bool isBackwards) {
     constexpr int Panels = 50;
     const auto road = MakeMaterial(600.0f, true), steel = MakeMaterial(600.0f, false);
-    // Joints stand from left to right, in turns on the deck and above it.
+    // Joints are numbered from left to right: even ones on the deck, odd ones above it.
     std::vector<Node*> joints(2 * Panels + 1);
     struct Member {
         int from;
@@ -59,7 +59,7 @@ Result Simulate(bool isWarmStarted, bool isBackwards, bool isInPlainOrder = fals
     WorldScene scene;
     scene.world.settings.bodyContact.useContactWarmstarting = isWarmStarted;
     scene.world.settings.bridgeContact.useContactWarmstarting = isWarmStarted;
-    // Asks for passes that do nothing, but rule out solving edges side by side.
+    // Post projection without any passes changes nothing, but it prevents solving edges at the same time.
     scene.world.settings.usePostProjection = isInPlainOrder;
     scene.world.settings.posSubIterations = 0;
     BuildBridge(scene, isBackwards);
@@ -82,9 +82,10 @@ Result Simulate(bool isWarmStarted, bool isBackwards, bool isInPlainOrder = fals
 using Determinism = testing::TestWithParam<bool>;
 INSTANTIATE_TEST_SUITE_P(WarmStart, Determinism, testing::Bool());
 
-// The other build has to write the same file: the test command compares them.
+// The hashes are also written to a file, which has to be the same for every build. `./test` compares them.
 TEST_P(Determinism, ACollapsingBridgeFallsTheSameWayEveryTime) {
     const Result first = Simulate(GetParam(), false);
+    // Other allocations in between give all objects other addresses, which must not matter either.
     std::vector<std::unique_ptr<char[]>> otherAllocations;
     for (size_t i = 1; i < 2000; i++) otherAllocations.push_back(std::make_unique<char[]>(i * 7 % 500 + 1));
     for (size_t i = 0; i < otherAllocations.size(); i += 3) otherAllocations[i].reset();

@@ -9,20 +9,22 @@ namespace KeloPhysics {
 class World;
 }
 
-// The bits of all that moves in a world. ./test compares what two builds have written.
+// A hash of the position and speed of all that moves in a physics world, exact to the last bit. `./test`
+// compares the hashes of two builds.
 class SimulationHash {
   public:
     void Add(const KeloPhysics::World& world);
     uint64_t Value() const { return m_Value; }
 
-    // Into the folder that ZORVANE_HASHES names, if there is one.
+    // Writes into the folder that the environment variable ZORVANE_HASHES names, if it is set.
     static void Write(const std::string& name, const std::string& hashes);
 
   private:
     uint64_t m_Value = 14695981039346656037u;
 };
 
-// Follows the game's world as long as it lives, and writes a line for each second of simulation.
+// Hashes the game's world in each step, as long as this object exists. In the end it writes one line for each
+// second.
 class HashedRun final : public KeloPhysics::IWorldListener {
   public:
     explicit HashedRun(std::string name);

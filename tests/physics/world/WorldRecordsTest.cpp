@@ -17,12 +17,15 @@ TEST(NodeHandle, MassDecidesWhetherItMoves) {
     EXPECT_EQ(node->solverNode().invMass, 0.5f);
     EXPECT_EQ(node->solverNode().gravityScale, 1.0f);
     node->solverNode().vel = {1.0f, 1.0f};
+    // A node that is almost without mass is treated as fixed.
     node->SetMass(0.5e-6f);
     EXPECT_FALSE(node->isDynamic());
     EXPECT_EQ(node->solverNode().vel, Vec2::zero);
     EXPECT_EQ(node->GetMassWhenDynamic(), 0.5e-6f);
 }
 
+// Nodes and edges are stored in arrays without gaps. When one leaves, the last one takes its place, and
+// everything that refers to it has to follow.
 TEST(WorldRecords, RecordsMoveWithTheirHandles) {
     SolverWorld world;
     const auto a = world.AddNode({1.0f, 0.0f}, 1.0f);
@@ -58,6 +61,7 @@ TEST(EdgeHandle, FollowsMassAndMaterial) {
     const auto node = world.AddNode({1.0f, 0.0f}, 2.0f);
     const auto edge = world.AddEdge(world.AddNode({}, 0.0f), node, OfStrength(3.0f));
     EXPECT_EQ(edge->solverEdge().virtualMass, 2.0f);
+    // Saved impulses shrink with the mass, but don't grow with it.
     edge->solverEdge().sumVelImpulses = 8.0f;
     node->SetMass(1.0f);
     world.RefreshEdges();

@@ -18,6 +18,7 @@ using KeloPhysics::Rigidbody;
 using KeloPhysics::Scene::PolygonCollider;
 
 WorldScene::WorldScene() {
+    // Otherwise the world would update itself. Tests call Step.
     world.isPlaying = false;
     root.Add<Kelo::Physics::Scene::CollisionLayerManager>();
     root.Add<Kelo::Physics::Scene::EdgeMassManager>();

@@ -42,6 +42,7 @@ using KeloPhysics::World;
 namespace {
 
 using Names = std::vector<std::string>;
+// The calls that the classes below have received, in their order.
 Names calls;
 
 Names TakeCalls() {
@@ -108,20 +109,22 @@ TEST(World, TellsItsListenersInTheOrderOfTheStep) {
     EXPECT_EQ(TakeCalls(), (Names{"BeforeStep", "OnNodeAdded", "OnNodeAdded", "OnEdgeAdded", "OnAddedToWorld",
                                   "OnActionAdded0", "Execute", "LateExecute", "AfterWorldFixedUpdate"}));
 
-    // An action that is enabled and disabled between two steps joins and leaves, but never has its turn.
+    // An action that is enabled and disabled between two steps is added and removed, but never executed.
     worker.SetEnabled(false);
     SceneObject::Make("Brief").Add<Worker>().SetEnabled(false);
     scene.Step();
     EXPECT_EQ(TakeCalls(), (Names{"BeforeStep", "OnActionRemoved0", "OnAddedToWorld", "OnActionAdded0",
                                   "OnActionRemoved0", "AfterWorldFixedUpdate"}));
 
-    // A node takes its edges with it.
+    // Removing a node also removes its edges.
     a.SetEnabled(false);
     scene.Step();
     EXPECT_EQ(TakeCalls(), (Names{"BeforeStep", "OnNodeRemoved", "OnEdgeRemoved", "AfterWorldFixedUpdate"}));
     EXPECT_FALSE(edge.isAddedToWorld());
 }
 
+// An edge can be created before its nodes are in the world. In the physics its first node is always the lower
+// one.
 TEST(World, EdgesWaitForTheirNodesAndPointUpwards) {
     WorldScene scene;
     Node& high = scene.AddNode({0.0f, 2.0f});
@@ -189,8 +192,7 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     scene.root.Add<WorldWitness>();
     first.answer = false;
 
-    // Gravity begins with the second step, and listeners are asked in the step in which an edge is
-    // overloaded.
+    // Gravity begins with the second step, and listeners are asked as soon as an edge is overloaded.
     scene.Step(2);
     EXPECT_EQ(CountCalls("OnEdgeBroken"), 0u);
     scene.Step();
@@ -223,7 +225,7 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     EXPECT_NEAR(strong.handle->stressNormalizedSigned(), -0.4905f, 0.001f);
     EXPECT_NEAR(strong.smoothedStressNormalized(), 0.4905f, 0.001f);
 
-    // Outside the world, an edge keeps showing its last stress. When it comes back, it begins with that.
+    // Outside of the world, an edge keeps its last stress. After its return it starts with that.
     scene.world.areEdgesBreakable = false;
     strong.handle->smoothedStress() = 5.0f;
     strong.SetEnabled(false);
@@ -236,6 +238,7 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     TakeCalls();
 }
 
+// Allocating memory in each step would make phones stutter.
 TEST(World, AllocatesNothingWhileNothingComesOrGoes) {
     WorldScene scene;
     auto road = std::make_shared<EdgeMaterial>();
@@ -281,6 +284,7 @@ TEST(World, RoadsKeepTheirOwnMotionsWhenOneOfThemBreaks) {
     }
 }
 
+// Objects outside of the world stop moving. Those whose position is no longer a number are removed.
 TEST(World, FreezesWhatLeavesItsBoundsAndRemovesWhatExploded) {
     constexpr float Infinity = std::numeric_limits<float>::infinity();
     const float border = World::default_broadphaseHalfSize;
@@ -342,6 +346,7 @@ TEST(World, JointsAreThereWhileTheirEndsAre) {
     anchor.connectedNode = &node;
     rejoin(anchor);
     expectInWorld(true, true);
+    // Without its node, the anchor has to leave the world, and without its second body, the joint.
     node.Object().DestroyNow();
     expectInWorld(true, false);
     other.Object().DestroyNow();
@@ -362,7 +367,7 @@ TEST(World, NodesFollowObjectsThatAreMovedInTheScene) {
     EXPECT_EQ(node.handle->oldPos(), Vec2(2.0f, 5.0f));
     EXPECT_EQ(engine::TakeLog().size(), 1u);
 
-    // For each picture, it is the scene object that follows the node.
+    // For each frame, scene objects are moved to the positions of their nodes.
     scene.world.LateUpdate();
     EXPECT_EQ(Vec2(node.GetTransform().Position()), node.pos() + Vec2(10.0f, 0.0f));
     EXPECT_FALSE(node.GetTransform().HasChanged());
@@ -377,7 +382,8 @@ TEST(World, HandlesOfTheSimulationGetObjectsOfTheirOwn) {
     scene.world.AddNode(node);
     const EdgePtr pin = World::CreateEdge_Inner(anchor.handle, node, {});
     scene.world.AddEdge(pin, false);
-    EXPECT_EQ(pin->solverEdge().virtualMass, 1.0f);  // an action's edge acts in the same step
+    // an edge that an action creates takes effect in the same step
+    EXPECT_EQ(pin->solverEdge().virtualMass, 1.0f);
     const engine::Ref<Edge> pinEdge = pin->sceneEdgeComponent;
     ASSERT_TRUE(pinEdge);
     EXPECT_EQ(pinEdge->Object().name, "Edge_Handle");
@@ -395,6 +401,7 @@ TEST(World, HandlesOfTheSimulationGetObjectsOfTheirOwn) {
     EXPECT_EQ(KeloPhysics::WorldValidator::ValidateNodesAndEdges(scene.world), "");
 }
 
+// Indices of nodes and edges have 16 bits.
 TEST(World, RefusesMoreMembersThanItsIndicesReach) {
     WorldScene scene;
     scene.world.nodeListeners.clear();

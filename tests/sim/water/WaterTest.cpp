@@ -40,10 +40,11 @@ class WaterTest : public ObjectScene {
 
 }  // namespace
 
+// Gaps are given as the x of their left and right end.
 TEST_F(WaterTest, ItFillsEveryGapOfTheTerrain) {
     const struct {
         float rightBank;
-        std::vector<float> islands;  // each 4 wide
+        std::vector<float> islands;  // each island is 4 metres wide
         std::vector<Vector2> gaps;
     } cases[] = {{30.0f, {20.0f, 8.0f}, {{0.0f, 6.0f}, {10.0f, 18.0f}, {22.0f, 30.0f}}},
                  {12.0f, {}, {{0.0f, 12.0f}}},
@@ -62,6 +63,8 @@ TEST_F(WaterTest, ItFillsEveryGapOfTheTerrain) {
     EXPECT_EQ(WaterBlocks::PositionInWater({}), nullptr);
 }
 
+// Water stays half a metre below the lower bank, and is at least 0.25 metres high. 0 and invalid numbers keep
+// the level before.
 TEST_F(WaterTest, ItsLevelIsKeptByTheLeftBankWithinLimits) {
     LayTerrain(12.0f);
     const WaterBlock& block = *WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(1.0f);
@@ -80,6 +83,7 @@ TEST_F(WaterTest, ItsLevelIsKeptByTheLeftBankWithinLimits) {
     }
 }
 
+// One mesh part is 2 metres wide, and the ripple texture has a pixel for each metre.
 TEST_F(WaterTest, MeshAndRipplesAreAsWideAsTheRecordWithinReason) {
     WaterBlocks::Deserialize({{{}, 4.2f, 3.0f, false, ""},
                               {{}, NAN, 3.0f, false, ""},
@@ -94,6 +98,8 @@ TEST_F(WaterTest, MeshAndRipplesAreAsWideAsTheRecordWithinReason) {
 
 TEST_F(WaterTest, ARunHasABedAndAnAreaAboveItWithOrWithoutWater) {
     const auto& triggers = World().fastTriggers;
+    // The area that reports objects in the water ends this much below its surface, so that floating on it
+    // doesn't count.
     const float margin = World().solverSettings->collisionTolerance / 2.0f + 0.176f;
     World().bounds = Kelo::Math::Bounds2({}, {400.0f, 200.0f});
     for (const float rightBank : {12.0f, 0.0f}) {
@@ -110,6 +116,7 @@ TEST_F(WaterTest, ARunHasABedAndAnAreaAboveItWithOrWithoutWater) {
     }
 }
 
+// The splash is at 5.5. After 38 frames its ring has reached the cells 3 and 7, but not 8.
 TEST_F(WaterTest, ASplashSendsOutARingThatDiesDown) {
     LayTerrain(12.0f);
     WaterBlock& block = *WaterBlocks::m_WaterBlocks[0];
@@ -118,6 +125,7 @@ TEST_F(WaterTest, ASplashSendsOutARingThatDiesDown) {
         for (int i = 0; i < frames; i++) grid.Update(1.0f / 60.0f);
         block.UpdateTexture();
     };
+    // The grid has 12 cells in a row. This is the middle row.
     const auto forceAt = [&](size_t x) { return grid.nodes[12 * 12 + x].force; };
     WaterSplash::Play({5.5f, 3.0f}, engine::Color::Black(), WaterSplashSize::BIG, &block);
     EXPECT_GT(WaterSplash::m_Splashes.at(0)->Count(), 0u);
@@ -131,6 +139,7 @@ TEST_F(WaterTest, ASplashSendsOutARingThatDiesDown) {
     wait(240);
     EXPECT_NEAR(block.m_RippleTexture->GetPixel(7, 12).r, 0.5f, 0.01f);
 
+    // At most five waves are kept.
     for (int i = 0; i < 6; i++) WaterBlocks::CreateWave(3.0f, 1.0f);
     EXPECT_EQ(grid.waves.size(), 5u);
     WaterBlocks::StartSimulation();

@@ -21,6 +21,7 @@
 namespace Driver = engine::Driver;
 namespace Sound = engine::Sound;
 
+// The curve turns a setting of 0.75 into a volume of 0.5, which is -6 dB.
 TEST(AudioMixerManager, SettingsPassTheFaderCurveOfTheLatestManager) {
     engine::MakeFromTemplate("templates/audio");
     engine::SetLogPrinted(false);
@@ -43,6 +44,7 @@ TEST(AudioMixerManager, SettingsPassTheFaderCurveOfTheLatestManager) {
               "mixer\nAudioMixerManager.PauseSFX()\n");
 }
 
+// When a run gets faster, each sound keeps its own pitch and gets the difference added.
 TEST(AudioMixerManager, PitchGlidesByTheDifference) {
     const engine::Voice piston = SimAudio::Loop("sfx_simulation_hydraulic_lp", {}, 1.0f, 1.25f);
     const engine::Voice crack = Sound::Play("sfx_bridgeFail_wood");
@@ -55,6 +57,8 @@ TEST(AudioMixerManager, PitchGlidesByTheDifference) {
     EXPECT_EQ(VehicleAudio::S_AddedPitch, -0.9f);
 }
 
+// Some sounds don't follow the run's speed. Such a sound may become very slow, but has to be heard and to
+// end.
 TEST(AudioMixerManager, ASoundAtItsOwnPitchOutlivesSlowingDown) {
     Sound::StartRecording();
     AudioMixerManager::ChangeSimulationPitch(3.0f, 0.0f);
@@ -91,7 +95,7 @@ TEST(Music, ComesBackAsLoudAsItWasAndNeedsItsController) {
     EXPECT_FALSE(isHeard(1.0));
     Music::UnPause();
     Driver::RunSeconds(1.0);
-    Music::Pause(1.0f);  // during the fade-in, and taken back before it has ended
+    Music::Pause(1.0f);  // pauses again during the fade-in, and goes on before that has ended
     Music::UnPause();
     Driver::RunSeconds(4.1);
     EXPECT_TRUE(Music::m_PlayListFadeInComplete);
@@ -121,7 +125,7 @@ TEST_F(Landscape, SpotsAreHeardOnlyDuringARun) {
     AudioEmitters::PlayAll();
     const std::vector<std::string> heard = TakeSounds();
     EXPECT_EQ(std::ranges::count(heard, "amb_spot_windmill_lp"), 1);
-    EXPECT_EQ(std::ranges::count(heard, "amb_spot_deer_lp"), 1);  // the bank's own
+    EXPECT_EQ(std::ranges::count(heard, "amb_spot_deer_lp"), 1);  // the left bank has a deer of its own
     EXPECT_EQ(std::ranges::count(heard, "sfx_hotAirBalloon_fire"), 2);
     StopRun();
     EXPECT_FALSE(emitter.IsPlaying());
@@ -134,6 +138,7 @@ TEST_F(Landscape, SpotsAreHeardOnlyDuringARun) {
     EXPECT_EQ(AudioEmitters::m_Emitters.size(), count - 1);
 }
 
+// The further the camera zooms out, the further away the listener is, and the quieter the ambience.
 TEST_F(Landscape, TheListenerStepsBackAsTheViewWidens) {
     OpenLevel("FirstBridge");
     auto& listener = *engine::Scene::Find<AudioListenerController>();

@@ -38,6 +38,7 @@ TEST(BridgeAudio, EachMaterialHasItsOwnSounds) {
         for (const auto& sound : played) EXPECT_TRUE(engine::SoundLibrary().Find(sound.id)) << sound.id;
     }
     engine::TakeLog();
+    // Bungee rope has no sounds, which is logged.
     EXPECT_TRUE(play(BridgeMaterialType::BUNGINE_ROPE).empty());
     EXPECT_EQ(engine::TakeLog().size(), 3u);
 }

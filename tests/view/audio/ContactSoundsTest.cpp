@@ -21,7 +21,7 @@ using KeloPhysics::Layer;
 
 namespace {
 
-// Without their common beginning, with blanks between.
+// Returns the ids of the sounds, without "sfx_vehicle_" and separated by blanks.
 std::string TakeImpacts() {
     std::string heard;
     for (const engine::PlayedSound& sound : engine::Sound::TakePlayed())
@@ -31,7 +31,7 @@ std::string TakeImpacts() {
 
 }  // namespace
 
-// A body and a wheel that are told of contacts by hand.
+// A vehicle's body and wheel. The tests report contacts to their listeners by hand.
 class Impacts : public testing::Test {
   protected:
     WorldScene scene;
@@ -54,12 +54,13 @@ class Impacts : public testing::Test {
         data.normalSign = 1.0f;
         return data;
     }
+    // Lets the wheel stand on something.
     void StandOn(VehicleContactListener& listener, Layer layer) {
         ContactData data = Contact(wheel, layer);
         Kelo::Physics::ContactPointInfo point;
         listener.OnTouchingPointEnter(data, 0, point);
     }
-    // At 4 m/s, against something that lies in that direction.
+    // Reports an impact at 4 metres a second. `towards` is the direction of what was hit.
     void Hit(VehicleContactListener& listener, KeloPhysics::Rigidbody& part, Layer layer,
              Vec2 towards = {0.0f, -1.0f}, Vec2 position = {}) {
         ContactData data = Contact(part, layer);
@@ -75,6 +76,7 @@ class Impacts : public testing::Test {
     }
 };
 
+// An impact has two sounds: one for what was hit, and a rattle for the vehicle's size.
 TEST_F(Impacts, SoundOfTheSizeAndOfWhatWasHit) {
     using enum VehicleAudioSize;
     const struct {
@@ -106,6 +108,7 @@ TEST_F(Impacts, SoundOfTheSizeAndOfWhatWasHit) {
     }
 }
 
+// After each sound, the same kind is silent for a moment, so that bouncing doesn't repeat it.
 TEST_F(Impacts, EachKindCoolsDownByItself) {
     auto& listener = Listen<VehicleAudioListener>();
     const auto hitAfter = [&](int frames, KeloPhysics::Rigidbody& part) {
@@ -122,6 +125,8 @@ TEST_F(Impacts, EachKindCoolsDownByItself) {
     EXPECT_EQ(hitAfter(0, wheel), "tire_impact_soil_small shake_small");
 }
 
+// A vehicle that settles on its wheels touches the ground with its underside now and then. That isn't a
+// crash.
 TEST_F(Impacts, TheUndersideOfAStandingVehicleIsSilent) {
     const Vec2 down(0.0f, -1.0f);
     const struct {
@@ -150,6 +155,7 @@ TEST_F(Impacts, TheUndersideOfAStandingVehicleIsSilent) {
     }
 }
 
+// These two listeners help developers to tune the sounds, and play none themselves.
 TEST_F(Impacts, TheListenersForTuningOnlyLogAndMark) {
     engine::SetLogPrinted(false);
     body.Object().name = "Body";
@@ -176,6 +182,7 @@ TEST_F(Impacts, TheListenersForTuningOnlyLogAndMark) {
 
 class ImpactsInARun : public Course {};
 
+// The truck falls half a metre onto the road and then waits there.
 TEST_F(ImpactsInARun, ADroppedTrailerTruckThumpsAndThenStandsOnAllWheels) {
     Banks(12.0f);
     FirmRoad({0.0f, Deck}, {12.0f, Deck});
@@ -191,6 +198,8 @@ TEST_F(ImpactsInARun, ADroppedTrailerTruckThumpsAndThenStandsOnAllWheels) {
     EXPECT_EQ(TakeImpacts(), "");
 }
 
+// Rates are changes of length in metres a second. Slow movements are silent, and faster ones have two sounds
+// in each direction.
 TEST(SpringSounds, FollowHowFastEachSpringMoves) {
     engine::SetLogPrinted(false);
     WorldScene scene;
@@ -209,7 +218,7 @@ TEST(SpringSounds, FollowHowFastEachSpringMoves) {
     }
     scene.Step();
     ASSERT_EQ(listener.springDatas.Count(), 2);
-    scene.world.settings.deltaTimeForVelocityEdge = 0.25f;  // so that the rates are exact
+    scene.world.settings.deltaTimeForVelocityEdge = 0.25f;  // a simple number keeps the rates exact
     const auto moveAfter = [&](int steps, float rate) {
         Vec2& velocity = made[1]->handle->node1->solverNode().vel;
         velocity = {};

@@ -6,13 +6,14 @@
 
 #include "engine/sound/Mixer.h"
 
+// The highest sample, where 1 is full scale.
 inline float PeakOf(const std::vector<float>& samples) {
     float peak = 0.0f;
     for (const float sample : samples) peak = std::max(peak, std::fabs(sample));
     return peak;
 }
 
-// Of the loudest fifth of a second, in decibels below full scale.
+// The loudness of the loudest fifth of a second, in decibels below full scale.
 inline float LoudnessOf(const std::vector<float>& samples, int channels = 1) {
     const auto window = static_cast<size_t>(engine::Mixer::Rate / 5 * channels);
     const float* values = samples.data();

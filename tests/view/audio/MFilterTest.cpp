@@ -27,7 +27,8 @@ std::vector<float> Filtered(MFilter& filter, std::vector<float> samples, int cha
 
 }  // namespace
 
-// 6 dB are twice as loud, and a shelf has half of them at its corner; a low pass has its Q there.
+// Expected volumes, where 1 is unchanged. The gain of 6 dB doubles a tone. At the filter's own frequency (400
+// Hz), a shelf has reached half of its gain in decibels, which is 1.41.
 TEST(MFilter, EachKindShapesLowMiddleAndHighTones) {
     const struct {
         FilterType type;
@@ -45,6 +46,7 @@ TEST(MFilter, EachKindShapesLowMiddleAndHighTones) {
                 tone[i] = 0.1f * std::sin(2.0f * engine::Pi * frequency * static_cast<float>(i) /
                                           engine::Mixer::Rate);
             tone = Filtered(MakeFilter(type, 6.0), tone);
+            // The filter needs a moment before its tone is steady.
             tone.erase(tone.begin(), tone.begin() + engine::Mixer::Rate / 10);
             EXPECT_NEAR(PeakOf(tone) / 0.1f, *expected++, 0.03f)
                 << static_cast<int>(type) << " at " << frequency;
@@ -52,7 +54,8 @@ TEST(MFilter, EachKindShapesLowMiddleAndHighTones) {
     }
 }
 
-// The figures were worked out apart from the game, by the cookbook's formulas for 48,000 samples a second.
+// The expected numbers were calculated outside of the game, with the usual formulas for such filters at
+// 48,000 samples a second.
 TEST(MFilter, GivesKnownSamplesAndSurvivesBadOnes) {
     MFilter& shelf = MakeFilter(FilterType::HighShelf, 6.0);
     EXPECT_NEAR(shelf.GetCoefficients().b1, -7.97171, 1e-5);

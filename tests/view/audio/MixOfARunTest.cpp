@@ -28,7 +28,7 @@ namespace Sound = engine::Sound;
 
 class MixOfARun : public Course {
   protected:
-    // A fire engine on a truss that is far too weak for it.
+    // Opens a level with a fire engine on a truss that is much too weak for it.
     void OpenCollapse() {
         Banks(12.0f);
         level.m_WaterBlocks.push_back({{6.0f, 1.0f}, 12.0f, 2.0f, false, ""});
@@ -51,12 +51,14 @@ class MixOfARun : public Course {
         Driver::RunSeconds(seconds);
         return Sound::TakeRecording();
     }
+    // Whether it is silent after half a second, in which sounds may fade out.
     static bool FallsSilent() {
         Hear(0.6);
         return PeakOf(Hear(0.2)) == 0.0f;
     }
 };
 
+// A run that was left while paused must not keep the next one silent.
 TEST_F(MixOfARun, IsHeardAfterAPausedRunWhoeverStartsIt) {
     OpenCollapse();
     StartRun();
@@ -70,6 +72,7 @@ TEST_F(MixOfARun, IsHeardAfterAPausedRunWhoeverStartsIt) {
     EXPECT_GT(PeakOf(Hear(0.5)), 0.0f);
 }
 
+// The collapse has to be clearly louder than the music (10 dB), without overdriving.
 TEST_F(MixOfARun, ACollapseStandsAboveTheMusicAndLeavesNothingBehind) {
     OpenCollapse();
     AudioMixerManager::Set(1.0f, 1.0f, AudioMixerManager::DEFAULT_MUSIC_VOLUME / 100.0f, 1.0f);
@@ -89,11 +92,12 @@ TEST_F(MixOfARun, ACollapseStandsAboveTheMusicAndLeavesNothingBehind) {
     engine::Playlist::Stop();
     StopRun();
     StartRun();
-    Hear(1.0);  // while engine and siren are in full cry
+    Hear(1.0);  // stops while the engine and the siren are loud
     StopRun();
     EXPECT_TRUE(FallsSilent());
 }
 
+// Sounds of a run belong to three groups of the mixer.
 TEST_F(MixOfARun, TheThreeBusesFollowTheSpeedAndPause) {
     Banks(60.0f);
     FirmRoad({0.0f, Deck}, {60.0f, Deck});
@@ -131,9 +135,10 @@ TEST_F(MixOfARun, SpringsAnswerToAHeavyCar) {
     std::set<std::string> ofSprings;
     for (const std::string& id : TakeSounds())
         if (id.starts_with("sfx_spring_")) ofSprings.insert(id);
-    EXPECT_EQ(ofSprings.size(), 4u);  // pulled and pressed, a little and hard
+    EXPECT_EQ(ofSprings.size(), 4u);  // for pulling and pressing, each soft and hard
 }
 
+// Listeners of the physics only play sounds. A run without them has to be the same.
 TEST_F(MixOfARun, ListeningChangesNoBitOfTheRun) {
     OpenCollapse();
     const auto run = [](bool isHeard) {
@@ -142,7 +147,7 @@ TEST_F(MixOfARun, ListeningChangesNoBitOfTheRun) {
         Live("car").Physics()->Object().Get<VehicleAudioListener>()->SetEnabled(isHeard);
         if (!isHeard) Live("car").m_VehicleAudio->StopEngineSound(false, true);
         const KeloPhysics::World& world = *KeloPhysics::World::instance();
-        std::map<int, std::vector<float>> heights;  // of all bodies, in each step
+        std::map<int, std::vector<float>> heights;  // heights of all bodies, for each step
         while (world.frameCount < 200) {
             Driver::RunFrames(1, 0.01);
             heights[world.frameCount].clear();

@@ -11,7 +11,8 @@
 
 namespace {
 
-// The texts in quotes that look like the id of a sound. One that ends in "_" is only the beginning of one.
+// Finds all texts in quotes that look like the id of a sound. Those that end in "_" are only the beginning of
+// an id.
 void CollectSoundIds(const std::string& text, std::set<std::string>& ids) {
     for (const char* start : {"\"amb_", "\"sfx_", "\"ui_"}) {
         for (size_t at = text.find(start); at != std::string::npos; at = text.find(start, at + 1)) {
@@ -21,7 +22,7 @@ void CollectSoundIds(const std::string& text, std::set<std::string>& ids) {
     }
 }
 
-// The wave bends no more sharply at the seam than around it.
+// A loop clicks if its wave bends more sharply where end and start meet than elsewhere.
 void ExpectNoClickAtSeam(const std::vector<float>& samples) {
     const auto at = [&](int i) { return samples[(samples.size() + i) % samples.size()]; };
     const auto bend = [&](int i) { return std::fabs(at(i - 1) - 2.0f * at(i) + at(i + 1)); };
@@ -30,6 +31,7 @@ void ExpectNoClickAtSeam(const std::vector<float>& samples) {
     EXPECT_LE(std::max(bend(-1), bend(0)), 1.5f * usual);
 }
 
+// Expects a sound of full volume that begins and ends silently, without a constant offset.
 void ExpectClean(const std::vector<float>& samples, bool isLoop) {
     ASSERT_GT(samples.size(), 100u);
     EXPECT_NEAR(PeakOf(samples), 1.0f, 1e-4f);
@@ -40,7 +42,7 @@ void ExpectClean(const std::vector<float>& samples, bool isLoop) {
     EXPECT_LT(std::fabs(samples.back()), 0.01f);
 }
 
-// Only the interface and the music go on in a pause.
+// During a pause, only the interface and the music can be heard.
 bool IsOnItsBus(const std::string& id, const std::string& bus) {
     if (id.starts_with("sfx_"))
         return bus == "Simulation" || bus == "Sim - Vehicle" || bus == "Sim - HydraulicLoop";
@@ -59,7 +61,7 @@ TEST(ShippedSounds, EveryIdOfCodeAndContentHasARecipe) {
     for (const std::string& id : ids) EXPECT_TRUE(library.Find(id)) << id;
 }
 
-// The sounds of one folder are fellows: all clean, and about as loud as each other.
+// The sounds of a folder are used side by side, so they have to be about equally loud.
 class SoundFolder : public testing::TestWithParam<const char*> {};
 
 TEST_P(SoundFolder, IsCleanAndEven) {
@@ -85,6 +87,7 @@ TEST_P(SoundFolder, IsCleanAndEven) {
         EXPECT_TRUE(!isInterface || clip->FrameCount() < engine::Mixer::Rate * 3 / 2);
     }
     EXPECT_FALSE(byFolder.empty());
+    // Within a folder, loudness differs by 12 dB at most.
     for (const auto& [folder, fellows] : byFolder)
         EXPECT_LE(fellows.rbegin()->first - fellows.begin()->first, 12.0f)
             << fellows.rbegin()->second << " and " << fellows.begin()->second;

@@ -23,7 +23,7 @@ namespace Sound = engine::Sound;
 
 class Engines : public Course {
   protected:
-    // It waits for the test to start it.
+    // Opens a level with an ambulance that waits until the test starts it.
     VehicleAudio& RunAmbulance() {
         Banks(60.0f);
         FirmRoad({0.0f, Deck}, {60.0f, Deck});
@@ -38,6 +38,8 @@ class Engines : public Course {
     static size_t FilterCount() { return Live("car").Object().GetAllBelow<MFilter>().size(); }
 };
 
+// An engine sounds higher the faster it drives, and brighter while it accelerates. The wheels struggle at
+// first and then roll.
 TEST_F(Engines, FollowSpeedAndLoadAndTheSpeedOfTheRun) {
     VehicleAudio& audio = RunAmbulance();
     Drive(6.0f);
@@ -84,6 +86,8 @@ TEST_F(Engines, ARestartAddsNothingAndAStopEndsInSilence) {
     EXPECT_EQ(FilterCount(), 0u);
 }
 
+// Vehicles are silent in the main menu, and until the tutorial was played. Wrong limits of an engine's sound
+// are replaced.
 TEST_F(Engines, HeedTheProfileAndMendTheirOwnSettings) {
     VehicleAudio& audio = RunAmbulance();
     Profile::m_PlayedTutorial = false;
@@ -128,10 +132,11 @@ TEST_F(Engines, NoTwoVehiclesSoundAlike) {
     }
 }
 
-// The only test with a sound thread and makers of clips beside it: tools/check_threads runs it.
+// The only test that runs a sound thread while other threads make the sounds. `tools/check_threads` uses it
+// to find data races.
 TEST_F(Engines, StartStopAndGoWhileOtherThreadsWork) {
-    // One variation of the engine is there from the start, so its filter works however slowly the rest is
-    // made.
+    // Makes one variation of the engine's sound first, so that its filter works from the start, however long
+    // the other sounds take.
     Sound::StartRecording();
     Sound::Play("sfx_vehicle_ambulance_drive_lp").Stop();
     setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -147,7 +152,7 @@ TEST_F(Engines, StartStopAndGoWhileOtherThreadsWork) {
             runForSomeBlocks();
             ASSERT_TRUE(audio._engineLoop);
             ASSERT_TRUE(audio._engineFilter);
-            // Any call to the mixer would order the two threads, and so hide a race from the checker.
+            // Calling the mixer would make both threads wait for each other, which would hide a data race.
             audio._engineFilter->LateUpdate();
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
         }

@@ -23,6 +23,7 @@ std::unique_ptr<Mesh> MeshOf(const std::string& parts) {
 
 }  // namespace
 
+// Compares the lower and upper corner of what each recipe makes.
 TEST(MeshRecipe, PartsAreShapedPosedAndRepeated) {
     const struct {
         const char* part;
@@ -54,6 +55,7 @@ TEST(MeshRecipe, PartsAreShapedPosedAndRepeated) {
     }
 }
 
+// Random placement must not change when other parts are added before.
 TEST(MeshRecipe, ChanceFallsAlikeWhateverElseTheRecipeHolds) {
     const std::string wood =
         R"({"box": [1, 1, 1], "copies": 5, "scatter": [9, 0, 9], "vary": 0.3, "spin": 90})";
@@ -62,6 +64,7 @@ TEST(MeshRecipe, ChanceFallsAlikeWhateverElseTheRecipeHolds) {
     EXPECT_TRUE(std::equal(alone->vertices.rbegin(), alone->vertices.rend(), second->vertices.rbegin()));
 }
 
+// Soft shadows ("blur") are transparent, so they have to be drawn after everything else.
 TEST(MeshRecipe, ShadesComeLastAndGlowStaysWithItsPart) {
     const auto mesh = MeshOf(R"({"blur": 1, "sides": 8}, {"box": [1, 1, 1], "position": [0, 5], "glow": 1})");
     ASSERT_EQ(mesh->seeThroughCorners, 8u * 9u);

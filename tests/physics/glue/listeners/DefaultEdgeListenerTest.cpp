@@ -32,6 +32,7 @@ DefaultEdgeListener& AddListener(WorldScene& scene, bool reuseOriginalEdge) {
         listener.collideDebrisEdges = true;
         listener.collidingMaterialForDebris = MakeMaterial(true);
         listener.reuseOriginalEdge = reuseOriginalEdge;
+        // Edges break at a quarter of their length.
         listener.debrisLengthFraction = 0.25f;
     });
 }
@@ -47,6 +48,7 @@ TEST(DefaultEdgeListener, LeavesTwoPiecesOnTheOldEnds) {
         const engine::Ref<Edge> edge = &scene.AddEdge(left, right, MakeMaterial(false));
         scene.Step();
         const EdgePtr handle = edge->handle;
+        // Speed and former position of the right end. At the break, the new nodes get a quarter of them.
         handle->node1->solverNode().vel = {0.0f, 0.004f};
         handle->node1->oldPos() = {4.0f, -0.4f};
         EXPECT_EQ(scene.world.edgeBreakListeners.front()->OnEdgeBroken(*handle), !isReused);
@@ -70,7 +72,7 @@ TEST(DefaultEdgeListener, LeavesTwoPiecesOnTheOldEnds) {
             EXPECT_TRUE(pieces[i]->sceneEdgeComponent);
         }
         EXPECT_EQ(scene.world.edgeHandles.size(), 2u);
-        // They swing down.
+        // Both pieces hang from the old ends and swing down.
         right.handle->solverNode().vel = {};
         scene.Step(30);
         EXPECT_LT(pieces[0]->node1->pos().y, -0.2f);
@@ -79,6 +81,7 @@ TEST(DefaultEdgeListener, LeavesTwoPiecesOnTheOldEnds) {
     }
 }
 
+// A broken road is removed from the middle of a list. All other roads must keep their own entry in it.
 TEST(DefaultEdgeListener, RoadsKeepTheirOwnMotionsBesideDebris) {
     for (const bool isReused : {false, true}) {
         WorldScene scene;
@@ -102,6 +105,7 @@ TEST(DefaultEdgeListener, RoadsKeepTheirOwnMotionsBesideDebris) {
     }
 }
 
+// The world has room for one node only, but two pieces need two.
 TEST(DefaultEdgeListener, AWorldThatIsFullLetsTheEdgeGoWithoutATrace) {
     WorldScene scene;
     AddListener(scene, false);

@@ -74,7 +74,7 @@ TEST(PolygonIntersection, NamesTheFeatureNearestTheMiddle) {
     EXPECT_EQ(PolygonIntersection::CalcClosestFeature(process, separation), closest.feature);
 }
 
-// A repeated vertex makes a side that faces nowhere. It must neither separate shapes nor touch them.
+// A repeated vertex makes a side of no length, which has no direction. It has to be ignored.
 TEST(PolygonIntersection, IgnoresRepeatedVertices) {
     const PolygonShape square = Rounded(PolygonShape::FromRect({0, 0}, {2, 2}), 0);
     PolygonShape repeated = square;
@@ -84,6 +84,8 @@ TEST(PolygonIntersection, IgnoresRepeatedVertices) {
     EXPECT_NEAR(PolygonIntersection::CalcClosestPoint({repeated, {}, square, beside}).distance, -0.5f, 1e-5f);
 }
 
+// Pairs of shapes in many positions. Each function that tells their distance has to give the same result,
+// also with the shapes swapped.
 TEST(PolygonIntersection, AgreesWithItselfFromEverySide) {
     int overlapping = 0;
     for (int i = 0; i < 400; ++i) {
@@ -118,6 +120,7 @@ TEST(PolygonIntersection, AgreesWithItselfFromEverySide) {
                         .distance,
                     ab.distance, 1e-4f);
     }
+    // About as many pairs overlap as don't, so both cases are tested.
     EXPECT_GT(overlapping, 50);
     EXPECT_LT(overlapping, 350);
 }

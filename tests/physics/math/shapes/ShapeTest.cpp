@@ -32,6 +32,7 @@ PolygonShape Square(Vec2 center) {
 
 }  // namespace
 
+// The boxes contain the rounded corners, plus the tolerance that is passed.
 TEST(Shape, BoxesHoldTheRoundedShapeWhereverItStands) {
     const Transform2 upright({1, 1}, 90.0f);
     ExpectBox(Circle(0.5f).GetAabb(upright, 0.1f), {0.4f, 0.4f}, {1.6f, 1.6f});
@@ -60,7 +61,7 @@ TEST(SegmentIntersection, NeedsACrossing) {
     EXPECT_TRUE(cross({1.9f, 0.9f}));
     EXPECT_FALSE(cross({2.1f, 0}));
     EXPECT_FALSE(cross({0, 1.1f}));
-    EXPECT_FALSE(SegmentIntersection::Overlap(flat, {0, 0}, {0, 1}));  // only touches
+    EXPECT_FALSE(SegmentIntersection::Overlap(flat, {0, 0}, {0, 1}));  // the segments only touch
 }
 
 TEST(PolygonShape, MirroringKeepsItClockwise) {
@@ -94,6 +95,7 @@ TEST(PolygonShape, DrawsItsOutlineAndDiagonals) {
     EXPECT_EQ(lines[4].color, engine::Color(0.5f, 0.5f, 0.5f));
 }
 
+// Inertia factors are those of mass 1. A square of 2 metres has 8 / 12, and moved by 1 metre that plus 1.
 TEST(InertiaComputer, AddsPartsAboutTheirCommonCentre) {
     const PolygonShape left = Square({-1, 0}), right = Square({1, 0});
     ExpectInertia(InertiaComputer::ComputeInfoFromPolygon(right), {1, 0}, 4, 8.0f / 12);
