@@ -15,6 +15,7 @@ using namespace engine;
 
 namespace {
 
+// Panel_KeloTwitchBridge, the window in which a streamer looks at suggested bridges, loads or discards them.
 class SuggestionViewer : public Streamer {
   protected:
     static Panel_KeloTwitchBridge& Viewer() { return *Hub().m_KeloTwitchBridge; }
@@ -36,7 +37,7 @@ class SuggestionViewer : public Streamer {
 };
 
 TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
-    // Who came last stands first, once all are viewed.
+    // Suggestions that were viewed are sorted, with the newest first.
     for (const char* viewer : {"Ada", "Troll", "Troll", "Bob", "Cy"}) {
         const Suggestion suggestion = Suggest(viewer);
         suggestion->SetStatus(KeloTwitchSuggestionStatus::VIEWED);
@@ -97,7 +98,7 @@ TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
     EXPECT_EQ(MissingEdges(m_OwnBridge), 2u);
     EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u) << "an unchanged suggestion is not her work";
 
-    // Its picture hangs from the pointer, but never leaves the screen.
+    // The picture of an earlier bridge hangs from the pointer, but stays on the screen.
     Click("HistoryButton");
     const Element& preview = *Window().m_HistoryPanel->m_PreviewRectTransform;
     EXPECT_EQ(Driver::MoveOver("AutoSave"), "");
