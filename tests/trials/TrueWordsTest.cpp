@@ -19,7 +19,7 @@ namespace Driver = engine::Driver;
 
 namespace {
 
-// What a run tells the player has to be true, whatever he has built.
+// Runs bridges with pieces that are missing or exchanged. What the game says about the run has to be true.
 class TrueWords : public Game {
   protected:
     static bool IsSaid(const char* end) {
@@ -27,7 +27,7 @@ class TrueWords : public Game {
                                    [&](const auto& text) { return text.ends_with(end); });
     }
 
-    // True when a piece of road was among what was taken away or exchanged.
+    // Removes some pieces or makes them wood. Returns whether there was road among them.
     static bool Spoil(BridgeSaveData& bridge, engine::Dice& dice) {
         bool hurtsRoad = false;
         for (size_t count = dice.Below(4); count > 0 && !bridge.m_BridgeEdges.empty(); count--) {
