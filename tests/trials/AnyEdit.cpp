@@ -176,7 +176,7 @@ AnyEdit::Edit AnyEdit::CopyOrDeleteMany(const SandboxItem& item) {
         return {which + "delete", ids};
     }
     Click("SandboxEdit/DuplicateButton");
-    // the copies; or the originals, if none could be copied and nothing has changed
+    // The copies; or the originals, if none could be copied and nothing has changed.
     return {which + "copy", SelectedIds()};
 }
 
@@ -228,7 +228,7 @@ std::string AnyEdit::PressAnythingIn(const SceneObject& panel) {
     const Component* control = !toggle || (button && !OneOf(3)) ? button : toggle;
     if (!control) return {};
     const std::string name = NameOf(*control);
-    // the buttons beside a number repeat while they are held
+    // The buttons beside a number repeat while they are held.
     const bool holds = control == button && OneOf(5);
     ClickOn(*control, holds ? 0.6 : 0.0);
     return (holds ? "hold " : "press ") + panel.name + "/" + name;
@@ -303,7 +303,7 @@ AnyEdit::Edit AnyEdit::PlaceAnything() {
     const std::string close = "SandboxCreate" + tile.substr(0, tile.find('/')) + "/CancelButton";
     if (Driver::WhyUnclickable(close).empty())
         Click(close);  // the tray closes by itself when it would cover the object
-    // without ids, as a new anchor may have replaced a joint
+    // Without ids, as a new anchor may have replaced a joint.
     Edit edit{(isDragged ? "drag in " : "press ") + tile, {}};
     if (item) edit.items = Ids{item->m_UndoGuid};
     return edit;

@@ -14,7 +14,7 @@ class AnyEdit : public InTheEditor {
     using Ids = std::vector<std::string>;  // the m_UndoGuid of each object
     struct Edit {
         std::string words;  // says in a failure what was done; empty if nothing could be done
-        // the edited objects; empty for a mere click, null for an edit of the whole level
+        // The edited objects; empty for a mere click, null for an edit of the whole level.
         std::optional<Ids> items;
     };
 

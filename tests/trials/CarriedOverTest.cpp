@@ -43,7 +43,7 @@ bool MayFollow(std::string_view field) {
         "GameStateBuild::m_TouchCountPreviousFrame",
         "GameStateCommonInput::m_NextAllowedZoom",
         "GameStateCommonInput::m_NumTouchesLastFrame",
-        // cleared by the first frame without a pressed button
+        // Cleared by the first frame without a pressed button.
         "GameStateCommonInput::m_PanDisabledWaitingForButtonUp",
         "GameStateCommonInput::m_RefreshClickPositionForPan",
         "GameStateManager::m_PrevGameState",
@@ -110,7 +110,7 @@ class CarriedOver : public WaysIn {
         Profile::Apply();
         GameUI::OnLanguageChanged();
         Bridge::InitSimulationSpeed();
-        // until tool tips and notices have gone
+        // Until tool tips and notices have gone.
         for (int i = 0; i < 40 || (i < 900 && Shows("Achievement earned!")); i++) {
             if (KeloTwitch::m_StreamStarted) KeloTwitch::StopStream();
             Driver::RunFrames(1, 0.1);

@@ -192,7 +192,7 @@ class EveryEdit : public AnyEdit {
             RedoAndExpect(*after);
             ExpectFreshPanel();
             UndoAndExpect(*before);
-            // so that the next edits also meet changed objects
+            // So that the next edits also meet changed objects.
             if (m_Dice.Below(3) == 0) RedoAndExpect(*after);
         }
     }

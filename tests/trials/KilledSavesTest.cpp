@@ -30,7 +30,7 @@ using engine::Bytes;
 
 namespace {
 
-// not the first level, for which a new player's game saves a slot by itself
+// Not the first level, for which a new player's game saves a slot by itself.
 constexpr const char* Level = "1-02";
 constexpr int Torn = -1;  // read from a file that is damaged
 
@@ -244,7 +244,7 @@ void CheckLists(Diary& diary) {
     SandboxLayout::RefreshSlotMetaData();
     BridgeSaveSlots::RefreshSlotsMetaData(Level);
     const auto& downloads = PersistentWorkshopItems::m_Items.All();
-    // leaves out the levels that ship with the game
+    // Leaves out the levels that ship with the game.
     const auto isOwn = [](const auto& item) { return !item.second.m_Subscribed; };
     expect("levels", SandboxLayout::m_SlotMetaData.size(), 1);
     expect("slots", BridgeSaveSlots::m_SlotMetaData.size(), 2);

@@ -177,7 +177,7 @@ void OnlineErrands::PlayWeeklyChallenge(engine::Dice& dice) {
 void OnlineErrands::PlayLevelOfWorkshop(engine::Dice& dice) {
     OpenWorkshop("Levels");
     if (!Click("LevelsTab/BodyButton")) return;
-    // only her own levels have this button
+    // Only her own levels have this button.
     if (dice.Below(4) == 0 && Click("WorkshopItemPanel/TrashButton")) {
         Click("PopUpMessage/OkButton");
         return;

@@ -85,7 +85,7 @@ class OwnedPresses : public Workbench {
     static std::string Text(Vector2 point) {
         return std::to_string(std::lround(point.x)) + " " + std::to_string(std::lround(point.y));
     }
-    // on a phone, whose screen is 62 mm high
+    // On a phone, whose screen is 62 mm high.
     static float Millimetres(float count) { return count * engine::Screen::Size().y / 62.0f; }
     Vector2 AnyWay(float longest) {
         const float x = dice->Next(), y = dice->Next();

@@ -54,7 +54,7 @@ class SlowFrames : public Workbench {
         Notes notes;
         notes[engine::NameOf(State())] = 1.0f;
         for (const auto& panel : ActivePanels::m_Panels) notes["window " + panel->name]++;
-        // in a run and in the main menu, time goes on
+        // In a run and in the main menu, time goes on.
         if (State() != GameState::BUILD && State() != GameState::SANDBOX) return notes;
         notes["view x"] = Cameras::View().Position().x;
         notes["view y"] = Cameras::View().Position().y;

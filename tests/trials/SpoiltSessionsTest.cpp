@@ -136,7 +136,7 @@ class SpoiltSessions : public OnlineErrands {
             if (campaign.endorsers.contains(player->id)) campaignIds.insert(campaign.id);
         for (const auto& [id, ban] : KeloTwitchBans::m_Bans) bans.insert(id);
         Ids endorsed = Profile::m_EndorsedItemIds;
-        // deleted in the meantime
+        // Deleted in the meantime.
         std::erase_if(endorsed, [this](const std::string& id) { return !levels.Find(id); });
         EXPECT_EQ(levelIds, endorsed);
         EXPECT_EQ(campaignIds, Profile::m_EndorsedCampaignIds);

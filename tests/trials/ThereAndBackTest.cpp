@@ -110,7 +110,7 @@ class ThereAndBack : public InTheEditor {
         Selection::CancelSelection();
         for (SandboxItem* item : SandboxItems::m_Items) {
             const auto* anchor = item->Object().Get<BridgeJoint>();
-            // a selection frame never takes these
+            // A selection frame never takes these.
             const bool isOnShape = anchor && anchor->IsDynamicAnchor();
             if (!isOnShape && m_Dice.Below(10) > 0) Selection::SelectItem(item);
         }

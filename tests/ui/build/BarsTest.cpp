@@ -519,7 +519,7 @@ TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
 
 TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     OpenValley();
-    // open and closed again, before the screen changes
+    // Open and closed again, before the screen changes.
     for (int i = 0; i < 2; i++) Click("PointOfViewButton");
     engine::Screen::SetSize(1024, 768);
     Click("PointOfViewButton");
@@ -555,7 +555,7 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     Driver::RunFrames();
     EXPECT_EQ(TextOf("StressLabel"), "50%");
     EXPECT_EQ(Hub().m_LiveStress->m_StressFill->m_Fill, 0.5f);
-    // the color for half of the stress that breaks a piece
+    // The color for half of the stress that breaks a piece.
     EXPECT_EQ(Utils::ColorToHex(Hub().m_LiveStress->m_StressFill->m_Color), "<#ACB236>");
     EXPECT_FALSE(Shows("Can't break"));
 }

@@ -101,7 +101,7 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     WaitFor("SimButton");
     EXPECT_EQ(TextOf("CostText"), "$4,051");
 
-    // in the sandbox, the menu would save the level instead of the bridge
+    // In the sandbox, the menu would save the level instead of the bridge.
     GameManager::SetGameMode(GameMode::CAMPAIGN);
     ChooseInMenu("PauseMenu/Save");
     Click("PopUpInputField/OkButton");
@@ -110,7 +110,7 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     EXPECT_EQ(TextOf("CostText"), "$0");
     ChooseInMenu("PauseMenu/Load");
     for (int i = 0; i < 3; i++)
-        // past AutoSave and the two for the lowest budgets
+        // Past AutoSave and the two for the lowest budgets.
         engine::Driver::Strike(engine::KeyCode::DownArrow);
     Click("LoadBridge/LoadButton");
     EXPECT_EQ(TextOf("CostText"), "$4,051");

@@ -98,7 +98,7 @@ TEST_P(FilledMenus, ClipNothing) {
     Master({1, 2, 3, 4, 5});
     FullCatalogue::Complete({World(6).m_Levels[0]}, Grade::PASS);
     World(1).m_Levels[0].m_DescriptionLocID = "LEVEL_TICK_TOCK_DESC";
-    // the time of the unlocking, in ticks since the year 1
+    // The time of the unlocking, in ticks since the year 1.
     Profile::m_LocalAchievementIDsUnlockedList[0] = 639331599000000000;
     const std::pair<int, int> screens[] = {{1680, 720}, {1280, 720}, {1024, 768}};
     Screen::SetSize(screens[GetParam()].first, screens[GetParam()].second);

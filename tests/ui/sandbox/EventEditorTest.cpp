@@ -317,7 +317,7 @@ TEST_F(Events, TheViewZoomsAndPansWithinItsLimits) {
     for (int i = 0; i < 5; i++) ASSERT_EQ(Driver::Click("EventEditor/ZoomInButton"), "");
     EXPECT_EQ(content.GetTransform().LocalScale().x, Panel().m_ZoomMax);
     Carry(empty, {0.0f, 719.0f});
-    // in units of the interface, with three columns of 60 and three rows, at twice their size
+    // In units of the interface, with three columns of 60 and three rows, at twice their size.
     EXPECT_EQ(content.Position(), Vector2(-(3 * 60 * 2 + 15), (3 * 60 + 2 * 30) * 2 - 360));
 
     ASSERT_EQ(Driver::Click("EventEditor/ResetViewButton"), "");
@@ -347,7 +347,7 @@ TEST_F(Events, TheBarSetsAHeightThatIsKeptAndAClickFoldsItAway) {
 
     Screen::SetSize(1920, 1440);
     Toggle("EventEditor/CollapseBar");
-    // three quarters of the screen's height, in units of 1.5 pixels
+    // Three quarters of the screen's height, in units of 1.5 pixels.
     EXPECT_EQ(Panel().RaisedHeight(), 720.0f);
 }
 

@@ -120,7 +120,7 @@ TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
     const auto abuse = [&](const SceneObject& panel) {
         for (SandboxInputField* field : panel.GetAllBelow<SandboxInputField>()) {
             SCOPED_TRACE(panel.name + "/" + field->Object().name);
-            // can't be edited, as it shares the limit of the other road
+            // Can't be edited, as it shares the limit of the other road.
             if (field == Ui().m_SandboxResources->m_ReinforcedRoadBudget) continue;
             fields++;
             for (const char* text : {"", "-99999999999", "1e-40", "1e38", "NaN", "-inf", "1e999", "äö#"}) {

@@ -216,7 +216,7 @@ TEST_F(ShapePanels, ACornerStaysAtItsLastValidPlace) {
 
     Driver::Press();
     PointAt({6.55f, 8.45f});
-    // on a neighbouring corner, and across an edge
+    // On a neighbouring corner, and across an edge.
     for (const Vector2 refused : {Vector2(5.0f, 7.0f), {4.0f, 6.0f}}) {
         PointAt(refused);
         EXPECT_TRUE(IsAt(corner, {6.5f, 8.5f}));

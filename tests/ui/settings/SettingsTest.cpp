@@ -51,7 +51,7 @@ Volumes MixerVolumes() {
 
 void ExpectNoEnglish() {
     for (const std::string& text : Driver::ShownTexts()) {
-        // names aren't translated
+        // Names aren't translated.
         if (text == "Everything" || text == GameUI::m_Instance->m_Version->Text()) continue;
         const std::string words = std::regex_replace(text, std::regex("<[^>]*>"), "");
         EXPECT_FALSE(std::regex_search(words, std::regex("[a-z]{3}"))) << text;

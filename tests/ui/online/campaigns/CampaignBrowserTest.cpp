@@ -153,7 +153,7 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     ClickOn(*Grid().m_Slots.at(1), "/BodyButton");
     ClickOn(*Grid().m_Slots[0], "/BodyButton");
     Click("WorkshopCampaignItemPanel/DownloadButton");
-    // the play button appears in the same place, and must not get a double click
+    // The play button appears in the same place, and must not get a double click.
     engine::Driver::RunSeconds(0.5);
     Click("WorkshopCampaignItemPanel/PlayButton");
     // "Unplayed", which was selected before, has "Creek" as its second level

@@ -73,7 +73,7 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_FALSE(IsShown(*View().m_PlayButton));
     EXPECT_FALSE(IsShown(*View().m_TrashButton));
     Click("WorkshopCampaignItemPanel/DownloadButton");
-    // the play button appears in the same place, and must not get a double click
+    // The play button appears in the same place, and must not get a double click.
     engine::Driver::RunSeconds(0.5);
     Click("WorkshopCampaignItemPanel/PlayButton");
 

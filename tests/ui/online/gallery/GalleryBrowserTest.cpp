@@ -286,7 +286,7 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     Click(level.Object().name + "/GalleryButton");
     EXPECT_EQ(service.Last("gallery/entries").Query("item_id"), "i7");
     EXPECT_FALSE(Hub().m_Workshop->IsOn());
-    // no key may reach a level behind the two windows
+    // No key may reach a level behind the two windows.
     EXPECT_TRUE(GameStateCommonInput::IgnoreKeyboardInput());
     Click("Slot0");
     Click("GalleryVideo/WorkshopButton");

@@ -91,7 +91,7 @@ TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
     OpenDialog();
     EXPECT_TRUE(Dialog().m_Replay->IsOn());
     EXPECT_TRUE(Dialog().InputFieldHasFocus());
-    // longer than the 140 letters that are allowed
+    // Longer than the 140 letters that are allowed.
     for (int i = 0; i < 3; i++) Driver::Type("äöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäö");
     Driver::RunFrames();
     EXPECT_EQ(Dialog().m_CharCountText->Text(), "140/140");

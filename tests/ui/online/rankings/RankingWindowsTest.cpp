@@ -277,7 +277,7 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     Pump();
     EXPECT_EQ((Names{cell(1), cell(2), cell(3), cell(4), cell(5)}),
               (Names{"#1,234 62%", "#13 7%", "#26 26%", " ", " "}));
-    // a rank beyond 1,000 isn't in the lists, so nothing is asked for level 1
+    // A rank beyond 1,000 isn't in the lists, so nothing is asked for level 1.
     EXPECT_EQ(service.Count("/scores/"), 2);
     EXPECT_EQ(engine::CheckInterface(), Names{});
 

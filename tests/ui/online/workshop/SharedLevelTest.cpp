@@ -158,7 +158,7 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     service.AnswerNext("", {503}, 1000);
     Workshop::Init();
     OpenLevelsTab();
-    // the downloaded level, and the classic ones that ship with the game
+    // The downloaded level, and the classic ones that ship with the game.
     EXPECT_EQ(Grid().NumActiveSlots(), 1 + 21);
     EXPECT_FALSE(IsShown(*Grid().m_Slots[1]->m_EndorseButton));
     OpenTile(1);
@@ -185,7 +185,7 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
         ExpectWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
     }
     EXPECT_FALSE(PersistentWorkshopItems::Exists(quick.id));
-    // files are fetched without the player's token
+    // Files are fetched without the player's token.
     EXPECT_EQ(service.Last("/files/").authorization, std::nullopt);
     Use("CancelButton");
 

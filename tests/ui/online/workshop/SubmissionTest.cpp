@@ -152,7 +152,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
 
     service.SignIn("Ada");
     for (const WebService::Reply& garbage : WebService::Garbage()) {
-        // this one is a valid answer, as any text can be an id
+        // This one is a valid answer, as any text can be an id.
         if (garbage.body.starts_with(R"({"id")")) continue;
         service.AnswerNext("POST", garbage);
         WorkshopSubmit::Submit({}, *SandboxLayout::SerializeToProxies());
@@ -199,7 +199,7 @@ TEST_F(Submission, ALevelWithoutABudgetIsGivenOneThatItsBridgeKeeps) {
 
     Click("SubmitButton");
     Settle();
-    // less than the bridge costs, which then becomes the budget
+    // Less than the bridge costs, which then becomes the budget.
     Write("CashBudgetInputField/InputField", "500");
     Click("ConfirmBudgetPanel/OKButton");
     EXPECT_EQ(SandboxLayout::Load(SandboxLayout::GetSavePath(), "Gorge")->m_Budget.m_CashBudget, cost);

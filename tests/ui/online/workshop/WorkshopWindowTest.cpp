@@ -381,7 +381,7 @@ TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly)
     ASSERT_TRUE(BridgeSaveSlots::GetSlotFileInfos(slots).empty());
 
     Open();
-    // where the button for starting the run is
+    // Where the button for starting the run is.
     const Vector2 besideTheWindow = engine::Screen::Size() - Vector2(12.0f, 30.0f);
     EXPECT_EQ(engine::HitTest(besideTheWindow).front(), &Window().Object());
     GameManager::m_ChallengeModeEnabled = true;  // left over from the level behind the window
