@@ -8,6 +8,7 @@
 #include "online/gallery/GalleryUploadBody.h"
 #include "tests/online/service/GalleryRoutes.h"
 
+// Gallery, which searches for replays, keeps their pages, and sends and deletes them.
 struct GalleryClient : testing::Test {
     GalleryClient() { service.SignIn("Ada"); }
 
@@ -56,11 +57,13 @@ TEST_F(GalleryClient, KeepsPagesUntilTheSearchOrTheListChanges) {
     EXPECT_EQ(Gallery::TryGetCachedPage(0)->size(), 15u);
     EXPECT_EQ(Gallery::TryGetCachedPage(2)->at(0)->id, "g1");
 
+    // A new replay moves all others on, so the pages that are kept are outdated.
     AddEntries(1);
     Fetch(2);
     EXPECT_TRUE(Gallery::IsPageCached(1));
     EXPECT_FALSE(Gallery::IsPageCached(0));
 
+    // The reply for page 1 arrives when the player has already changed the search.
     service.Hold("search");
     Fetch(1);
     Fetch(3, GallerySortBy::BUDGET);
@@ -94,6 +97,7 @@ TEST_F(GalleryClient, ForgetsDistantPagesAndSoonerTheirPictures) {
         Gallery::TryGetCachedPage(page)->at(0)->previewTexture = picture;
     }
     Gallery::CleanupDistantPages(40);
+    // Seen from page 40: "P" is a page with its pictures, "e" has lost them, and "-" is forgotten as a whole.
     std::string kept;
     for (const int page : pages) {
         const Gallery::Page* entries = Gallery::TryGetCachedPage(page);

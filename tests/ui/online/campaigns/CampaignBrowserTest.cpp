@@ -50,6 +50,7 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     service.Hold("page=2");
     OpenTab("Campaign");
     EXPECT_EQ(Tiles().size(), 9u);
+    // Ten on a page. When the last page is full, the game expects another one after it.
     EXPECT_EQ(Grid().m_Footer->m_NumPagesText->Text(), "3");
     EXPECT_EQ(ShownId(), "c20");
     StrikeWithShift(KeyCode::DownArrow);
