@@ -67,8 +67,8 @@ constexpr const char* Texts[] = {"",
 constexpr const char* Sizes[] = {"1280 720",  "1920 1080", "640 360",   "800 600",
                                  "2340 1080", "1024 1366", "3440 1440", "1281 719"};
 
-// Routes to places that chance seldom finds: widgets to click, texts to write, and pauses in which the
-// service answers.
+// Routes to places that chance seldom finds:
+// widgets to click, texts to write, and pauses in which the service answers.
 const std::string InWorkshop = "Workshop/Window/",
                   InCampaign = InWorkshop + "Body/WorkshopCampaignItemPanel/",
                   InOwnCampaign = InWorkshop + "Body/MyCampaignsTab/WorkshopCampaignCreatePanel/",
@@ -350,8 +350,8 @@ std::string Monkey::StepHome() {
     }
     m_Plan.clear();
     m_Route.clear();
-    // Windows need time to open or close. The status window may wait for a reply that comes after many
-    // others.
+    // Windows need time to open or close.
+    // The status window may wait for a reply that comes after many others.
     if (m_StepsHome++ % 2) return Wait(m_Place.ends_with(" Status") ? 50 : 5, 100);
     if (Chance(30)) return Key(KeyCode::Escape);
 

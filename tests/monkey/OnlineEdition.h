@@ -6,7 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "tests/online/service/WebService.h"
 
-// The game as an edition with a web service, for every second or third monkey: the player is signed in, all
+// The game as an edition with a web service, for two of five monkeys: the player is signed in, all
 // ways into the online windows are open, there are replays to share, and viewers send bridges during a
 // stream. Some replies come late, others are garbage.
 class OnlineEdition {

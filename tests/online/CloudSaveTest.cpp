@@ -93,8 +93,8 @@ TEST_F(CloudSave, AWrongFileIsNeitherReadWrittenNorDeleted) {
     EXPECT_TRUE(Cloud::m_SaveItemsQueue.empty());
 }
 
-// The cloud dates a file when it arrives, which may be after the next save on the phone. That save is still
-// the newer one.
+// The cloud dates a file when it arrives, which may be after the next save on the phone.
+// That save is still the newer one.
 TEST_F(CloudSave, ASlowUploadNeverPassesForNewerThanTheSaveAfterIt) {
     constexpr int64_t WrittenHere = 5;  // in ticks, and so long before the uploads
     m_Services.SignIn();

@@ -7,8 +7,8 @@
 
 #include "engine/platform/GameServices.h"
 
-// Stands in for a phone's game services while it exists. Its answers wait until the test calls AnswerNext or
-// Settle.
+// Stands in for a phone's game services while it exists.
+// Its answers wait until the test calls AnswerNext or Settle.
 class FakeGameServices : public engine::GameServices, public engine::SavedGames {
   public:
     struct File {
@@ -33,8 +33,8 @@ class FakeGameServices : public engine::GameServices, public engine::SavedGames 
     FakeGameServices() { instance = this; }
     ~FakeGameServices() override { instance = nullptr; }
 
-    // Signs in as the game does at its start, which also reads the profile from the cloud. Put files there
-    // before.
+    // Signs in as the game does at its start, which also reads
+    // the profile from the cloud. Put files there before.
     void SignIn();
     void AnswerNext();
     // Lets the game send what it has queued, and answers, until nothing is left to do.

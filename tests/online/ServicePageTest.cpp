@@ -39,8 +39,8 @@ namespace {
 
 using WordSet = std::set<std::string>;
 
-// What docs/SERVICE.md tells operators: its tables have a row for each call, and its samples show the
-// answers.
+// What docs/SERVICE.md tells operators:
+// its tables have a row for each call, and its samples show the answers.
 class Page {
   public:
     struct Call {

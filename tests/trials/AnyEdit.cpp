@@ -49,7 +49,7 @@ std::optional<Vector2> GripOf(const SandboxItem& item, const std::function<Vecto
     return {};
 }
 
-// Whether a pin or an anchor lies outside the shape. It is removed when the shape's tools close.
+// Whether a pin or an anchor lies outside the shape, and so is removed when the shape's tools close.
 bool HasHandlesOutside(const CustomShape* shape) {
     const auto isOutside = [&](const auto& handle) { return !shape->OverlapsPoint(handle->Position()); };
     return shape && (std::ranges::any_of(shape->m_Pins, isOutside) ||
@@ -180,9 +180,9 @@ AnyEdit::Edit AnyEdit::CopyOrDeleteMany(const SandboxItem& item) {
     return {which + "copy", SelectedIds()};
 }
 
-// Drags a control point of a ramp, or a corner, pin or anchor of a shape. Pins and anchors that an earlier
-// edit has left outside the shape are removed when its tools close, so that this edit changes the shape in
-// any case.
+// Drags a control point of a ramp, or a corner, pin or anchor of a shape. Pins
+// and anchors that an earlier edit has left outside the shape are removed when
+// its tools close, so that this edit changes the shape in any case.
 AnyEdit::Edit AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     constexpr const char* Tools[] = {"EditShape", "EditStaticPins", "EditDynamicAnchors"};
     const bool isRamp = panel.name == "SandboxEditRamp";

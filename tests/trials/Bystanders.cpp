@@ -117,8 +117,8 @@ bool Bystanders::IsCarriedBy(const TerrainIsland& ground, const std::string& gui
     const auto isSolid = [&](Vector2 place) {
         return ground.OverlapsPolygonShape(KeloPhysics::PolygonShape::FromCircle({place.x, place.y}, 0.01f));
     };
-    // How far below its position, in metres, an object touches the ground it belongs to. Checkpoints hang
-    // higher.
+    // How far below its position, in metres, an object touches
+    // the ground it belongs to. Checkpoints hang higher.
     const float reach = before.type == SandboxItemType::CHECKPOINT ? 2.3f : 0.9f;
     if (isSolid(now.place - Vector2(0.0f, reach)) || isSolid(before.place - Vector2(0.0f, reach)))
         return true;

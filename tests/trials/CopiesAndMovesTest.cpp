@@ -118,8 +118,8 @@ class CopiesAndMoves : public Game {
         BridgeSelectionSet::CancelSelection();
     }
 
-    // Turns the copy at random. Then places it, mostly with one of its joints at or near a joint of the
-    // bridge.
+    // Turns the copy at random.
+    // Then places it, mostly with one of its joints at or near a joint of the bridge.
     void PlaceCopy() {
         if (m_Dice.Below(2) == 0) ClipboardManager::FlipHorizontal();
         if (m_Dice.Below(4) == 0) ClipboardManager::FlipVertical();

@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-// Opens a level that the game ships in the editor, and edits one object after the other. Each edit has to
+// Opens one of the game's levels in the editor, and edits one object after the other. Each edit has to
 // leave all other objects alone, and to be one step of undo, or none if nothing has changed. Undo and redo
 // have to bring back the same level, to the last byte.
 class EveryEdit : public AnyEdit {
@@ -107,8 +107,8 @@ class EveryEdit : public AnyEdit {
         }
     }
 
-    // Builds something between an edit and its undo. Undoing the edit is still possible, and leaves what was
-    // built.
+    // Builds something between an edit and its undo.
+    // Undoing the edit is still possible, and leaves what was built.
     void BuildBeforeUndo() {
         GoTo(GameState::BUILD);
         const size_t strokes = BridgeUndo::m_Stack.size();

@@ -296,8 +296,8 @@ TEST(KilledWhileSaving, TheNextStartFindsEveryFileWhole) {
         kill(game, SIGKILL);
         int status = 0;
         waitpid(game, &status, 0);
-        // The game deletes only leftovers that are too old to belong to a running game. So these are made an
-        // hour older.
+        // The game deletes only leftovers that are too old to belong to a running game.
+        // So these are made an hour older.
         for (const std::filesystem::path& file : Leftovers())
             last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
         ASSERT_STREQ(diary.fault, "") << kills << " kills before the end";

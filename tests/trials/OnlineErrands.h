@@ -28,7 +28,7 @@ class OnlineErrands : public LiveStream {
     void PlayLevelOfWorkshop(engine::Dice& dice);  // or delete it
     void PlayCampaign(engine::Dice& dice);
 
-    // These hold once the service answers as it should.
+    // These checks hold once the service answers as it should.
     void ExpectLevelsWerePublishedOnce();
     void ExpectScoresStand();
     void ExpectDownloadsAreCounted();

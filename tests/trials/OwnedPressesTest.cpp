@@ -92,8 +92,8 @@ class OwnedPresses : public Workbench {
         return Vector2(x, y) * longest;
     }
 
-    // A joint, a piece, or any other place in the level that the interface doesn't cover. (A window may cover
-    // everything.)
+    // A joint, a piece, or any other place in the level that the interface doesn't cover.
+    // (A window may cover everything.)
     Vector2 PlaceInLevel() {
         for (int tries = 0;; tries++) {
             Vector2 place = Scale(engine::Screen::Size(), AnyWay(0.5f) + Vector2(0.5f, 0.5f));
@@ -168,7 +168,7 @@ class OwnedPresses : public Workbench {
         UseFinger(false);
     }
 
-    // From a widget into the level: clicks nothing, and changes neither the level nor the view.
+    // A stroke from a widget into the level clicks nothing, and changes neither the level nor the view.
     void BeginOnInterface() {
         const std::optional<Vector2> from = PlaceOnInterface();
         const Vector2 to = PlaceInLevel();
@@ -183,7 +183,7 @@ class OwnedPresses : public Workbench {
         EXPECT_EQ(numClicks, 0);
     }
 
-    // From the level onto a widget: clicks nothing, and builds nothing.
+    // A stroke from the level onto a widget clicks nothing, and builds nothing.
     void EndOnInterface() {
         const std::optional<Vector2> to = PlaceOnInterface();
         const Vector2 from = PlaceInLevel();
@@ -249,8 +249,8 @@ class OwnedPresses : public Workbench {
             return !engine::Rect{Millimetres(5.0f), Millimetres(5.0f), inner.x, inner.y}.Contains(place);
         };
         if (mayBeThumb(first) || mayBeThumb(second)) return;
-        // A finger that moves less, or stays longer, could count as resting, and the other one would act
-        // alone.
+        // A finger that moves less, or stays longer, could
+        // count as resting, and the other one would act alone.
         const bool taps = Chance(30);
         const Vector2 way =
             taps ? AnyWay(Millimetres(0.5f))
@@ -355,9 +355,9 @@ class OwnedPresses : public Workbench {
 
     static bool IsOnTheWay() { return CameraInterpolate::IsActive() || !ActivePanels::None(); }
 
-    // Strikes keys while a window closes or the camera returns from a run. The last material that was chosen
-    // counts afterwards. Undo, redo and the start of a run don't, as the player can't see yet what they would
-    // change.
+    // Strikes keys while a window closes or the camera returns from a run. The
+    // last material that was chosen counts afterwards. Undo, redo and the start
+    // of a run don't, as the player can't see yet what they would change.
     void StrikeKeysOnTheWay() {
         if (State() != GameState::BUILD || !ActivePanels::None()) return;
         const size_t roll = Below(4);

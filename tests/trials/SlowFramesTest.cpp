@@ -188,7 +188,7 @@ class SlowFrames : public Workbench {
         const Binding& binding = Bindings::m_Bindings[Below(Bindings::m_Bindings.size())];
         const KeyCode key = Below(3) ? binding.m_KeyCode : Fixed[Below(std::size(Fixed))];
         if (key == KeyCode::None || key >= KeyCode::Mouse0) return;
-        // These act in each frame while they are held, so slow frames lead elsewhere.
+        // These keys act in each frame while they are held, so slow frames lead elsewhere.
         for (const BindingType type : {SCREENSHOT, PAN_CAMERA_LEFT, PAN_CAMERA_RIGHT, PAN_CAMERA_UP,
                                        PAN_CAMERA_DOWN, ZOOM_IN, ZOOM_OUT})
             if (Bindings::GetBinding(type)->Contains(key)) return;
@@ -231,8 +231,8 @@ class SlowFrames : public Workbench {
         choice < 8 ? TurnWheel() : StrikeKey();
     }
 
-    // A moving camera and a window that opens or closes take the same time with any frames, so the player
-    // waits for them.
+    // A moving camera and a window that opens or closes take the
+    // same time with any frames, so the player waits for them.
     Notes PlayQuickly() {
         Open();
         acts.clear();

@@ -173,8 +173,8 @@ TEST_F(SpoiltSuggestions, Tokens) {
     });
 }
 
-// Corrects the checksums of a damaged PNG. Otherwise a decoder stops at the first wrong one, and the rest
-// isn't tested.
+// Corrects the checksums of a damaged PNG.
+// Otherwise a decoder stops at the first wrong one, and the rest isn't tested.
 void MendChecksums(Bytes& png) {
     const auto number = [](uint8_t* at) { return at[0] << 24 | at[1] << 16 | at[2] << 8 | at[3]; };
     for (size_t at = 8; at + 12 <= png.size();) {

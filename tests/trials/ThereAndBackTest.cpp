@@ -98,8 +98,8 @@ class ThereAndBack : public InTheEditor {
         if (panel.IsOn()) Click(button);
     }
 
-    // Chooses in the first drop-down of the panel, such as the type of a vehicle or the kind of a ramp's
-    // curve.
+    // Chooses in the first drop-down of the panel, such as
+    // the type of a vehicle or the kind of a ramp's curve.
     void ChooseAnything() {
         if (auto* list = Hub().m_SandboxMenu->Object().GetBelow<DropDown>())
             list->SetValue(static_cast<int>(m_Dice.Below(list->Options().size())));
@@ -271,8 +271,8 @@ class ThereAndBack : public InTheEditor {
         const GameState state = State();
         state == GameState::BUILD ? Build() : Edit();
         AnswerWindows();
-        // The press may have hit a button of the top bar: the one for undo, or one that leads to another
-        // mode.
+        // The press may have hit a button of the top bar:
+        // the one for undo, or one that leads to another mode.
         if (State() != state) GoTo(state);
         for (size_t i = before; i > 0 && Position() < before; i--) Redo();
         if (State() == GameState::SANDBOX) SandboxUndo::FinishEdit();

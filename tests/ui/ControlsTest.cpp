@@ -63,8 +63,8 @@ TEST_F(ControlsTest, ButtonsAndTogglesAnswerThePlayer) {
     int clicks = 0, changes = 0;
     Find<Button>("Build").m_OnClick.Add([&] { clicks++; });
     Find<Button>("Locked").m_OnClick.Add([&] { clicks += 100; });
-    // Only the left button and a finger click. The right button (1) and the disabled button "Locked" do
-    // nothing.
+    // Only the left button and a finger click.
+    // The right button (1) and the disabled button "Locked" do nothing.
     EXPECT_EQ(Driver::Click("Build"), "");
     EXPECT_EQ(Driver::Tap("Build"), "");
     EXPECT_EQ(Driver::Click("Build", 1), "");
@@ -161,8 +161,8 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     EXPECT_EQ(name.Text(), "ckeBrü橋橋");
     EXPECT_TRUE(ends.empty());
 
-    // Return takes the focus away in the same frame, a click elsewhere at once. Each of the two ends the edit
-    // once.
+    // Return takes the focus away in the same frame, a click elsewhere at once.
+    // Each of the two ends the edit once.
     Input::ReportKey(KeyCode::Return, true);
     Driver::RunFrames();
     EXPECT_FALSE(name.HasFocus());
@@ -184,8 +184,8 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     Driver::Type("!");
     EXPECT_EQ(name.Text().size(), 4u);
 
-    // Tab moves the focus to the next text field of the panel, and from the last to the first; with Shift it
-    // goes back.
+    // Tab moves the focus to the next text field of the panel,
+    // and from the last to the first; with Shift it goes back.
     const TextField& height = Find<TextField>("InputField");
     Driver::Strike(KeyCode::Tab);
     EXPECT_TRUE(height.HasFocus());
@@ -358,8 +358,8 @@ TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
 }
 
 TEST_F(ControlsTest, AnyControlMayEndTheWindowThatHoldsIt) {
-    // Destroys the whole panel from within the callback of one of its controls, as an answer that leaves the
-    // menu does.
+    // Destroys the whole panel from within the callback of one
+    // of its controls, as an answer that leaves the menu does.
     const auto end = [this](const auto&...) { panel->DestroyNow(); };
     const auto type = [](KeyCode last) {
         EXPECT_EQ(Driver::Click("Name"), "");

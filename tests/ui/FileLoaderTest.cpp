@@ -44,7 +44,7 @@ TEST_F(FileLoader, RowsAreFoundSortedAndDeleted) {
     EXPECT_EQ(loader.GetSlotIndex(&alpha), 0);
 
     loader.SelectSlotIndex(1);
-    // No such row: the selection stays.
+    // There is no row -1 and no slot "null", so the selection stays.
     loader.SelectSlotIndex(-1);
     loader.SelectSlot(nullptr);
     EXPECT_TRUE(newest.m_SelectedHighlight->IsActive());

@@ -72,7 +72,7 @@ TEST_F(Interface, AWindowTellsTheGameWhatItMayDoMeanwhile) {
 TEST_F(Interface, SnapsOnlyWhileTheGridShows) {
     Ui().m_GridSpacing = 0.5f;
     GameUI::m_Grid->SetActive(true);
-    // All these lie exactly between two grid lines: then the even line wins.
+    // All these points lie exactly between two grid lines. Then the even one wins.
     EXPECT_EQ(GameUI::SnapPosToGrid({0.25f, 0.75f, 3.0f}), Vector3(0.0f, 1.0f, 3.0f));
     EXPECT_EQ(GameUI::SnapPosToGrid({1.25f, -0.75f, 0.0f}), Vector3(1.0f, -1.0f, 0.0f));
     GameUI::m_Grid->SetActive(false);
@@ -94,7 +94,7 @@ TEST_F(Interface, KnowsWhatThePointerIsAndWhatItIsOver) {
     EXPECT_TRUE(GameUI::PointerOverStrict(Control::StaticType()));
     EXPECT_TRUE(GameUI::IsPointerOverGameObject());
 
-    // Both functions are called several times a frame, and so must not allocate memory.
+    // Both functions run in every frame, and so must not allocate memory.
     const size_t before = AllocationCount();
     GameUI::PointerOver(Panel_TopBar::StaticType());
     GameUI::IsPointerOverGameObject();
@@ -122,8 +122,8 @@ TEST_F(Interface, TheHudComesBackAsTheStateWantsIt) {
 }
 
 TEST_F(Interface, SmallServicesForPanels) {
-    // The screen stays dark until each panel that dimmed it has released it. One release too many does no
-    // harm.
+    // The screen stays dark until each panel that dimmed it has released it.
+    // One release too many does no harm.
     GameUI::UnDuckScreenForPanel();
     GameUI::DuckScreenForPanel();
     GameUI::DuckScreenForPanel();
@@ -195,8 +195,8 @@ TEST_F(Interface, WhoLosesSightOfTheLevelIsOfferedTheWayBack) {
         Driver::RunSeconds(seconds);
         return Ui().m_Recenter->IsOn();
     };
-    // The button appears after 1 s without the level in sight, in the editor after 5 s. A window restarts the
-    // wait.
+    // The button appears after 1 s without the level in sight, in the editor after 5 s.
+    // A window restarts the wait.
     EXPECT_FALSE(showsAfter(1.5));
     wanderOff();
     EXPECT_FALSE(showsAfter(0.9));

@@ -28,8 +28,8 @@ using namespace engine;
 
 namespace {
 
-// A phone with a screen of 4.7 inches, and a player who has just got the game. The base class plays
-// tutorials.
+// A phone with a screen of 4.7 inches, and a player who has just got the game.
+// The base class plays tutorials.
 struct Phone : Tutorial {
     using Faults = std::vector<std::string>;
 

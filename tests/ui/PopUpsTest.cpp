@@ -203,8 +203,8 @@ TEST_F(PopUps, ADoubleClickIsNoAnswer) {
     PopUpMessage::Display("where?", {});
     Driver::RunFrames();
     EXPECT_EQ(Driver::MoveOver("PopUpMessage/OkButton"), "");
-    // One click just before "sure?" opens and one just after: a double click that wasn't meant for the new
-    // window.
+    // One click just before "sure?" opens and one just after:
+    // a double click that wasn't meant for the new window.
     Driver::Strike(KeyCode::Escape);
     click();
     PopUpMessage::Display("sure?", Note("ok"));
@@ -242,8 +242,8 @@ TEST_F(PopUps, ChoicesAnswerBeforeTheyClose) {
     Driver::Strike(KeyCode::Space);
     EXPECT_TRUE(PopUpTwoChoices::IsActive());
 
-    // While the callback of an answer runs, the window still counts as open, and a second question is
-    // refused.
+    // While the callback of an answer runs, the window still
+    // counts as open, and a second question is refused.
     GameUI::m_Instance->m_PopUpTwoChoices->Close();
     PopUpTwoChoices::Display(
         "again?", "yes", "no", [&] { ask(); }, {}, PopUpWarningCategory::APP_STORE_RATE);

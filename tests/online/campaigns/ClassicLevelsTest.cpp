@@ -16,8 +16,8 @@ namespace {
 
 class ClassicLevels : public Game {
   protected:
-    // The reference bridge earns all marks with some room to spare, and the budget lies 10 to 30 % above its
-    // cost.
+    // The reference bridge earns all marks with some room to
+    // spare, and the budget lies 10 to 30 % above its cost.
     static void ExpectBestGrade(const std::string& level, const BridgeSaveData& reference) {
         const HashedRun hashed(level);
         const LevelTrial::Result result = LevelTrial::Run(reference);

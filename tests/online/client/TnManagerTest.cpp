@@ -133,7 +133,7 @@ TEST_F(WebClient, WithoutAProviderTheStoredTokenIsLeftAlone) {
     Read("7");
     service.Settle();
     EXPECT_EQ(TnManager::m_Instance->m_State, TnManager::State::None);
-    // Without a token; the server cuts off the space.
+    // The client has no token to send; the server cuts off the space.
     EXPECT_EQ(service.Last("item/").authorization, "Bearer");
     EXPECT_EQ(answers, Texts{"401 failed"});
     EXPECT_TRUE(engine::FileExists(TokenPath()));
@@ -171,7 +171,7 @@ TEST_F(WebClient, AStaleTokenIsDroppedOnceAndANewOneKeptPrivate) {
     EXPECT_EQ(TnManager::Token(), "");
     EXPECT_FALSE(engine::FileExists(TokenPath()));
 
-    // Without its folder, the token can't be stored, but still works.
+    // The folder for the token's file is gone. The token still works.
     engine::DeleteFolder(engine::PersistentPath(""));
     provider.Authenticated("unstored");
     EXPECT_EQ(TnManager::Token(), "unstored");
@@ -195,8 +195,8 @@ TEST_F(WebClient, AsksWhoHasSignedInUntilItKnowsLessAndLessOften) {
     }
     EXPECT_EQ(Workshop::GetLocalPlayerDisplayName(), "Ada");
     ASSERT_EQ(pauses.size(), 3u);
-    // Each pause was twice as long as the one before. They began a few frames before the measurement, with
-    // the answer.
+    // Each pause was twice as long as the one before.
+    // They began a few frames before the measurement, with the answer.
     EXPECT_GT(pauses[0], 9.5);
     EXPECT_GT(pauses[1], 19.5);
     EXPECT_GT(pauses[2], 39.5);

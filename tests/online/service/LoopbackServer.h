@@ -6,8 +6,8 @@
 
 #include "tests/online/service/WebService.h"
 
-// The HTTP server of WebService. Its threads only pass requests on to the test's thread, and send the
-// replies.
+// The HTTP server of WebService.
+// Its threads only pass requests on to the test's thread, and send the replies.
 class LoopbackServer {
   public:
     struct Call {

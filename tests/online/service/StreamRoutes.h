@@ -7,8 +7,8 @@
 
 #include "tests/online/service/WebService.h"
 
-// The part of WebService for live streams: one channel with its viewers, and the route that links the channel
-// to an account.
+// The part of WebService for live streams:
+// one channel with its viewers, and the route that links the channel to an account.
 class StreamRoutes {
   public:
     static constexpr const char* Key = "open-sesame-4711";

@@ -71,9 +71,9 @@ class WebService {
 
     std::string Address(const std::string& path) const;  // "http://127.0.0.1:port" and the path
 
-    // Adds a handler: Route("GET /v1/item/{}/read", ...). If two fit a request, the later one answers; if
-    // none does, the reply is 404. Below Api, a request without an account's token gets 401, unless the route
-    // is public.
+    // Adds a handler: Route("GET /v1/item/{}/read", ...). If two fit a request,
+    // the later one answers; if none does, the reply is 404. Below Api, a
+    // request without an account's token gets 401, unless the route is public.
     void Route(const std::string& pattern, Handler handler);
     void PublicRoute(const std::string& pattern, Handler handler);
     template <class Routes>
@@ -82,25 +82,25 @@ class WebService {
         if (!area) area = std::make_shared<Routes>(*this);
         return *static_cast<Routes*>(area.get());
     }
-    // The page of the list that the request asks for with "page" and "per_page". Replies with "data", "links"
-    // and "meta".
+    // The page of the list that the request asks for with "page" and "per_page".
+    // Replies with "data", "links" and "meta".
     static Reply Page(const Request& request, const std::vector<engine::Json>& all, int perPage = 15);
 
-    // These make a file that anyone may GET, and return its address.
+    // Store and StoreAt make a file that anyone may GET, and return its address.
     std::string Store(engine::Bytes bytes);
     std::string StoreAt(const std::string& path, std::string_view content);  // "/content/manifests/x.json"
 
     const Account& AccountOf(const std::string& name);   // made at the first call, with the ids "u1", "u2"...
     const Account& AddAccount(const std::string& name);  // a new one, even if the name is taken
     const Account* FindAccount(const std::string& id) const;
-    // Gives the game a new client that is signed in with this account, and settles. The game need not have
-    // booted.
+    // Gives the game a new client that is signed in with this account, and settles.
+    // The game need not have booted.
     const Account& SignIn(const std::string& name);
     const Account& SignIn(const Account& account);
     void SignOut();  // gives the game a client that can't sign in, as in the shipped edition
 
-    // Mishaps for all requests whose Line() contains this text, such as "POST" or "item/7/". An empty text
-    // means all.
+    // Mishaps for all requests whose Line() contains this text,
+    // such as "POST" or "item/7/". An empty text means all.
     void AnswerNext(const std::string& text, Reply reply, int times = 1);
     void Hold(const std::string& text);       // leaves them unanswered
     void Release(const std::string& text);    // answers them, and ends each Hold whose text contains this one

@@ -75,8 +75,8 @@ TEST_F(DownloadedLevels, AreThereAgainAfterARestart) {
     EXPECT_EQ(PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*level)->winMessage, "Well done");
     EXPECT_FALSE(PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*Level("x")));
 
-    // A copy that ships with the game doesn't replace a download. A new download does, and counts as never
-    // played.
+    // A copy that ships with the game doesn't replace a download.
+    // A new download does, and counts as never played.
     Store::m_Items.AddShipped({Level("AbC"), {}, {}});
     EXPECT_FALSE(Store::Get("AbC")->m_Subscribed);
     Store::Create(Level("AbC", 6), {}, payload);
@@ -137,8 +137,8 @@ TEST_F(DownloadedLevels, AreCountedByTheServiceOneAtATime) {
         return service.TakeLines();
     };
 
-    // The game tells the service of one download a minute. One that has failed is tried again after the
-    // others.
+    // The game tells the service of one download a minute.
+    // One that has failed is tried again after the others.
     EXPECT_EQ(after(59), Names{});
     service.AnswerNext("subscribe", {500});
     EXPECT_EQ(after(2), Names{"POST /v1/item/gone/subscribe"});

@@ -179,8 +179,8 @@ TEST_F(WorkshopClient, TellsTheServiceOfEndorsementsAndAuthorsBitByBit) {
     EXPECT_EQ(after(120), WorkshopLines{});
     EXPECT_EQ(routes.Find("i1")->endorsers, Published::Users{ada.id});
 
-    // The service does what it is asked, but its answers are lost, and the player changes her mind before the
-    // next attempt.
+    // The service does what it is asked, but its answers are lost,
+    // and the player changes her mind before the next attempt.
     const struct {
         void (*change)(const std::string& id);
         void (*takeBack)(const std::string& id);

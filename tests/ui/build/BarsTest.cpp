@@ -125,8 +125,8 @@ TEST_F(BarsTest, TheOverBudgetBarShowsTheShareOfThePresentBudget) {
     }
     EXPECT_EQ(TakeSounds(), Names{"ui_overBudget"});  // sounds when the bar appears, not whenever it changes
 
-    // The text is also right after a change while the bars are hidden, and in another language with the same
-    // numbers.
+    // The text is also right after a change while the bars are
+    // hidden, and in another language with the same numbers.
     GameUI::DisableHud();
     Budget::m_BridgeCost = 1050.0f;
     TopBar().UpdateManual();
@@ -207,8 +207,8 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
     Bindings::GetBinding(BindingType::SELECT_STEEL)->SetBindingKeyCode(engine::LetterKey('K'));
     Driver::RunFrames(2);
     EXPECT_EQ(TextOf("SteelButton/Key"), "K");
-    // A click closes the hint, and none comes for the control that then stands under the pointer. Fingers get
-    // no hints.
+    // A click closes the hint, and none comes for the control
+    // that then stands under the pointer. Fingers get no hints.
     Click("GridSelectedButton");
     Driver::RunSeconds(2.0);
     EXPECT_FALSE(box.IsOn());
@@ -277,7 +277,7 @@ TEST_F(BarsTest, AnUnsolvedLevelIsSkippedOnlyAfterAsking) {
 
 TEST_F(BarsTest, TheViewsCanOpenUnderThePointerAndLingerHalfASecond) {
     OpenValley();
-    // The panel of views updates once per tenth of a second here.
+    // Lets that many tenths of a second pass, and updates the panel of views after each.
     const auto showsAfter = [](int tenthsOfASecond) {
         for (int i = 0; i < tenthsOfASecond; i++) {
             Driver::RunFrames(1, 0.1);
@@ -285,7 +285,8 @@ TEST_F(BarsTest, TheViewsCanOpenUnderThePointerAndLingerHalfASecond) {
         }
         return IsShown(*Hub().m_PointOfView);
     };
-    // It opens when the pointer rests on its button, and closes half a second after the pointer has left.
+    // The panel opens when the pointer rests on its button, and closes half a second after the pointer has
+    // left.
     Driver::MoveTo(TopBar().m_PointOfViewButton->GetElement().PixelRect().Center());
     EXPECT_TRUE(showsAfter(8));
     PointAt({4, 5});
@@ -408,7 +409,7 @@ TEST_F(BarsTest, AThumbOnTheEdgeOfABarPressesTheButtonBesideIt) {
     OpenValley();
     const engine::Rect place = Hub().m_BottomBar->m_MoveButton->GetElement().PixelRect();
     for (const bool isDown : {true, false}) {
-        // 5 pixels below the button
+        // Five pixels below the button.
         engine::Input::ReportTouch(1, {place.Center().x, place.y - 5.0f}, isDown);
         Driver::RunFrames();
     }
@@ -428,8 +429,8 @@ TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
     Click("ReinforcedRoadButton");
     Build({{0, 5}, {2, 5}});
     EXPECT_EQ(BridgeEdges::m_Edges.back()->GetMaterialType(), REINFORCED_ROAD);
-    // The chosen one of the two road buttons is larger, and the group shifts (by -7.3 units) to make room for
-    // it.
+    // The chosen one of the two road buttons is larger, and
+    // the group shifts (by -7.3 units) to make room for it.
     EXPECT_EQ(Materials().m_RoadGroupRectTransform->Position().x, -7.3f);
     EXPECT_EQ(Materials().m_RoadButton->GetTransform().LocalScale().x, 0.6f);
     EXPECT_EQ(Materials().m_ReinforcedRoadButton->GetTransform().LocalScale().x, 1.0f);
@@ -573,8 +574,8 @@ TEST_F(BarsTest, ABridgeThatCannotBreakLooksCalmUnderAnyLoad) {
     for (const auto& edge : drawn) EXPECT_GT(StressColorOf(edge).green, StressColorOf(edge).red);
 }
 
-// Each button has to be 7 mm wide and high for a fingertip, and the valley keeps three quarters of the
-// height.
+// Each button has to be 7 mm wide and high for a fingertip,
+// and the valley keeps three quarters of the height.
 TEST_F(BarsTest, OnAPhoneAFingerFindsEveryButtonOfTheBars) {
     Driver::UseFinger();
     engine::Device::SetPhone(true);

@@ -51,8 +51,8 @@ class SlotDialogs : public GameNotStarted {
         TakeSounds();
     }
 
-    // A slot with the bridge that stands in the level now. `ticks` is its date, by which the list can be
-    // sorted.
+    // A slot with the bridge that stands in the level now.
+    // `ticks` is its date, by which the list can be sorted.
     static BridgeSaveSlotData Slot(const std::string& file, const std::string& name, int64_t ticks = 1) {
         BridgeSaveSlotData slot = BridgeSaveSlots::Create("1-01~" + file + ".slot", name);
         BridgeSaveSlots::StoreCurrentBridge(slot);

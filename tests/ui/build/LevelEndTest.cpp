@@ -57,7 +57,7 @@ class LevelEndTest : public Valley {
 
 TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
     OpenValley();
-    // The budget is $4,500. Stress is rounded down, as only a piece that breaks has 100%.
+    // The budget is $4,500. Stress is rounded down, so that only a piece at its limit shows 100%.
     const struct {
         int cost, breaks;
         float stress;
@@ -91,8 +91,8 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
 }
 
 TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
-    // Two cars and no bridge: the first stops at its flag, the second takes its star and then falls into the
-    // gap.
+    // Two cars and no bridge:
+    // the first stops at its flag, the second takes its star and then falls into the gap.
     OpenLevelText(R"({
         "m_ThemeStubKey": "PineMountains",
         "m_TerrainStretches": [{"m_TerrainIslandType": "Bookend"},
@@ -205,15 +205,15 @@ TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
         Driver::RunFrames(2);
         EXPECT_TRUE(Shows(GameUI::MarkupForYellow("This one doesn't count.") + "\n" + reason));
     }
-    // Without the second joint on the same spot, the next change to the bridge (here an undo) removes the
-    // mark.
+    // Without the second joint on the same spot, the next
+    // change to the bridge (here an undo) removes the mark.
     BridgeJoints::FindByGuid("twin")->Object().SetActive(false);
     Driver::Strike(engine::LetterKey('Z'));
     Driver::RunFrames(2);
     EXPECT_NE(Driver::MoveOver("TopBar/CheatImage"), "");
 
-    // A run that finds nothing wrong removes the mark, and also the explanation under a mouse that rests on
-    // it.
+    // A run that finds nothing wrong removes the mark, and
+    // also the explanation under a mouse that rests on it.
     OpenValley();
     BuildDeck();
     Budget::m_RoadBudget = 3;

@@ -30,8 +30,8 @@
 using namespace engine;
 using Names = std::vector<std::string>;
 
-// The panels with a level's description, materials and stages, and the tutorial that is offered when they
-// close.
+// The panels with a level's description, materials and
+// stages, and the tutorial that is offered when they close.
 class LevelInfo : public Game {
   protected:
     static GameUI& Ui() { return *GameUI::m_Instance; }
@@ -39,8 +39,8 @@ class LevelInfo : public Game {
         GameUI::ToggleLevelInfoPanel();
         Driver::RunSeconds(0.3);
     }
-    // Closes the panel and declines the tutorial that is then offered. Returns the question, or an empty
-    // text.
+    // Closes the panel and declines the tutorial that is then offered.
+    // Returns the question, or an empty text.
     static std::string CloseAndDecline() {
         Driver::Strike(KeyCode::Return);
         Driver::RunSeconds(0.3);

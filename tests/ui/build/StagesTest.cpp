@@ -44,9 +44,9 @@ namespace Driver = engine::Driver;
 
 namespace {
 
-// Two pistons, each beside a steel beam, and a split joint that holds two wooden beams together, all high
-// above the valley. Two phases come before the car. The car's checkpoint starts a second timeline with two
-// more cars.
+// Two pistons, each beside a steel beam, and a split joint that holds two
+// wooden beams together, all high above the valley. Two phases come before
+// the car. The car's checkpoint starts a second timeline with two more cars.
 constexpr const char* Machinery = R"({"m_ThemeStubKey": "PineMountains",
     "m_Anchors": [{"m_Pos": [0, 7, 0], "m_IsAnchor": true, "m_Guid": "a"},
                   {"m_Pos": [2, 7, 0], "m_IsAnchor": true, "m_Guid": "b"},
@@ -213,8 +213,8 @@ TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
     const auto middle = [](const engine::Component& widget) {
         return widget.Object().Get<engine::Element>()->PixelRect().Center();
     };
-    // The second timeline stands below the stage with the car that starts it. Stages are lettered on from
-    // there.
+    // The second timeline stands below the stage with the car that starts it.
+    // Stages are lettered on from there.
     EXPECT_NEAR(middle(*second.m_Icon).x, middle(*first.m_Stages[2]).x, 0.01f);
     EXPECT_EQ(second.m_Icon->m_Color, Checkpoints::FindByGuid("star")->m_Color);
     EXPECT_EQ(second.m_Header->Text(), "C.1");

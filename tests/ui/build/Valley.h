@@ -5,8 +5,8 @@
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
 
-// For tests of the interface around building: opens a small level, and clicks and draws in it as a player
-// does.
+// For tests of the interface around building:
+// opens a small level, and clicks and draws in it as a player does.
 class Valley : public GameNotStarted {
   protected:
     using Names = std::vector<std::string>;
@@ -16,8 +16,8 @@ class Valley : public GameNotStarted {
         Boot();
     }
 
-    // Opens a level with one car and a gap of 8 m between two anchors at height 5. `more` adds keys to its
-    // file.
+    // Opens a level with one car and a gap of 8 m between two anchors at height 5.
+    // `more` adds keys to its file.
     static void OpenValley(const std::string& more = R"("m_Budget": {"m_CashBudget": 4500})") {
         OpenLevelText(R"({"m_ThemeStubKey": "PineMountains",
             "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "left"},

@@ -82,8 +82,8 @@ TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {
     for (const Achievement achievement : earned) popup.ShowAchievementPopup(achievement);
     EXPECT_EQ(TakeSounds(), Names(3, "ui_tutorial_achievement_unlocked"));
     for (const Achievement achievement : earned) {
-        // Each notice is in sight 3.3 s after its start, and gone after 4.5 s. It must not cover what players
-        // click.
+        // Each notice is in sight 3.3 s after its start, and gone after 4.5 s.
+        // It must not cover what players click.
         Driver::RunSeconds(3.3);
         EXPECT_TRUE(isInSight());
         const Panel_Campaign& menu = *Hub().m_Campaign;

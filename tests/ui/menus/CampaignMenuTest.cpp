@@ -179,8 +179,8 @@ TEST_F(CampaignMenu, WhoeverLeavesItTwiceDoesntQuitTheGame) {
         Settle();
         Click("MainMenuNew/CampaignButton");
         Click("Campaign/CancelButton");
-        // The second click hits whatever the main menu has in that place, which must not be the button that
-        // quits.
+        // The second click hits whatever the main menu has in
+        // that place, which must not be the button that quits.
         Driver::Press();
         Driver::Release();
         Settle();

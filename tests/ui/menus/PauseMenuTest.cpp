@@ -51,8 +51,8 @@ TEST_F(PauseMenu, OffersWhatFitsTheLevelAndTheMoment) {
     StartRun();
     EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Settings", "Back to the levels", "Main menu"}));
     StopRun();
-    // From here on, the same level passes for the tutorial, for a level of the editor, and for one of the
-    // workshop.
+    // From here on, the same level passes for the tutorial,
+    // for a level of the editor, and for one of the workshop.
     World(1).m_Levels[0].m_Id = CampaignTutorial::m_LevelId;
     EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Skip the tutorial", "Settings", "Main menu"}));
     GameManager::SetGameMode(GameMode::SANDBOX);
@@ -139,8 +139,8 @@ TEST_F(PauseMenu, OnlyResumesAfterTheBackground) {
     EXPECT_EQ(Time::Scale(), 1.0f);
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
 
-    // A phone call pauses the game while a question is open, and the answer to that question leads to the
-    // main menu.
+    // A phone call pauses the game while a question is open,
+    // and the answer to that question leads to the main menu.
     PlayLevel();
     engine::Window::ReportPause(true);
     Settle();

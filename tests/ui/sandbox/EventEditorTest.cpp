@@ -61,8 +61,8 @@ constexpr const char* BusyLevel = R"({
 })";
 constexpr const char* AsLoaded = "up van boat | taxi | down";
 
-// Panel_EventEditor, the timelines at the bottom of the level editor: what starts when, and after which
-// checkpoint.
+// Panel_EventEditor, the timelines at the bottom of the level editor:
+// what starts when, and after which checkpoint.
 class Events : public Game {
   protected:
     void SetUp() override {
@@ -161,8 +161,8 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
 }
 
 TEST_F(Events, ADropThatChangesNothingIsNoStep) {
-    // The last of these drops is undone, so that there is something to redo. Any new step would take that
-    // away.
+    // The last of these drops is undone, so that there is something to redo.
+    // Any new step would take that away.
     Carry(At("boat"), At("van"));
     Carry(At("boat"), At("van", 3.0f));
     Carry(At("boat"), At("van"));
@@ -203,8 +203,8 @@ TEST_F(Events, RowsBeginBelowTheVehicleThatStartsThem) {
     EXPECT_NEAR(At("boat").y - At("taxi").y, gap, 0.01f);
 }
 
-// How many pixels the pointer moves, and whether that is still a click. The pointer counts whole pixels,
-// rounded down.
+// How many pixels the pointer moves, and whether that is still a click.
+// The pointer counts whole pixels, rounded down.
 TEST_F(Events, AClickSelectsAndMayWobbleByAPixel) {
     for (const auto& [way, isClick] : {std::pair(1.9f, true), {2.0f, false}, {-1.0f, true}, {-1.1f, false}}) {
         Carry(At("van"), At("van") + Vector2(way, 0.0f));
@@ -317,7 +317,8 @@ TEST_F(Events, TheViewZoomsAndPansWithinItsLimits) {
     for (int i = 0; i < 5; i++) ASSERT_EQ(Driver::Click("EventEditor/ZoomInButton"), "");
     EXPECT_EQ(content.GetTransform().LocalScale().x, Panel().m_ZoomMax);
     Carry(empty, {0.0f, 719.0f});
-    // In units of the interface, with three columns of 60 and three rows, at twice their size.
+    // Three columns and three rows of 60 units, with 15 behind the columns and 30 between the rows, all at
+    // twice their size. The timelines are 360 high.
     EXPECT_EQ(content.Position(), Vector2(-(3 * 60 * 2 + 15), (3 * 60 + 2 * 30) * 2 - 360));
 
     ASSERT_EQ(Driver::Click("EventEditor/ResetViewButton"), "");
@@ -372,8 +373,8 @@ TEST_F(Events, ItSharesItsRoomWithThePanelsThatDropDown) {
     EXPECT_FALSE(GameUI::m_Instance->m_SandboxResources->IsOn());
     EXPECT_GT(Panel().RaisedHeight(), 0.0f);
 
-    // The timelines are hidden while the camera returns from a run, and must not close the panel when they
-    // come back.
+    // The timelines are hidden while the camera returns from a
+    // run, and must not close the panel when they come back.
     GoTo(GameState::SIM);
     GameStateManager::SwitchToState(GameState::SANDBOX);
     Driver::RunFrames(2);

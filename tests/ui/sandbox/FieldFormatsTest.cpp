@@ -25,8 +25,8 @@ using Kind = SandboxItemType;
 TEST_F(EditPanels, TypedValuesKeepTheirLimits) {
     const struct {
         Kind kind;
-        // What is typed into the field, and what the field then shows. A value that changes nothing is no
-        // step of undo.
+        // What is typed into the field, and what the field then shows.
+        // A value that changes nothing is no step of undo.
         const char *field, *typed, *shown;
         int steps = 1;
     } cases[] = {

@@ -80,8 +80,8 @@ class InTheEditor : public GameNotStarted {
         engine::Driver::Strike(engine::KeyCode::Return);
     }
 
-    // Moves the pointer onto a picture in the trays, such as "Objects/Rock" or "Vehicles/Van". Opens the tray
-    // if it is closed.
+    // Moves the pointer onto a picture in the trays, such as "Objects/Rock" or "Vehicles/Van".
+    // Opens the tray if it is closed.
     static void PointAtTile(const std::string& tile) {
         const std::string path = "SandboxCreate" + tile;
         if (!engine::Driver::WhyUnclickable(path).empty()) Click(path.substr(0, path.find('/')) + "Button");

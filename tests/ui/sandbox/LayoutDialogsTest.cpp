@@ -36,8 +36,8 @@ using Names = std::vector<std::string>;
 
 namespace {
 
-// The windows in which levels of the editor are saved and opened (F7 and F8), and what happens to unsaved
-// work.
+// The windows in which levels of the editor are saved and
+// opened (F7 and F8), and what happens to unsaved work.
 class LayoutDialogs : public InTheEditor {
   protected:
     static Panel_LoadSandboxLayout& OpenLoad() { return Open(FunctionKey(8), *Hub().m_LoadSandboxLayout); }
@@ -123,7 +123,7 @@ TEST_F(LayoutDialogs, ANewLevelWarnsOnlyOfWhatWouldBeLost) {
 TEST_F(LayoutDialogs, SavingAgainOffersTheOpenLevelAndNamesTheKeyThatDoesItAtOnce) {
     SaveAs("Mine");
     SaveAs("Another");
-    Click("TopBar/SandboxSettingsButton");  // closes a tray that is in the way
+    Click("TopBar/SandboxSettingsButton");  // an open panel must not be in the window's way
     OpenSave();
     EXPECT_EQ(Driver::TextOf("SaveSandboxLayout/KeyHint"),
               "Once your level has a name, F6 saves it right away.");

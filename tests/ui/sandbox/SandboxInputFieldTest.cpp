@@ -10,8 +10,8 @@
 using namespace engine;
 using Format = SandboxInputFieldFormat;
 
-// SandboxInputField, the number with two buttons that the editor's panels consist of. `heard` notes the
-// callbacks.
+// SandboxInputField, the number with two buttons that the editor's panels consist of.
+// `heard` notes the callbacks.
 class NumericField : public Hub {
   protected:
     NumericField() {

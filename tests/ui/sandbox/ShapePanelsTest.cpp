@@ -94,7 +94,7 @@ class ShapePanels : public Game {
         Select(shape);
         Push("EditShape");
     }
-    // Whether a warning says this; closes it.
+    // Closes a warning, and returns whether it said this.
     static bool Warns(const std::string& text) {
         return std::ranges::count(Driver::ShownTexts(), text) == 1 &&
                Driver::Click("PopUpWarning/OkButton").empty();
@@ -183,8 +183,8 @@ TEST_F(ShapePanels, AColorIsTakenWhenTheButtonComesUpAndOnlyIfItIsAnother) {
     Push("HexInput");
     EXPECT_EQ(Square().m_Color.ToHex(), "00FFFF");
 
-    // The field for the hex code takes keys as soon as the picker is open. Clicking it first makes no
-    // difference.
+    // The field for the hex code takes keys as soon as the picker is open.
+    // Clicking it first makes no difference.
     ASSERT_EQ(Driver::Click("ColorPicker/ButtonBack"), "");
     Push("ColorButton");
     Push("HexInput");

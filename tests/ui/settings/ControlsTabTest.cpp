@@ -157,8 +157,8 @@ TEST_F(ControlsTab, AKeyIsTakenOnlyWhereTheModesMeet) {
 TEST_F(ControlsTab, WhateverIsAcceptedHoldsAfterARestart) {
     OpenInLevel();
     const Panel_SettingsControls& controls = *Settings().m_ControlsPanel;
-    // Whatever key the tab accepts for an action has to survive the check that a profile goes through when it
-    // is read.
+    // Whatever key the tab accepts for an action has to survive
+    // the check that a profile goes through when it is read.
     for (const BindingSlot* slot : controls.m_Slots) {
         Binding& binding = *Bindings::GetBinding(slot->m_ShadowBinding->m_BindingType);
         for (const Binding& other : Bindings::m_Bindings) {

@@ -33,8 +33,8 @@ namespace {
 using Sounds = std::vector<std::string>;
 using Volumes = std::vector<int>;
 
-// How loud the mixer plays all sounds, effects, music and the interface, as the settings (0 to 100) that lead
-// to this.
+// How loud the mixer plays all sounds, effects, music and the
+// interface, as the settings (0 to 100) that lead to this.
 Volumes MixerVolumes() {
     Volumes volumes;
     for (const char* name : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"}) {

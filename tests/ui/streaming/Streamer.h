@@ -13,9 +13,9 @@
 #include "ui/streaming/Panel_KeloTwitchMain_Suggestions.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
 
-// For tests of live streams: a streamer has a bridge of her own in a level, and her window is open. No
-// service answers. The interface's units are 1.5 pixels here, so that a test notices when the two are mixed
-// up.
+// For tests of live streams: a streamer has a bridge of her own in a
+// level, and her window is open. No service answers. The interface's units
+// are 1.5 pixels here, so that a test notices when the two are mixed up.
 class Streamer : public GameNotStarted {
   protected:
     using Names = std::vector<std::string>;

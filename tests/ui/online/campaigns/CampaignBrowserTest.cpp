@@ -157,7 +157,7 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     // The play button appears in the same place, and must not get a double click.
     engine::Driver::RunSeconds(0.5);
     Click("WorkshopCampaignItemPanel/PlayButton");
-    // "Unplayed", which was selected before, has "Creek" as its second level
+    // "Unplayed", which was selected before, has "Creek" as its second level.
     EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");
     GoTo(GameState::BUILD);
     OpenTab("Campaign");
@@ -189,8 +189,8 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     EXPECT_EQ(View().m_FileLoader->NumSlots(), 3);
     EXPECT_TRUE(IsShown(*View().m_PlayButton));
 
-    // A level was started on another tab, with no campaign selected. The way back to the workshop still shows
-    // one.
+    // A level was started on another tab, with no campaign selected.
+    // The way back to the workshop still shows one.
     OpenTab("Levels");
     CampaignWorkshop::m_CampaignData = nullptr;
     ASSERT_TRUE(Workshop::PlayLevel(PersistentWorkshopItems::GetItem("i2")));

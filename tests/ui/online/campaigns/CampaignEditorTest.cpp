@@ -142,8 +142,8 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
     Click("MoveUpButton");
     EXPECT_EQ(TakeSounds(), (Texts{"ui_error", "ui_menu_select", "ui_error"}));
 
-    // A campaign holds 16 levels. With 14 in it, two more can be chosen, and a third only in place of
-    // another.
+    // A campaign holds 16 levels.
+    // With 14 in it, two more can be chosen, and a third only in place of another.
     for (int i = 3; i <= 14; i++) Editor().AddLevelToCampaign("i" + std::to_string(i), "Level");
     Click("AddLevelButton");
     EXPECT_EQ(Offered().size(), 102u - 14u);
@@ -174,8 +174,8 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
     Click("MoveUpButton");
     ClickOn(*Editor().m_Slots[0]);
     Click("RemoveLevelButton");
-    // Nobody can tell whether the workshop still has the campaign. It is updated, not published a second
-    // time.
+    // Nobody can tell whether the workshop still has the campaign.
+    // It is updated, not published a second time.
     service.AnswerNext("c1/read", {503});
     Click("SubmitToWorkshopButton");
     ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");

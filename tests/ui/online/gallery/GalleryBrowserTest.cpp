@@ -24,8 +24,8 @@
 namespace Driver = engine::Driver;
 using engine::KeyCode;
 
-// The gallery of replays: Panel_Gallery with its pages of 15 tiles, and Panel_GalleryVideo, which plays one
-// replay.
+// The gallery of replays:
+// Panel_Gallery with its pages of 15 tiles, and Panel_GalleryVideo, which plays one replay.
 class GalleryBrowser : public GalleryOnline {
   protected:
     void OpenFromMenu() {
@@ -73,8 +73,8 @@ class GalleryBrowser : public GalleryOnline {
                 pages += std::to_string(std::stoi(line.substr(at + 12))) + " ";
         return pages;
     }
-    // The number of the frame that is shown: the test's video gets brighter in green by 8 of 255 with each
-    // frame.
+    // The number of the frame that is shown:
+    // the test's video gets brighter in green by 8 of 255 with each frame.
     static int FrameIn(const engine::RawImage& image) {
         return static_cast<int>(std::lround(image.m_Texture->Sample({0.5f, 0.8f}).g * 255 / 8));
     }
@@ -182,8 +182,8 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     routes.Add({.ownerId = bob, .levelId = Level(0, 1).m_Id, .maxStress = 87.46f, .budgetUsed = 12500});
     OpenFromMenu();
     const engine::VideoPlayer& inTile = *Browser().m_ThumbnailPlayer->m_VideoPlayer;
-    // A second of hovering plays ten frames. Leaving the tile pauses the video, and the next visit goes on
-    // from there.
+    // A second of hovering plays ten frames.
+    // Leaving the tile pauses the video, and the next visit goes on from there.
     for (const int frame : {10, 20}) {
         EXPECT_EQ(Driver::MoveOver("Slot0"), "");
         CatchUp(inTile);
@@ -277,7 +277,7 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     EXPECT_EQ(Tile(13).GalleryItem()->id + Tile(14).GalleryItem()->id, "g17g16");
     EXPECT_EQ(Driver::TextOf("Gallery/NumPagesText"), "2");
 
-    // From a level's window in the workshop to its replays, and back to that window as it was: level 4 of 9.
+    // Goes from a level's window in the workshop to its replays, and back to that window as it was.
     const auto item = level.m_Item;
     Strike(KeyCode::Escape);
     Hub().m_MainMenuNew->m_CommunityButton.m_Button->m_OnClick.Invoke();

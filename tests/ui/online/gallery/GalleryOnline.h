@@ -44,8 +44,8 @@ class GalleryOnline : public GameNotStarted {
         EXPECT_EQ(engine::Driver::Click(path), "");
         Settle();
     }
-    // Waits for the thread that decodes the video. That takes real time, in which the game's clock stands
-    // still.
+    // Waits for the thread that decodes the video.
+    // That takes real time, in which the game's clock stands still.
     void CatchUp(const engine::VideoPlayer& player) {
         while (player.IsPreparing() || player.IsPictureLate()) {
             service.Serve();

@@ -111,8 +111,8 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_FALSE(large.m_Legend->IsActiveInTree()) << RanksOn(large);
     EXPECT_TRUE(Profile::m_LeaderboardPanelUnbreaking);
 
-    // A level without scores doesn't keep the rows of the level before, and its notice is gone on the way
-    // back.
+    // A level without scores doesn't keep the rows of the
+    // level before, and its notice is gone on the way back.
     Click("Leaderboards/NextButton");
     EXPECT_TRUE(large.DownloadInProgress());
     Pump();
@@ -176,8 +176,8 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
     EXPECT_FALSE(small.DownloadInProgress());
     EXPECT_FALSE(small.ShouldRefreshLeaderboard());
 
-    // In this edition no level allows leaderboards, so the panel never refreshes by itself, and the test has
-    // to do it.
+    // In this edition no level allows leaderboards, so the panel
+    // never refreshes by itself, and the test has to do it.
     TakeSounds();
     Click("LeaderboardPanel/UnbreakingOnlyToggle");
     EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_menu_select"});
@@ -306,8 +306,8 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     Hub().m_MainMenuNew->Close(true);
     Panel_WeeklyChallenges& window = *Hub().m_WeeklyChallenges;
 
-    // Before the list of challenges has arrived, the drop-down is empty, and no other level may be played
-    // here.
+    // Before the list of challenges has arrived, the drop-down
+    // is empty, and no other level may be played here.
     auto stray = std::make_shared<ResponseData::Item>();
     stray->id = "WC.stray";
     service.AnswerNext("collated.json", {500});
@@ -363,8 +363,8 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     Strike(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"WeeklyChallenges"});
 
-    // A level that arrives after the player has selected another week is stored under its own id, and doesn't
-    // start.
+    // A level that arrives after the player has selected another
+    // week is stored under its own id, and doesn't start.
     window.m_LevelDropdown->SetValue(2);
     Pump();
     service.Hold(window.Item()->payload.substr(service.Address("").size()));

@@ -52,8 +52,8 @@ class SharingLevels : public InTheEditor {
         engine::Driver::Strike(engine::KeyCode::Delete);
         engine::Driver::Type(text);
     }
-    // A level is sent only after its bridge has passed a run. Waits for the end of that run, a minute at
-    // most.
+    // A level is sent only after its bridge has passed a run.
+    // Waits for the end of that run, a minute at most.
     static void WaitForTestRun() {
         for (int frame = 0; frame < 600 && WorkshopSubmit::m_RanSimulation; frame++)
             engine::Driver::RunFrames(1, 0.1);

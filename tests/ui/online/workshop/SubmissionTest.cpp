@@ -141,8 +141,8 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     const std::string second = SavedIdentity("Gorge").m_Id;
     EXPECT_NE(second, first);
 
-    // Offline, nobody knows whether the workshop still has the level. It isn't sent as a new one without
-    // asking.
+    // Offline, nobody knows whether the workshop still has the level.
+    // It isn't sent as a new one without asking.
     service.SignOut();
     SubmitAgain();
     Click("PopUpTwoChoices/ChoiceA");
