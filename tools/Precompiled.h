@@ -1,7 +1,6 @@
 #pragma once
 
-// Headers that nearly every source file needs. The build parses them once;
-// each file still includes what it uses.
+// What nearly every source file needs. The build parses it once; each file still includes what it uses.
 #include <algorithm>
 #include <array>
 #include <cmath>
