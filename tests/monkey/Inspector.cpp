@@ -177,7 +177,7 @@ void Inspector::LookAtPlaces() {
     std::string path;
     for (const Scene* scene : {&Scene::Current(), &Scene::Lasting()})
         for (const SceneObject* root : scene->Roots())
-            if (!IsFinite(*root, path)) return Report("No number says where this is: " + path);
+            if (!IsFinite(*root, path)) return Report("The position isn't a number: " + path);
 }
 
 // A saved file may only disappear after a question.
@@ -185,7 +185,7 @@ void Inspector::LookForLostSaves() {
     const std::vector<std::string> before = std::exchange(m_Saves, Saves());
     if (std::exchange(m_WasAsked, PopUpMessage::IsActive())) return;
     for (const std::string& file : before)
-        if (!std::ranges::count(m_Saves, file)) Report("A save went without a question: " + file);
+        if (!std::ranges::count(m_Saves, file)) Report("A saved file is gone without a question: " + file);
 }
 
 void Inspector::LookAtSaves() {

@@ -195,6 +195,6 @@ void Bystanders::ExpectBridgeUntouchedBy(const Ids& edited) const {
         EXPECT_TRUE(!edge->IsActive() || edge->IsValidLength()) << edge->GetLength() << " m long";
     // The bridge follows its anchors, and loses pieces that get too long. Other edits must leave it alone.
     if (hasEdited(ANCHOR) || hasEdited(CUSTOM_SHAPE)) return;
-    EXPECT_TRUE(std::ranges::includes(TakeEdges(), m_Edges)) << "a piece of the bridge is gone";
+    EXPECT_TRUE(std::ranges::includes(TakeEdges(), m_Edges)) << "the edit has removed a piece of the bridge";
     EXPECT_TRUE(hasEdited(TERRAIN) || TakeJoints() == m_Joints) << "the bridge has moved";
 }

@@ -98,7 +98,7 @@ class EveryEdit : public AnyEdit {
         std::vector<BridgeSaveData> bridges{BridgeSave::Serialize()};
         while (!BridgeUndo::m_Stack.empty()) {
             Undo();
-            EXPECT_NE(BridgeSave::Serialize(), bridges.back()) << "a step without an effect";
+            EXPECT_NE(BridgeSave::Serialize(), bridges.back()) << "this step of undo changes nothing";
             bridges.push_back(BridgeSave::Serialize());
         }
         for (bridges.pop_back(); !bridges.empty(); bridges.pop_back()) {
@@ -172,7 +172,7 @@ class EveryEdit : public AnyEdit {
         const bool isHeld =
             edit.words.find("hold ") != std::string::npos;  // a held button makes a step for each repeat
         if (edit.items && !isHeld) others.ExpectUntouchedBy(*edit.items);
-        EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "by a click";
+        EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "a mere click has changed the level";
         // Support pillars aren't part of undo.
         const bool isOutsideUndo = after->m_SupportPillars.size() >= before->m_SupportPillars.size() &&
                                    after->m_SupportPillars != before->m_SupportPillars;

@@ -225,7 +225,7 @@ class KeptPromises : public Workbench {
                      (Profile::m_GridEnabled ? " on the grid" : "") + "\n" + words +
                      "\nShown:" + Text(promised));
         RunFrames(2);
-        EXPECT_EQ(EdgesOfBridge(), before) << "only the preview";
+        EXPECT_EQ(EdgesOfBridge(), before) << "the preview has changed the bridge";
         EXPECT_EQ(Budget::m_BridgeCost, costBefore);
         EXPECT_EQ(Pen::GetPlacementTooltipText(), words);
         TakeSounds();

@@ -92,7 +92,8 @@ void OnlineErrands::ReadStatus() {
     const Panel_Status& status = *Hub().m_Status;
     if (!status.IsOn() || status.m_Text->Text() != Localize::Get("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS")) return;
     const std::string& title = WorkshopSubmit::m_Title;
-    EXPECT_EQ(std::ranges::count(levels.items, title, &ItemRoutes::Item::title), 1) << "lost: " << title;
+    EXPECT_EQ(std::ranges::count(levels.items, title, &ItemRoutes::Item::title), 1)
+        << "published, but not in the workshop: " << title;
 }
 
 bool OnlineErrands::CloseWindows() {
@@ -208,7 +209,7 @@ void OnlineErrands::ExpectLevelsWerePublishedOnce() {
     for (int i = 1; i <= m_NumTitles; i++) {
         const std::string title = "Ada's " + std::to_string(i);
         EXPECT_LE(std::ranges::count(levels.items, title, &ItemRoutes::Item::title), 1)
-            << "doubled: " << title;
+            << "published twice: " << title;
     }
 }
 

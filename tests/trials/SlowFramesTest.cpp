@@ -296,7 +296,7 @@ TEST_F(SlowFrames, BringAStrokeAndAKeyInTheirOrder) {
     };
     stroke({1.5f, 0.0f}, true);
     EXPECT_EQ(NumEdges(), 0);
-    EXPECT_TRUE(ActivePanels::None()) << "Escape was for the stroke";
+    EXPECT_TRUE(ActivePanels::None()) << "Escape has ended the stroke, and must not open the menu";
     stroke({1.5f, 0.0f}, false);
     EXPECT_EQ(NumEdges(), 1);
     EXPECT_FALSE(ActivePanels::None());

@@ -150,7 +150,8 @@ class SpoiltSessions : public OnlineErrands {
 
     void ExpectPlayerSeesAll() {
         for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-            EXPECT_FALSE(edge->IsActive() && edge->m_Guid.starts_with("Viewer")) << "a viewer's has stayed";
+            EXPECT_FALSE(edge->IsActive() && edge->m_Guid.starts_with("Viewer"))
+                << "a piece of a viewer's bridge is still there";
         OpenLevel("FirstBridge");
         Pass(4.0f);
         const std::string viewer = "New" + std::to_string(levels.items.size());

@@ -311,7 +311,7 @@ class ThereAndBack : public InTheEditor {
         if (State() != m_Steps[index].state) GoTo(m_Steps[index].state);
         const size_t position = Position();
         back ? Undo() : Redo();
-        ASSERT_EQ(Position(), back ? position - 1 : position + 1) << "the step is forgotten";
+        ASSERT_EQ(Position(), back ? position - 1 : position + 1) << "the step is missing";
         const auto& expected = back ? index == 0 ? m_Start : m_Steps[index - 1].after : m_Steps[index].after;
         if (expected) LevelsAlike::Expect(*Record(), *expected);
     }

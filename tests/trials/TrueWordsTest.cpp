@@ -64,11 +64,12 @@ class TrueWords : public Game {
                 return GameStateSim::m_LevelPassed || GameStateSim::m_LevelFailed;
             },
             40.0);
-        EXPECT_FALSE(wasStuck && GameStateSim::m_LevelPassed) << "waiting has helped";
+        EXPECT_FALSE(wasStuck && GameStateSim::m_LevelPassed)
+            << "a vehicle that was said to be stuck has arrived";
         const std::string reason = GameUI::m_Instance->m_LevelFailed->m_FailReasonText->Text();
         EXPECT_FALSE(GameStateSim::m_LevelFailed && !hurtsRoad &&
                      reason.ends_with(Localize::Get("UI_ONLY_ROAD_CARRIES")))
-            << "there was road all along";
+            << "the road was complete, but the game says that only road carries vehicles";
         StopRun();
     }
 };

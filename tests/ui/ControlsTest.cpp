@@ -233,7 +233,7 @@ TEST_F(ControlsTest, WhatIsTypedFasterThanTheFramesShowsAtOnceAndInOrder) {
     strike(KeyCode::Return);
     write("ab");
     Driver::RunFrames();
-    EXPECT_EQ(name.Text(), "The hilt") << "out of the field they are shortcuts";
+    EXPECT_EQ(name.Text(), "The hilt") << "Return has left the field, so it takes no more letters";
 }
 
 TEST_F(ControlsTest, TextFieldsShowAsMuchAsFits) {

@@ -73,7 +73,7 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
     Tap(hadGrid ? "GridSelectedButton" : "GridButton");
     EXPECT_NE(Profile::m_GridEnabled, hadGrid);
     Tap("TrashButton");
-    EXPECT_FALSE(PopUpMessage::IsActive()) << "there is nothing to tear down";
+    EXPECT_FALSE(PopUpMessage::IsActive()) << "without a bridge there is nothing to confirm";
     // A tap on the valley closes the tray of rare buttons.
     TapPixels({1200.0f, 300.0f});
     EXPECT_FALSE(CanClick("TrashButton"));
@@ -81,7 +81,7 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
         Tap("MoreButton");
         Tap("InfoButton");
         EXPECT_EQ(Hub().m_LevelInfo->IsOn(), opens);
-        EXPECT_EQ(CanClick("TrashButton"), !opens) << "a window stands over the tray";
+        EXPECT_EQ(CanClick("TrashButton"), !opens) << "the level's info stands over the tray";
     }
 
     Device::SetPhone(false);
@@ -165,7 +165,7 @@ TEST_F(Phone, ItsTrayMakesRoomForWhatWasPlaced) {
     const std::string name = Driver::TextOf("MessageTopLeft");
     Tap("SandboxCreateVehiclesButton");
     EXPECT_EQ(CheckFingertips(), Faults());
-    EXPECT_FALSE(Shows(name)) << "it would cover the first vehicles";
+    EXPECT_FALSE(Shows(name)) << "the level's name would cover the first vehicles in the tray";
     Tap("SandboxCreateVehicles/Taxi");
     EXPECT_FALSE(Hub().m_SandboxCreateVehicles->IsOn());
     EXPECT_TRUE(SandboxSelectionSet::GetSelectedItem());

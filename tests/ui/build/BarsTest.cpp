@@ -304,7 +304,8 @@ TEST_F(BarsTest, TheViewsMakeRoomForWhateverIsPressedBesideThem) {
     Driver::RunFrames();
     const engine::Rect tray = Hub().m_PointOfView->Object().Get<engine::Element>()->PixelRect();
     EXPECT_GE(tray.x, 0.0f);
-    EXPECT_FALSE(CanClick("MoreTray/TrashButton")) << "both hang in the same place";
+    EXPECT_FALSE(CanClick("MoreTray/TrashButton"))
+        << "the views have to close the tray, which hangs in the same place";
     Click("SandboxResourcesButton");
     EXPECT_FALSE(IsShown(*Hub().m_PointOfView));
     EXPECT_TRUE(IsShown(*Hub().m_SandboxResources));

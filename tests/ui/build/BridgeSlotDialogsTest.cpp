@@ -90,7 +90,7 @@ TEST_F(SlotDialogs, ABridgeIsSavedClearedAndLoadedAgain) {
     ASSERT_GT(cost, 0.0f);
 
     Open(SaveKey);
-    EXPECT_FALSE(Save().IsOn()) << "without slots there is only the name to ask for";
+    EXPECT_FALSE(Save().IsOn()) << "with no saved bridge yet, only a name is asked for";
     Driver::Type("My ../truss");  // must not become a path
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_TRUE(ActivePanels::None());
@@ -205,7 +205,7 @@ TEST_F(SlotDialogs, TheGamesOwnSlotsStandFirstInEitherOrder) {
     Profile::m_SortBridgeSavesByDate = true;
     Open(LoadKey);
     EXPECT_EQ(Rows(Load()), below({"Beam", "Arch", "Cable"}));
-    EXPECT_NE(Driver::WhyUnclickable("LoadBridge/DeleteButton"), "") << "the last bridge can't be deleted";
+    EXPECT_NE(Driver::WhyUnclickable("LoadBridge/DeleteButton"), "") << "AutoSave can't be deleted";
 
     ClickRow(Load(), 4);
     EXPECT_EQ(Driver::Click("LoadBridge/SortByDateToggle"), "");

@@ -134,7 +134,7 @@ TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
     Driver::RunSeconds(0.5);
     Driver::Strike(engine::FunctionKey(1));
     Driver::RunSeconds(0.3);
-    EXPECT_TRUE(CanClick("Tip/OK")) << "the key leads there, too";
+    EXPECT_TRUE(CanClick("Tip/OK")) << "F1 opens the same tip";
 }
 
 TEST_F(LevelEndTest, AShipThatComesTooLateAndACarThatIsLostAfterItsFlagAreNamed) {
@@ -161,7 +161,7 @@ TEST_F(LevelEndTest, AShipThatComesTooLateAndACarThatIsLostAfterItsFlagAreNamed)
         EXPECT_EQ(engine::CheckInterface(), Names{}) << language;
         const auto place = [](const engine::Widget& widget) { return widget.GetElement().PixelRect(); };
         EXPECT_GT(place(*Complete().m_MaxStress).y, place(*Complete().m_RetryButton).Max().y + 8.0f)
-            << "the card grows with its words: " << language;
+            << "the card is too small for its text: " << language;
     }
 }
 
@@ -192,7 +192,7 @@ TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
         EXPECT_EQ(Complete().m_MaxStress->Text(),
                   GameUI::MarkupForYellow("This one doesn't count.") + "\n" + reason);
         EXPECT_LT(Complete().m_PassIcon->Get<engine::CanvasGroup>()->m_Alpha, 0.5f)
-            << "a mark that isn't earned";
+            << "the mark isn't earned, and has to be faded";
         for (const std::string& language : engine::Texts::Languages()) {
             engine::Texts::SetLanguage(language);
             Complete().RefreshTexts();
@@ -264,7 +264,7 @@ TEST_F(LevelEndTest, AnUnsavedLevelIsLeftOnlyAfterAsking) {
     OpenValley();
     Sandbox::m_UnsavedChanges = true;
     OpenOverRun(Complete());
-    EXPECT_FALSE(IsShown(*Complete().m_LevelNameText)) << "it has no name yet";
+    EXPECT_FALSE(IsShown(*Complete().m_LevelNameText)) << "the level isn't saved, and so has no name yet";
     Click("LevelComplete/ExitButton");
     Click("PopUpMessage/CancelButton");
     Click("LevelComplete/ExitButton");

@@ -47,7 +47,8 @@ class LevelInfo : public Game {
         if (!PopUpMessage::IsActive()) return "";
         const std::string offer = Driver::TextOf("PopUpMessage/Message");
         EXPECT_EQ(Driver::Click("PopUpMessage/CancelButton"), "");
-        EXPECT_TRUE(RunUntil(PopUpWarning::IsActive, 0.1)) << "tells where the tutorial is found later";
+        EXPECT_TRUE(RunUntil(PopUpWarning::IsActive, 0.1))
+            << "a note has to tell where to find the tutorial later";
         Driver::Strike(KeyCode::Escape);
         return offer;
     }
@@ -93,7 +94,8 @@ TEST_F(LevelInfo, AsksBeforeTheRunAndNeverOverAnotherScreen) {
     Toggle();
     GoTo(GameState::MAIN_MENU);
     EXPECT_FALSE(PopUpMessage::IsActive());
-    EXPECT_FALSE(Profile::m_PlayedTutorial) << "there is a next time";
+    EXPECT_FALSE(Profile::m_PlayedTutorial)
+        << "leaving the level is no answer, so the tutorial is offered again";
 }
 
 TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {
@@ -123,7 +125,7 @@ TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {
     for (const bool isOn : {false, true}) {
         Driver::Strike(LetterKey('I'));
         Driver::RunSeconds(0.5);
-        EXPECT_EQ(Ui().m_LevelInfo->IsOn(), isOn) << "one key for both";
+        EXPECT_EQ(Ui().m_LevelInfo->IsOn(), isOn) << "I closes the panel and opens it again";
     }
 }
 

@@ -269,7 +269,7 @@ TEST_F(StagesTest, WhatItsWindowHidesCanBeDraggedWhollyIntoSight) {
     Driver::MoveTo(grip + Vector2{-400.0f, 400.0f});
     Driver::Release();
     EXPECT_TRUE(showsItsFarCorner());
-    EXPECT_EQ(OnScreen({0, 7}), anchorBefore) << "the valley stays where it is";
+    EXPECT_EQ(OnScreen({0, 7}), anchorBefore) << "dragging the stages must not move the camera";
 }
 
 TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {

@@ -92,7 +92,7 @@ TEST_F(TipsDialog, PagesInACircleWhileTheRunWaits) {
     Dialog().GoToTipIndex(0);
     Strike(KeyCode::LeftArrow);
     EXPECT_EQ(Dialog().m_Tip, Tips::GetBestTipWhenOpenedManually(*CampaignWorlds::m_AllLevels.front()))
-        << "the level's own is the last";
+        << "the level's own tip comes after the last general one";
     Strike(KeyCode::LeftArrow);
     EXPECT_EQ(Dialog().m_Tip, &All().back());
     Strike(KeyCode::RightArrow);
@@ -202,7 +202,7 @@ TEST_F(TipsDialog, ALevelsOwnTellsNoMoreThanThePlayerAsksFor) {
     EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID));
     EXPECT_FALSE(CanClick("Tip/TellRest"));
     Click("Tip/Reveal");
-    EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID)) << "the picture alone";
+    EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID)) << "the first press reveals only the picture";
     Click("Tip/TellRest");
     const std::string answer = words();
     EXPECT_NE(answer, Localize::Get(tip.m_NudgeLocID));
@@ -220,6 +220,7 @@ TEST_F(TipsDialog, EachLevelHasItsOwn) {
         EXPECT_TRUE(tip->m_DisplayNameLocID == level->m_DisplayNameLocID)
             << level->m_Filename << " has no tip of its own in content/campaign/level_tips.json";
         EXPECT_FALSE(tip->m_NudgeLocID.empty()) << level->m_Filename;
-        EXPECT_EQ(Tips::GetNextTip(tip), &All().front()) << "no other level's secrets";
+        EXPECT_EQ(Tips::GetNextTip(tip), &All().front())
+            << "after a level's own tip come the general ones, not another level's";
     }
 }

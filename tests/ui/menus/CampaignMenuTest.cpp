@@ -136,14 +136,15 @@ TEST_F(CampaignMenu, AHeldKeyWaitsAndThenRepeats) {
 TEST_F(CampaignMenu, ChallengesAreLockedWorldByWorld) {
     FullCatalogue::Complete({World(2).m_Levels[0]}, Grade::UNDER_BUDGET);
     Open("2m3");
-    EXPECT_TRUE(Menu().m_ChallengesAhead->IsActive()) << "or nobody would know that there are some";
+    EXPECT_TRUE(Menu().m_ChallengesAhead->IsActive()) << "players have to learn that there are challenges";
     Master({2});
     Open("2m3");
     EXPECT_FALSE(Menu().m_ChallengesAhead->IsActive());
     Click("Campaign/ChallengesToggle");
     EXPECT_EQ(Chosen(), "2c3");
     EXPECT_TRUE(Menu().m_ChallengeModeWaterMark->IsActive());
-    EXPECT_TRUE(Menu().m_ChallengesNote->IsActive()) << "which says what opens the others";
+    EXPECT_TRUE(Menu().m_ChallengesNote->IsActive())
+        << "the note says what opens the challenges of the other worlds";
     EXPECT_EQ(TextOf("Campaign/Volcano/ProgressText"), "Marks missing");
     Click("Campaign/Volcano");
     EXPECT_EQ(Chosen(), "2c3");
@@ -152,7 +153,7 @@ TEST_F(CampaignMenu, ChallengesAreLockedWorldByWorld) {
     Open("2m5");
     EXPECT_FALSE(Menu().m_ChallengesNote->IsActive());
     Click("Campaign/ChallengesToggle");
-    EXPECT_EQ(Chosen(), "2c1") << "there are only four";
+    EXPECT_EQ(Chosen(), "2c1") << "a world has four challenges, so there is none for its fifth level";
 }
 
 TEST_F(CampaignMenu, OnlyAQuickSecondClickPlays) {

@@ -210,7 +210,7 @@ TEST_F(LayoutDialogs, WhoClearsHisBridgeToPlayHisLevelFindsItInTheSavedOne) {
         return Shows(Localize::Get("POPUP_CLEAR_CONFIRM") + "\n" +
                      Localize::Get("UI_SAVED_LEVEL_KEEPS_BRIDGE"));
     };
-    EXPECT_FALSE(isComforted()) << "it is in no file yet";
+    EXPECT_FALSE(isComforted()) << "the bridge isn't saved yet, so nothing may promise that it is";
     Click("PopUpMessage/CancelButton");
     SaveAs("Mine");
     EXPECT_TRUE(isComforted());
@@ -286,7 +286,8 @@ TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself)
     Driver::Strike(FunctionKey(6));
     Settle();
     Driver::Strike(KeyCode::Return);
-    EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Mine"))) << "it may be newer";
+    EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Mine")))
+        << "the saved level may be newer than the copy";
     Click("PopUpMessage/OkButton");
     EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names{"Mine.layout"});
 }
@@ -303,7 +304,7 @@ TEST_F(LayoutDialogs, ALevelThatThePlayerCallsUnsavedIsHisOwn) {
     Settle();
     AddRock();
     Driver::Strike(FunctionKey(6));
-    EXPECT_FALSE(Sandbox::m_UnsavedChanges) << "it has a place of its own";
+    EXPECT_FALSE(Sandbox::m_UnsavedChanges) << "F6 saves the level under the name that the player gave it";
 }
 
 TEST_F(LayoutDialogs, BothWaysToTheMainMenuAskFirst) {
@@ -350,7 +351,8 @@ TEST_F(LayoutDialogs, AStreamerIsAskedBeforeQuittingToo) {
     EXPECT_TRUE(KeloTwitch::m_StreamStarted);
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(engine::Window::IsEnding());
-    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names()) << "what the player gives up isn't kept";
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names())
+        << "the player has given the level up, so no copy may be kept";
 }
 
 TEST_F(LayoutDialogs, AFailureKeepsTheLevelItsNameAndItsChanges) {
@@ -393,7 +395,8 @@ TEST_F(LayoutDialogs, DeletingRemovesBothCopiesAndNothingElse) {
     };
     OpenSave();
     for (int i = 0; i < 3; i++) Driver::Strike(KeyCode::UpArrow);
-    EXPECT_FALSE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable) << "the first row is no file";
+    EXPECT_FALSE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable)
+        << "the first row is for a new level, and can't be deleted";
     Driver::Strike(KeyCode::DownArrow);
     EXPECT_TRUE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable);
     Driver::Strike(KeyCode::Escape);
@@ -442,7 +445,7 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
     Click("WorkshopTabButton");
     Driver::Strike(KeyCode::Escape);
     Settle();
-    EXPECT_EQ(Rows(OpenLoad()), Names{"Mine"}) << "an empty workshop is no place to come back to";
+    EXPECT_EQ(Rows(OpenLoad()), Names{"Mine"}) << "the window must not open again on a tab without levels";
 }
 
 TEST_F(GameNotStarted, AnEmptyEditorSaysOnceWhereTheWorkOfAKilledGameIs) {

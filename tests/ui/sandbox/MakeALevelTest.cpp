@@ -76,7 +76,7 @@ class MakeALevel : public InTheEditor {
         const std::string size = "W: 10.00 m\nH: 1.50 m";
         EXPECT_TRUE(Shows(size));
         Push("SandboxEditCustomShape/EditShape");
-        EXPECT_FALSE(Shows(size)) << "the water's words would lie over the handles";
+        EXPECT_FALSE(Shows(size)) << "the size of the water would cover the handles";
         const Vector2 corner = PlaceOf(*shape.Object().GetBelow<CustomShapeVert>());
         Drag(corner, corner + (corner - PlaceOf(shape)) * 0.5f);
         for (const char* mode : {"EditStaticPins", "EditDynamicAnchors"}) {
@@ -273,7 +273,7 @@ TEST_F(MakeALevel, EachNewVehicleStandsInSightBehindTheOthers) {
         const SandboxItem& vehicle = *Place(std::string("Vehicles/") + name);
         Settle();
         EXPECT_GT(OnScreen(PlaceOf(vehicle) - Vector2(1.0f, 0.0f)).x, 0.0f);
-        EXPECT_LT(PlaceOf(vehicle).x, last) << "it starts last, and would block them";
+        EXPECT_LT(PlaceOf(vehicle).x, last) << "a new vehicle starts last, and would block those behind it";
         last = PlaceOf(vehicle).x;
     }
 }
@@ -285,7 +285,7 @@ TEST_F(MakeALevel, WhoeverDrawsAFirstDrawbridgeIsToldHowAJointSplits) {
         Drag({0.0f, 5.0f}, {1.0f, 7.0f});
         return Shows(Localize::Get("UI_SPLIT_TO_OPEN"));
     };
-    EXPECT_FALSE(drawPiston()) << "no phase, no split";
+    EXPECT_FALSE(drawPiston()) << "a joint can't split without a phase";
     GoTo(GameState::SANDBOX);
     ToggleEventEditor();
     Click("AddHydraulicsPhaseButton");

@@ -146,7 +146,7 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
     const EventTimeline& start = *EventTimelines::m_Timelines[0];
     Steps();
     Click("ReverseOnRestartToggle");
-    EXPECT_FALSE(star.m_ReverseVehicleOnRestart) << "whoever doesn't stop doesn't turn";
+    EXPECT_FALSE(star.m_ReverseVehicleOnRestart) << "a vehicle turns round only where it stops";
     Click("StopToggle");
     const Ref<VehicleRestartPhase> phase = VehicleRestartPhases::FindByGuid(star.m_VehicleRestartPhaseGuid);
     EXPECT_EQ(EventTimelines::GetStageWithUnit(phase->Object()), start.m_Stages.at(1));

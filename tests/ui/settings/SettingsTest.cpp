@@ -135,14 +135,14 @@ TEST_F(SettingsTabs, EveryOtherWayOutForgetsEverything) {
         ChangeEverything();
         EXPECT_EQ(MixerVolumes(), Volumes(4, 26));
         leave();
-        EXPECT_TRUE(Settings().IsOn()) << "It takes a moment to fade";
+        EXPECT_TRUE(Settings().IsOn()) << "the window takes a moment to fade out";
         Driver::RunSeconds(0.3);
         EXPECT_TRUE(ActivePanels::None());
         EXPECT_EQ(Values(), before);
     }
     Open("Graphics");
     Leave("OK");
-    EXPECT_EQ(Values(), before) << "The widgets have forgotten it, too";
+    EXPECT_EQ(Values(), before) << "the tabs must not keep what was cancelled";
 }
 
 TEST_F(SettingsTabs, AnOpenListTellsWhereItGoesOn) {
@@ -362,7 +362,7 @@ TEST_F(ScreenModes, ASizeThatIsNotOfferedCountsAsTheLargest) {
     Click("Settings/OK");
     Click("PopUpVideoSettingsConfirm/CancelButton");
     Leave("OK");
-    EXPECT_TRUE(ActivePanels::None()) << "Nothing has changed, so nothing is asked";
+    EXPECT_TRUE(ActivePanels::None()) << "nothing has changed, so nothing is to be confirmed";
 }
 
 TEST_F(ScreenModes, APhoneKeepsItsScreen) {

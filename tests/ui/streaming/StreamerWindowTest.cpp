@@ -120,7 +120,8 @@ TEST_F(StreamerWindow, KeepsTheSuggestionsOfTwoLevelsThatWereLeft) {
     KeloTwitchBans::UnBanPlayer("id/Cy");
     Suggest("Di");
     EXPECT_EQ(open("1-05"), Names{});
-    EXPECT_EQ(open("1-03"), (Names{"Bob", "Cy", "Ada"})) << "a level without any takes no place";
+    EXPECT_EQ(open("1-03"), (Names{"Bob", "Cy", "Ada"}))
+        << "a level without suggestions doesn't count as one of the two";
     EXPECT_EQ(open("1-05"), Names{});
     Suggest("Ed");
     EXPECT_EQ(open("1-04"), Names{"Di"});
@@ -135,7 +136,7 @@ TEST_F(StreamerWindow, OptionsWriteTheProfile) {
     EXPECT_FALSE(CanClick("BitsMandatoryToggle"));
     EXPECT_EQ(options.m_AutoAdvanceToggle->Object().Get<CanvasGroup>()->m_Alpha, 0.5f);
     Click("AutoAdvanceToggle");
-    EXPECT_TRUE(Profile::m_TwitchAutoAdvance) << "deaf without autoplay";
+    EXPECT_TRUE(Profile::m_TwitchAutoAdvance) << "without autoplay the toggle does nothing";
 
     TakeSounds();
     options.m_ModeratedToggle->SetOn(true);

@@ -53,7 +53,7 @@ TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
     EXPECT_EQ(ShownViewer(), "closed");
     Driver::RunFrames();
     EXPECT_EQ(ShownViewer(), "Di");
-    EXPECT_TRUE(Viewer().m_BuildPreviewImage->m_Picture) << "its picture is there by then";
+    EXPECT_TRUE(Viewer().m_BuildPreviewImage->m_Picture) << "the window has to wait for its picture";
     EXPECT_TRUE(ActivePanels::IsTopPanel(Viewer().Object()));
     EXPECT_TRUE(Hub().m_ScreenDuck->IsActive());
     EXPECT_EQ(Viewer().m_BridgeCostText->m_Color, GameUI::BudgetTextRed());
@@ -88,7 +88,7 @@ TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
     Open("Bob");
     KeloTwitchSuggestions::DeleteAll();
     Click("DiscardSuggestionButton");
-    EXPECT_EQ(ShownViewer(), "closed") << "it outlived its list";
+    EXPECT_EQ(ShownViewer(), "closed") << "the window has stayed open, although the list is empty";
 }
 
 TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
@@ -96,7 +96,8 @@ TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
     Load("Ada");
     Load("Bob");
     EXPECT_EQ(MissingEdges(m_OwnBridge), 2u);
-    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u) << "an unchanged suggestion is not her work";
+    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u)
+        << "only her own bridge is saved, not an unchanged suggestion";
 
     // The picture of an earlier bridge hangs from the pointer, but stays on the screen.
     Click("HistoryButton");
@@ -119,7 +120,7 @@ TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
     ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
     EXPECT_EQ(MissingEdges(m_OwnBridge), 1u);
     EXPECT_EQ(KeloTwitch::m_LastLoadedSuggestion->m_Username, "Ada");
-    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u) << "hers is the newest there already";
+    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u) << "her own bridge is the newest one there already";
     EXPECT_FALSE(preview.IsOn());
 
     while (KeloTwitchAutoSaves::m_Saves.size() < KeloTwitchAutoSaves::MAX_SAVES)

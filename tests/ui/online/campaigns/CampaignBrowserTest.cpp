@@ -283,7 +283,7 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_TRUE(CampaignWorkshop::IsPlayingAClassicCampaignLevel());
     GoTo(GameState::BUILD);
-    EXPECT_TRUE(BridgeEdges::m_Edges.empty()) << "the reference bridge is given away";
+    EXPECT_TRUE(BridgeEdges::m_Edges.empty()) << "the author's own bridge must not be in the level";
 
     Localize::SwitchToLanguage(Language::GERMAN);
     GameUI::OnLanguageChanged();

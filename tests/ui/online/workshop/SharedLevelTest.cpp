@@ -85,7 +85,7 @@ class SharedLevel : public SharingLevels {
         Use("PlayButton");
         ASSERT_EQ(State(), GameState::BUILD);
         EXPECT_EQ(GameManager::GetGameMode(), GameMode::WORKSHOP);
-        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "the author's bridge stays a secret";
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "the author's own bridge must not be in the level";
         if (Hub().m_LevelInfoWorkshop->IsOn()) Driver::Strike(KeyCode::Escape);
         Settle();
         BuildTruss();
