@@ -148,6 +148,7 @@ TEST_F(SpoiltFiles, WorkshopDownloads) {
         Hub().m_Workshop->Close(false);
         engine::Driver::RunFrames(5, 0.1);
         for (const auto& [id, stored] : PersistentWorkshopItems::m_Items.All()) {
+            // The classic levels ship with the game, and are whole.
             if (id.starts_with("classic") || !CampaignWorkshop::StartLevel(stored.definition, nullptr))
                 continue;
             CampaignWorkshop::PostLoadStateTransition();

@@ -238,6 +238,7 @@ TEST_F(UnsteadyFingers, MakeALevelAndCrossIt) {
         Tap("TopBar/BuildButton");
         Wait(1.0f);
         Spread(OnScreen({6.0f, 5.0f}), 15.0f, 30.0f);
+        // A road over the gap of 12 m with a wooden truss above it, and a pier on the new anchor.
         std::vector<Piece> pieces;
         for (float x = 0.0f; x < 12.0f; x += 2.0f)
             pieces.push_back({{x, 5.0f}, {x + 2.0f, 5.0f}, BridgeMaterialType::ROAD});

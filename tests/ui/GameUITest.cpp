@@ -40,6 +40,8 @@ class Interface : public Game {
 TEST_F(Interface, AWindowTellsTheGameWhatItMayDoMeanwhile) {
     using Common = GameStateCommonInput;
     using enum WindowTakesKeys;
+    // What a window claims for itself, and whether the game then ignores its own keys: with this window in
+    // front, and with another one over it.
     const struct {
         WindowTakesKeys keys;
         bool holdsCamera, closesWithMode, keysRest, keysRestUnderAnother;

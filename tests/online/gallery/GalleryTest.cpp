@@ -120,7 +120,7 @@ TEST_F(GalleryClient, UploadsAndDeletesAndSaysWhyNot) {
     const std::map<std::string, std::string> fields{{"build", "7"},
                                                     {"weekly_challenge_item_id", "12"},
                                                     {"result", "fail"},
-                                                    {"max_stress", "57.6"},
+                                                    {"max_stress", "57.6"},  // 57.68, rounded down
                                                     {"budget_used", "1234"}};
     EXPECT_EQ(sent.fields, fields);
     const WebService::File &video = sent.files.at("video"), &preview = sent.files.at("video_preview");

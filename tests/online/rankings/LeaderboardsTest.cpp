@@ -159,6 +159,7 @@ TEST_F(Leaderboards, ScoresGoOutInTurnAndOnlyBetterOnesAreKept) {
     upload("mPost", 500, true);
     upload("mPost", 700, false);
     upload("WC.c7", 900, false);
+    // Nothing is sent before LeaderBoards::UpdateManual, which Pump calls.
     service.Settle();
     EXPECT_EQ(service.TakeLines(), Lines{});
     Pump();

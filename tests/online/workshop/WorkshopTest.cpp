@@ -33,6 +33,7 @@ WorkshopSearchFilter ClearedFilter() {
 TEST_F(WorkshopClient, PutsAFilterIntoTheServicesWords) {
     using Filter = WorkshopSearchFilter;
     const std::string newest = "&order_by=MOST_RECENT&timeframe=ALL";
+    // Changes to a filter, and the query that the game makes of it.
     const std::pair<void (*)(Filter&), std::string> cases[] = {
         {[](Filter&) {}, newest},
         {[](Filter& f) { f.m_SearchText = "a&b"; }, "&query=a%26b" + newest},

@@ -71,6 +71,7 @@ class LayoutDialogs : public InTheEditor {
 };
 
 TEST_F(LayoutDialogs, NoLevelIsReplacedOrLeftWithoutAQuestion) {
+    // The number of rocks tells which level is open. A name can't lead out of the folder.
     SaveAs("1 Empty");
     AddRock();
     SaveAs("../Rock");

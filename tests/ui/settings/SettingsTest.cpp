@@ -243,6 +243,7 @@ TEST_F(SettingsTabs, EveryTabFitsEveryScreenInEveryLanguage) {
 }
 
 TEST_F(SettingsTabs, ANewLanguageReachesEveryTextOnTheScreen) {
+    // Moments in the game, and how to get there from level 1-01.
     const std::pair<const char*, std::function<void()>> moments[] = {
         {"over budget", [] { Budget::m_CashBudget -= Budget::m_CashBudget / 3; }},
         {"level info", [] { GameUI::EnableLevelInfoPanel(); }},

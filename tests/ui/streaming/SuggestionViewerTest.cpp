@@ -148,6 +148,7 @@ TEST_F(SuggestionViewer, AuthorBoxAndStripAccompanyAutoplay) {
     Pull("AuthorPanel/MuteButton", {100.0f, -50.0f});
     Driver::Release();
     EXPECT_TRUE(KeloTwitchBans::m_Bans.empty()) << "the end of a drag is no click";
+    // Dragged upwards too far, the box stops at the edge of the screen.
     Pull("AuthorPanel", {0.0f, 500.0f});
     Driver::Release();
     EXPECT_LT(Distance(Saved(Profile::m_TwitchAuthorPanelPos), {100.0f, -author.m_VerticalBuffer}), 0.01f);

@@ -227,6 +227,7 @@ TEST_F(CampaignBrowser, EndorsementsAndDownloadsReachTheServiceLaterAndAnOwnerCa
     EXPECT_EQ(engine::Window::ClipboardText(), "c1");
     Click("CampaignSlot/EndorseButton");
     EXPECT_EQ(View().m_EndorsementsText->Text(), "1");
+    // Endorsements are sent to the service once a minute.
     PassMinutes(0);
     EXPECT_TRUE(bens.endorsers.empty());
     for (int i = 0; i < 2; i++) PassMinutes(2);
