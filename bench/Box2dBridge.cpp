@@ -10,7 +10,7 @@ Box2dBridge::Box2dBridge(int numFloors) : m_Truss(numFloors) {
     using KeloPhysics::EdgeMaterial;
     const float road = engine::LoadAsset<EdgeMaterial>("physics/materials/road")->massPerMeter;
     const float steel = engine::LoadAsset<EdgeMaterial>("physics/materials/steel")->massPerMeter;
-    // Each joint carries half of its members, as it does in the game.
+    // Each joint has half of the mass of its members, as in the game.
     std::vector<float> masses(m_Truss.joints.size());
     for (const Truss::Member& member : m_Truss.members) {
         const Truss::Joint& from = m_Truss.joints[member.from];
@@ -31,7 +31,7 @@ Box2dBridge::Box2dBridge(int numFloors) : m_Truss(numFloors) {
         b2FixtureDef fixture;
         fixture.shape = &circle;
         fixture.density = masses[i] / (b2_pi * circle.m_radius * circle.m_radius);
-        fixture.filter.maskBits = 0;
+        fixture.filter.maskBits = 0;  // joints don't collide
         m_Joints.push_back(m_World.CreateBody(&body));
         m_Joints.back()->CreateFixture(&fixture);
     }

@@ -7,7 +7,8 @@
 
 #include "bench/Truss.h"
 
-// The same trusses in Box2D: a body for each joint and a rigid distance joint for each member.
+// The same bridge in Box2D, for comparison:
+// a body for each joint, and a rigid distance joint for each member.
 class Box2dBridge {
   public:
     static constexpr int NumIterations = 4;

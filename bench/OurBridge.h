@@ -12,7 +12,7 @@ class Vehicle;
 class World;
 }  // namespace KeloPhysics
 
-// The trusses in the game's own world: its settings, materials and scene components, as in a run.
+// The bridge in the game's own physics world, with the settings, materials and scene components of a run.
 class OurBridge {
   public:
     explicit OurBridge(int numFloors);

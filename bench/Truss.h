@@ -2,8 +2,8 @@
 
 #include <vector>
 
-// The bridge that both engines build: straight trusses above one another. The lower chord of each is a road
-// that hangs on fixed joints at regular distances.
+// The bridge that both physics engines build: straight trusses, one above the other. The lower chord of each
+// is a road that is fixed to anchors at regular distances. All lengths are in metres.
 struct Truss {
     static constexpr int NumPanels = 75;
     static constexpr float PanelLength = 1.5f;

@@ -20,8 +20,8 @@ using Kelo::Physics::Solver::SolverNode;
 namespace {
 
 constexpr float StepTime = 1.0f / 60.0f;
-constexpr int StepsToRest = 300;
-constexpr float MostSag = 0.05f;
+constexpr int StepsToRest = 300;  // then the bridge no longer swings
+constexpr float MostSag = 0.05f;  // in metres
 
 void Judge(benchmark::State& state, std::string fault, float sag) {
     if (fault.empty() && !(sag < MostSag)) fault = "the deck sags by " + std::to_string(sag) + " m";
@@ -45,7 +45,7 @@ void Box2d(benchmark::State& state) {
     Judge(state, bridge.Fault(), bridge.Sag());
 }
 
-// From one end to the other.
+// A car drives over the bridge from one end to the other.
 void Car(benchmark::State& state) {
     OurBridge bridge(1);
     bridge.AddCar();
@@ -53,7 +53,7 @@ void Car(benchmark::State& state) {
     Judge(state, bridge.Fault(), 0.0f);
 }
 
-// The members of a bridge at rest, without the world around them.
+// The edges and nodes of a bridge at rest, for timing the solver without the world around it.
 struct Members {
     std::vector<SolverEdge> edges;
     std::vector<SolverNode> nodes;
@@ -104,7 +104,7 @@ void Edges(benchmark::State& state) {
     if (!ours.HasSameBits(plain)) state.SkipWithError("the edge solver differs from the plain loop");
 }
 
-// The best of all rounds, since whatever else runs on the machine only ever adds time.
+// Keeps the best time of all rounds, as other programs on the machine can only add time.
 class Table : public benchmark::BenchmarkReporter {
   public:
     bool ReportContext(const Context&) override { return true; }
@@ -121,6 +121,7 @@ class Table : public benchmark::BenchmarkReporter {
                 m_Sags[name] = sag->second;
         }
     }
+    // True once ten rounds in a row have brought no better time, or when a measurement is worthless.
     bool StandsStill() { return !m_Faults.empty() || ++m_RoundsWithoutBetter == 10; }
     bool Print() const {
         for (const auto& [name, fault] : m_Faults)
@@ -165,7 +166,7 @@ int main() {
     }
     constexpr int StepsToCross = 1560;
     add("Car", Car)->Iterations(StepsToCross);
-    // All take turns, for the machine may be busy with other things now and idle in a moment.
+    // The benchmarks take turns, as the machine may be busy now and idle a moment later.
     Table table;
     do benchmark::RunSpecifiedBenchmarks(&table);
     while (!table.StandsStill());

@@ -29,7 +29,7 @@ def words(*folders):
 
 
 def declared(header):
-    """The functions and fields of a header, each with the number of places that say what it is."""
+    """The functions and fields of a header, each with the number of places that declare or define it."""
     code = MACRO.sub("", NO_CODE.sub(" ", header.read_text()))
     source = header.with_suffix(".cpp")
     defined = DEFINITION.findall(NO_CODE.sub(" ", source.read_text())) if source.exists() else []
@@ -41,7 +41,7 @@ def declared(header):
 
 
 def unused():
-    """By folder below src/: the names that no other line there has, and whether a test has them."""
+    """Yields each name that src/ declares but never uses, with its folder and whether a test uses it."""
     used, tested = words("src", "bench"), words("tests")
     for header in sorted((root / "src").rglob("*.h")):
         folder = header.parent.relative_to(root / "src").as_posix()

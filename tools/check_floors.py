@@ -8,7 +8,7 @@ import pathlib
 import re
 import sys
 
-# From the lowest to the highest. A subfolder that is named stands on another floor than the folder around it.
+# From the lowest to the highest. A subfolder that is listed can stand on another floor than the folder around it.
 FLOORS = [
     ["engine"],
     ["foundation", "records", "physics/math"],
@@ -22,7 +22,7 @@ FLOORS = [
     ["app"],
 ]
 HIGHEST_STRICT_FLOOR = 3
-# How many includes of the sources above that floor lead upwards.
+# How many #includes in source files above that floor lead to a higher one.
 UPWARD_INCLUDES = 372
 FLOOR_OF = {folder: number for number, folders in enumerate(FLOORS, 1) for folder in folders}
 

@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
 """Formats the code and indents the content files.
 
-  tools/format.py [FILE...]            mends these files, or all
-  tools/format.py --check [FILE...]    only names those that are off, and fails if there is one
+  tools/format.py [FILE...]            formats these files, or all
+  tools/format.py --check [FILE...]    only lists the files that need it, and fails if there are any
 
 Each clang-format breaks some lines in its own way, so only the version that the code was formatted with touches it.
 """
@@ -19,7 +19,7 @@ TEXT = re.compile(r'"(?:\\.|[^"\\])*"')
 
 
 def indented(json):
-    """Lines break where their author broke them. Each stands one step deeper than the line that opened its bracket."""
+    """Keeps the line breaks, and indents each line one step deeper than the line that opened its bracket."""
     lines, opened = [], []
     for line in map(str.strip, json.splitlines()):
         depth = opened[-1] + (line[:1] not in ("}", "]")) if opened else 0
@@ -33,7 +33,7 @@ def indented(json):
 
 
 def code_is_right(files, only_check):
-    """Starting clang-format costs more than a file does, so each start gets many."""
+    """Gives clang-format many files at a time, as starting it takes longer than formatting a file."""
     version = re.search(r"version (\d+)", subprocess.check_output(["clang-format", "--version"], text=True))[1]
     if version != CLANG_FORMAT:
         print(f"The code's format is left to clang-format {CLANG_FORMAT}; here is {version}.", file=sys.stderr)

@@ -14,8 +14,8 @@
 #include "records/level/SandboxLayoutData.h"
 #include "sim/vehicles/parts/VehiclePortrait.h"
 
-// Makes what the game reads from what people write, where that would hold up a frame: levels, pictures and
-// the portraits of vehicles. Shows a level as text, too.
+// Turns what people write into files that the game can read without holding up a frame: levels, pictures and
+// the portraits of vehicles. Also shows the file of a level as text.
 
 namespace {
 
@@ -26,7 +26,7 @@ int Fail(const std::string& message) {
     return 1;
 }
 
-// The next build makes it anew, so it needn't be safe on the disk.
+// The next build can write the file again, so there is no need to wait for the disk.
 bool Write(const std::string& path, const engine::Bytes& bytes) {
     engine::CreateFolder(path.substr(0, path.rfind('/')));
     std::ofstream file(path, std::ios::binary);
@@ -35,7 +35,7 @@ bool Write(const std::string& path, const engine::Bytes& bytes) {
 }
 
 int DrawPictures(const std::string& folder) {
-    engine::DeleteFolder(folder);  // or the old ones would be taken for drawn
+    engine::DeleteFolder(folder);  // or the old pictures would be loaded instead of drawn
     for (const std::string& file : engine::ListFilesRecursive(engine::ShippedPath("pictures"), ".json")) {
         const std::string name = "pictures/" + file.substr(0, file.rfind('.'));
         const auto picture = engine::LoadAsset<engine::Texture>(name);
@@ -58,8 +58,8 @@ int DrawPortraits(const std::string& folder) {
     return 0;
 }
 
-// Every text of one folder becomes a level of the same name in the other, where nothing else stays. The
-// menu's views go along as they are.
+// Makes a level of each text in the first folder, with the same name in the second, and deletes what else is
+// there. The views of the menu are copied as they are.
 int Build(const std::string& texts, const std::string& levels) {
     if (!engine::CreateFolder(levels)) return Fail("Cannot make the folder " + levels);
     for (const std::string& old : engine::ListFiles(levels)) {

@@ -7,7 +7,8 @@
 #include "engine/platform/Driver.h"
 #include "foundation/utils/Utils.h"
 
-// Two spans between the banks and the pier of a shipped level: a road with rows of braced panels on it.
+// A large bridge in two spans, between the banks and the pier of a level that ships with the game: a road,
+// and rows of braced panels above it.
 namespace LargeBridge {
 
 inline constexpr const char* LevelName = "Classic-Western2";
@@ -40,7 +41,7 @@ inline void Build(Size size) {
             if (column > 0) Join(PlaceOf(size, column - 1, row), place, row == 0 ? ROAD : STEEL);
             if (row > 0) Join(PlaceOf(size, column, row - 1), place, WOOD);
             if (column == 0 || row == 0) continue;
-            // The braces rise from the nearest support.
+            // Braces begin low on the side of the nearest support.
             const bool isRightOfIt = (4 * (column - 1) / size.columns) % 2 == 0;
             const int low = isRightOfIt ? column - 1 : column, high = 2 * column - 1 - low;
             Join(PlaceOf(size, low, row - 1), PlaceOf(size, high, row), WOOD);

@@ -32,8 +32,8 @@
 #include "ui/GameUI.h"
 #include "view/Cameras.h"
 
-// What a frame of the whole game costs with a large bridge, beside the bare physics step of the same bridge.
-// At first without its picture, then with it, on a graphics device that takes all calls and draws nothing.
+// Measures what a frame of the whole game costs with a large bridge, beside the bare physics step of the same
+// bridge. First the frames aren't drawn; then they are, on a graphics device that draws nothing.
 
 using engine::Vector2;
 using LargeBridge::Size;
@@ -43,10 +43,11 @@ namespace {
 
 constexpr Size Sizes[] = {{14, 2}, {26, 6}, {32, 10}};  // 100, 500 and 1002 edges
 
+// Each measurement times 12 stretches of 20 frames, four times over.
 constexpr int Rounds = 4, Stretches = 12, FramesEach = 20, FramesInAll = Stretches * FramesEach;
 
-// Times the same frames in several rounds. The shortest time of each stretch counts, since whatever else runs
-// on the machine only ever adds some.
+// Times the same frames in several rounds. The shortest time of each stretch counts, as other programs on the
+// machine can only add time.
 class Stopwatch {
   public:
     void Measure(const std::function<void()>& frame) {
@@ -83,15 +84,15 @@ void PointAt(Vector2 place) {
 
 void MeasureBuilding(Stopwatch& watch, Vector2 middle) {
     PointAt(middle);
-    Sandbox::m_UnsavedChanges = false;  // the editor keeps a copy of such, every few seconds
+    Sandbox::m_UnsavedChanges = false;  // or the game would write a copy of them every few seconds
     Driver::RunFrames(60);
     const size_t allocations = AllocationCount();
     watch.Measure([] { Driver::RunFrames(); });
     Expect(AllocationCount() == allocations, "a frame in which nothing changes allocates memory");
 }
 
-// From one side of the screen to the other. The joint is held by eight edges and can hardly move, so every
-// frame tries places all the way back from the pointer; without the grid these are the most.
+// Drags a joint from one side of the screen to the other. Eight edges hold it, so that it can hardly move,
+// and every frame tries places all the way back from the pointer. Without the grid, there are most of these.
 void MeasureDragging(Stopwatch& watch, Vector2 joint) {
     GameToolMode::SetMode(GameToolModeType::MOVE);
     PointAt(joint);
@@ -108,7 +109,7 @@ void MeasureDragging(Stopwatch& watch, Vector2 joint) {
     GameToolMode::SetMode(GameToolModeType::BUILD);
 }
 
-// While the car drives from the bank onto the second span.
+// Times a run, while the car drives from the bank onto the second span.
 void MeasureRun(Stopwatch& watch, const std::function<void()>& frame) {
     LevelViewer::GoTo(GameState::SIM);
     Driver::RunFrames(60);
@@ -172,9 +173,9 @@ bool MeasureAll() {
         LevelViewer::Boot() ? LevelViewer::Find(LargeBridge::LevelName) : nullptr;
     if (!shipped) return false;
     auto level = std::make_shared<SandboxLayoutData>(*shipped);
-    level->m_Budget = {};  // all materials
+    level->m_Budget = {};  // allows all materials
     LevelViewer::Open(LargeBridge::LevelName, level, false);
-    engine::Playlist::Stop();  // each note takes memory
+    engine::Playlist::Stop();  // each note of the music allocates memory
     Profile::m_GridEnabled = false;
     GameUI::m_Grid->SetActive(false);
     std::vector<Costs> all;

@@ -37,9 +37,9 @@
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 
-// How long a player waits for the menu and for a level, what many levels leave behind, and how many pieces a
-// picture takes. The game keeps its state in statics, so each measurement is a process of its own: this
-// program once more, with the measurement's name.
+// Measures how long a player waits for the menu and for a level, how much memory many levels leave behind,
+// and how many draw calls a picture takes. The game keeps its state in static members, so each measurement
+// has a process of its own: this program again, with the name of the measurement.
 
 namespace Driver = engine::Driver;
 using engine::Vector2;
@@ -51,7 +51,7 @@ double Milliseconds() {
     return std::chrono::duration<double, std::milli>(now).count();
 }
 
-// What the game's own thread computes: whatever else runs on the machine doesn't count.
+// The time that the game's own thread has spent computing. Other programs on the machine don't count.
 double Computed() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -86,7 +86,7 @@ void ReturnAsPlayer() {
     if (!Profile::Save()) std::fprintf(stderr, "The profile was not saved\n");
 }
 
-// From the start of the process until the picture with the menu has been handed to the screen.
+// From the start of the process until the picture with the menu was handed to the screen.
 bool MeasureMenuInWindow(double start) {
     ReturnAsPlayer();
     if (!engine::Window::Open("Zorvane 2")) return Fail("There is no window");
@@ -110,8 +110,9 @@ bool MeasureMenu(double start) {
     return true;
 }
 
-// A level is there in the frame after the one that takes the click: the first loads it, the second begins to
-// build. What its first picture costs beyond the second is for meshes and letters that nobody had seen yet.
+// A level opens in two frames: that of the click loads it, and the next one begins to build. The first
+// picture also prepares meshes and letters that were never drawn before. `newThings` is the time that it
+// takes longer than the second.
 struct Opening {
     double click = 0.0, next = 0.0, newThings = 0.0;
     double Sum() const { return click + next + newThings; }
@@ -157,7 +158,7 @@ void OpenWithBridge(const CampaignLevel& level) {
     LevelViewer::Open(name, LevelViewer::Find(name), true);
 }
 
-// Twenty levels from all worlds, again and again.
+// Opens twenty levels from all worlds, again and again, and prints how much memory is in use.
 bool MeasureMemory(double) {
     ReturnAsPlayer();
     engine::Screen::SetSize(320, 180);
@@ -173,7 +174,7 @@ bool MeasureMemory(double) {
         Driver::RunSeconds(0.5);
         engine::TakePicture();
         LevelViewer::GoTo(GameState::BUILD);
-        engine::TakeLog();  // both lists are kept for who reads them
+        engine::TakeLog();  // the log and the list of sounds grow until they are taken
         engine::Sound::TakePlayed();
         if (i + 1 == Distinct || i + 1 == 2 * Distinct || (i + 1) % (5 * Distinct) == 0)
             std::printf(" %d: %.1f MB", i + 1,
@@ -193,7 +194,7 @@ void Join(Vector2 a, Vector2 b, BridgeMaterialType material) {
     BridgeEdges::CreateEdgeWithPistonOrSpring(from, jointAt(b), material);
 }
 
-// Of all nine materials.
+// A lattice of pieces in all nine materials.
 void BuildLattice() {
     constexpr int Columns = 24, Rows = 8, Materials = 9;
     const auto placeOf = [](int column, int row) {
@@ -213,7 +214,8 @@ void BuildLattice() {
 
 int drawCalls = 0;
 
-// The library finds each function at its first call, so a picture has to be drawn before.
+// Counts the calls of an OpenGL function from now on. The library looks a function up at its first call, so a
+// picture has to be drawn before this.
 template <class... Parameters>
 void Count(void (*&function)(Parameters...)) {
     static void (*const original)(Parameters...) = function;
@@ -266,7 +268,7 @@ constexpr Measurement Measurements[] = {{"window", MeasureMenuInWindow},
                                         {"calls", MeasureDrawCalls}};
 
 int Measure(const Measurement& measurement, double start) {
-    // The game saves as it goes, which must not touch a player's folder.
+    // The game saves while it runs, and must not touch a player's folder.
     std::string folder = (std::filesystem::temp_directory_path() / "zorvane-XXXXXX").string();
     if (!mkdtemp(folder.data())) return EXIT_FAILURE;
     engine::SetPersistentFolder(folder);

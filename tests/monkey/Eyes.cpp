@@ -28,6 +28,7 @@ bool Listens(const Component& component) {
             dynamic_cast<const ClickListener*>(&component) || dynamic_cast<const DragListener*>(&component));
 }
 
+// This object, or the nearest one above it, that reacts to the pointer. Null if there is none.
 const SceneObject* FindListening(const SceneObject* object) {
     for (; object; object = object->Parent())
         if (std::ranges::any_of(object->Components(), [](const Component* part) { return Listens(*part); }))
@@ -49,7 +50,7 @@ std::vector<Ref<Component>> FindPanels() {
 }
 
 std::vector<std::string> NamesOfPanels(bool onlyShown) {
-    static std::vector<Ref<Component>> panels;  // to look for them takes longer than an act
+    static std::vector<Ref<Component>> panels;  // cached, as looking for them takes longer than an act
     if (panels.empty() || !panels.front()) panels = FindPanels();
     std::set<std::string> names;
     for (const Ref<Component>& panel : panels)

@@ -10,26 +10,26 @@ namespace engine {
 class SceneObject;
 }
 
-// What a monkey sees of the interface.
+// What the monkeys of the tests see of the interface. The trials look at it in the same way.
 namespace Eyes {
 
 struct Widget {
-    std::string name;  // "Settings/Audio/MusicSlider"; rows of a list share theirs
+    std::string name;  // "Settings/Audio/MusicSlider"; all rows of a list have the same name
     const engine::SceneObject* object = nullptr;
-    engine::Rect place;  // what can be seen of it, in pixels
+    engine::Rect place;  // the part that can be seen, in pixels
 };
 
-std::vector<Widget> Widgets();  // all that take the pointer, covered ones too
-// Whether a press there would reach it.
+std::vector<Widget> Widgets();  // all that react to the pointer, even those that are covered
+// Whether a press at this point would reach the widget.
 bool CanTouch(const Widget& widget, engine::Vector2 pixels);
 
-// The state of the game, and the window in front, or the editor's panel for what is selected: "BUILD",
+// The game's state and the window in front, or in the editor the panel of the selected object: "BUILD",
 // "MAIN_MENU Settings", "SANDBOX SandboxEditRock".
 std::string Place();
-// The one in front and its words, without names: "PopUpMessage: Delete … for good?"
+// The pop-up in front and its text, without the names in it: "PopUpMessage: Delete … for good?"
 std::string PopUp();
 std::vector<std::string> ShownPanels();
-// Whatever could ever be pressed, shown or not.
+// All that the interface has, shown or not, so that a report can name what was never seen.
 std::vector<std::string> AllPanels();
 std::vector<std::string> AllControls();
 

@@ -32,7 +32,7 @@ using namespace engine;
 
 namespace {
 
-// Then it adds those that make a stroke a triangle with all joints in reach, or halves what it ends on.
+// With these settings, one stroke may build several pieces.
 bool BuildsByItself() {
     return Profile::m_AutoTriangulateEnabled || Profile::m_EdgeBisectEnabled || Profile::m_AutoDrawEnabled;
 }
@@ -46,14 +46,15 @@ void GestureCheck::Begin(const std::string& act, bool isOneDown) {
     line >> m_Verb;
     if (m_Verb != "pinch") line >> finger;
     line >> place.x >> place.y;
-    // Others that lie on the screen rest by then.
+    // Seconds since the last touch. A finger that has been quiet for a while counts as resting.
     const float quiet = Time::UnscaledNow() - m_LastTouch;
     m_MustClick = m_MustZoom = false;
     if (m_Verb == "tap") {
         CountClicks();
-        // Before that, the last touch may still move a list, or count as the first of a double click.
+        // Sooner, a list may still be rolling, or the tap may count as the second of a double click.
         m_MustClick = quiet > 1.5f && MustClick(place);
     }
+    // Another finger rests after 0.2 s, and then leaves the pinch alone.
     if (m_Verb == "pinch" && (!isOneDown || quiet > 0.25f)) {
         float before = 0.0f, after = 0.0f;
         line >> before >> after;
@@ -74,7 +75,7 @@ void GestureCheck::Begin(const std::string& act, bool isOneDown) {
     m_NumSteps = SandboxUndo::m_States.size();
 }
 
-// Of all buttons together: a tap that presses two would show.
+// Counts the clicks on all buttons together, so that a tap that presses two is noticed.
 void GestureCheck::CountClicks() {
     if (!m_Counter) {
         m_Counter = &SceneObject::Make("Counter");
@@ -94,7 +95,7 @@ bool GestureCheck::MustClick(Vector2 place) {
         auto* button = widget.object->Get<Button>();
         if (!button || !Eyes::CanTouch(widget, place)) continue;
         const auto* window = widget.object->GetInParents<Animator>();
-        const auto* material = widget.object->Get<TwoStateButton>();  // may act on the press alone
+        const auto* material = widget.object->Get<TwoStateButton>();  // may react to the press alone
         m_Button = button;
         m_Place = Eyes::Place();
         return button->IsInteractable() && !(window && window->IsClosing()) &&

@@ -10,12 +10,13 @@ namespace engine {
 class Button;
 }
 
-// Asks after each gesture of a finger whether the game has done what the hand meant, and no more.
+// Checks after each gesture of a finger whether the game has done what was meant, and nothing else.
 class GestureCheck {
   public:
-    // Around each act of Hands. A gesture may take many: it lasts while a finger lies on the screen.
+    // Called before and after each act of Hands. A gesture may consist of many acts: it lasts as long as a
+    // finger is on the screen.
     void Begin(const std::string& act, bool isOneDown);
-    std::string End(bool isOneDown);  // what went wrong, or nothing
+    std::string End(bool isOneDown);  // what went wrong, or an empty text
 
   private:
     using Vector2 = engine::Vector2;
@@ -26,7 +27,7 @@ class GestureCheck {
     bool HasZoomed() const;
 
     std::string m_Verb;
-    engine::Ref<engine::SceneObject> m_Counter;  // of clicks, on all buttons
+    engine::Ref<engine::SceneObject> m_Counter;  // owns the callbacks that count clicks on all buttons
     int m_NumClicks = 0;
     bool m_MustClick = false;
     engine::Ref<engine::Button> m_Button;

@@ -43,7 +43,7 @@ void Furnish(const std::string& level, const std::string& kind) {
     if (GameStateManager::GetState() != GameState::SANDBOX || !ActivePanels::None()) return;
     const auto layout = std::make_shared<SandboxLayoutData>(*LevelViewer::Find(level));
     if (kind == "unlimited") layout->m_Budget.m_CashBudget = BudgetProxy::UNLIMITED_CASH_BUDGET;
-    if (kind == "shared") layout->m_Workshop.m_Id = "i1";  // the first that the service has
+    if (kind == "shared") layout->m_Workshop.m_Id = "i1";  // a level that the service has already
     Sandbox::OnLoadAsyncComplete(SandboxLayout::AddFileExtension(level), level, layout);
 }
 
@@ -166,7 +166,7 @@ void Hands::Swipe(int finger, Vector2 from, Vector2 to) {
     Input::ReportTouch(finger, to, false);
     Frame();
     if (!HasFingersDown()) return;
-    for (int i = 0; i < 2; i++) Frame();  // one that rests lets go first
+    for (int i = 0; i < 2; i++) Frame();  // the game releases a resting finger first
 }
 
 void Hands::Touch(int finger, Vector2 at) {
@@ -183,7 +183,7 @@ void Hands::Lift(int finger) {
     Input::ReportTouch(finger, place->second, false);
     m_Fingers.erase(place);
     Frame();
-    Frame();  // it may have waited for its last movement to show
+    Frame();  // the release may wait until the last movement was seen
 }
 
 void Hands::Pinch(Vector2 middle, float before, float after) {
@@ -197,7 +197,7 @@ void Hands::Pinch(Vector2 middle, float before, float after) {
     report((before + after) * 0.5f, true);
     report(after, true);
     report(after, false);
-    Frame();  // the second finger may have waited
+    Frame();  // the release of the second finger may come a frame later
 }
 
 void Hands::Strike(int key, int held) {
@@ -215,6 +215,7 @@ void Hands::Strike(int key, int held) {
 }
 
 void Hands::Write(const std::string& text) {
+    // One letter at a time, with all the bytes that UTF-8 needs for it.
     for (size_t i = 0, next; i < text.size(); i = next) {
         const auto isContinued = [&](size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; };
         for (next = i + 1; isContinued(next);) next++;

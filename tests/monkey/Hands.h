@@ -9,20 +9,20 @@
 
 struct SandboxLayoutData;
 
-// What a monkey does to the game, a line of text for each act. So whatever broke the game can be played
-// again, and cut down line by line. Points are pixels from the lower left corner.
+// Does what a monkey decides. Each act is a line of text, so that whatever has broken the game can be played
+// again, and shortened line by line. Points are in pixels from the lower left corner.
 //
 //   click x y button              also "double"
 //   drag x y x y button
 //   tap finger x y                also "swipe finger x y x y"
-//   finger number x y             lands there, or moves on
+//   finger number x y             puts a finger there, or moves it there
 //   lift number
 //   pinch x y before after        two fingers around a point, that many pixels apart
 //   wheel notches
 //   key code [held code]          numbers of KeyCode
 //   write text                    with the keys that a keyboard would strike for it
 //   size width height             of the window
-//   leave                         the player goes to another window, and comes back; or a call comes in
+//   leave                         the player goes to another window or takes a call, and comes back
 //   solve                         loads the bridge that the level's file holds, as a save slot would
 //   furnish level [kind]          loads a shipped one into the editor, with its bridge, as a save; without a
 //                                 budget if it is "unlimited", and "shared" ones are in the workshop already
@@ -31,13 +31,14 @@ class Hands {
   public:
     std::function<void()> m_AfterFrame = [] {};
 
-    // The level on screen as it was shipped, with the bridge that its file holds.
+    // The level that is open, as it was shipped, with the bridge in its file. Null if it isn't a shipped one.
     static std::shared_ptr<const SandboxLayoutData> Solution();
 
     void Do(const std::string& act);
     int NumFrames() const { return m_NumFrames; }
     bool HasFingersDown() const { return !m_Fingers.empty(); }
-    double SlowestFrame() const { return m_SlowestFrame; }  // of the last act, in seconds of the processor
+    // During the last act, in seconds of processor time.
+    double SlowestFrame() const { return m_SlowestFrame; }
 
   private:
     using Vector2 = engine::Vector2;
@@ -53,7 +54,7 @@ class Hands {
     void Write(const std::string& text);
     void Leave();
 
-    std::map<int, Vector2> m_Fingers;  // that lie on the screen
+    std::map<int, Vector2> m_Fingers;  // those on the screen, and where
     int m_NumFrames = 0;
     double m_SlowestFrame = 0.0;
 };

@@ -34,9 +34,9 @@ using namespace engine;
 namespace {
 
 constexpr int ActsBetweenLongLooks = 25;
-constexpr double LongestFrame = 5.0;  // with the checkers on
+constexpr double LongestFrame = 5.0;  // in seconds; the checked build is slow
 
-// Warnings that a player's own doing explains.
+// Warnings that are explained by what the player has done.
 constexpr const char* Explained[] = {"very high; clamping", "Use cin_start and cin_end",
                                      "Could not find HydraulicsPhase", "No file can be called '.'",
                                      "No file can be called '..'"};
@@ -54,7 +54,7 @@ std::string FrontPanel() {
     return front == panels.end() ? "" : (*front)->name;
 }
 
-// Without a window's tabs, which are among the open panels, too.
+// The tabs of a window are panels, too, and are left out.
 std::vector<Ref<SceneObject>> OpenWindows() {
     std::vector<Ref<SceneObject>> windows;
     for (const Ref<SceneObject>& window : ActivePanels::m_Panels) {
@@ -72,7 +72,7 @@ std::string NamesOf(const std::vector<Ref<SceneObject>>& windows) {
     return names;
 }
 
-// The player's own. Those that the game makes by itself also go by themselves.
+// The files that the player has saved. Those that the game saves by itself may also be deleted by it.
 std::vector<std::string> Saves() {
     std::vector<std::string> files = ListFilesRecursive(PersistentPath(""));
     std::erase_if(files, [unsaved = Localize::Get("UI_UNSAVED_LEVEL", "")](const std::string& file) {
@@ -99,6 +99,7 @@ bool IsFinite(const SceneObject& object, std::string& path) {
 
 }  // namespace
 
+// Findings that differ only in their numbers count as the same.
 void Inspector::Report(const std::string& finding) {
     std::string kind = finding;
     std::erase_if(kind, [](unsigned char letter) { return std::isdigit(letter); });
@@ -124,14 +125,15 @@ void Inspector::LookAtLog() {
     for (const LogLine& line : TakeLog()) {
         const auto explains = [&](const char* text) { return line.text.find(text) != std::string::npos; };
         if (line.level == LogLevel::Error) Report("Error: " + line.text);
-        const bool isLostQuestion = line.text.starts_with("Tried to display");  // one stood there already
+        // The question is lost, as another one was open.
+        const bool isLostQuestion = line.text.starts_with("Tried to display");
         if (line.level == LogLevel::Warning && (!m_IsOnline || isLostQuestion) &&
             std::ranges::none_of(Explained, explains))
             Report("Warning: " + line.text);
     }
 }
 
-// The keyboard belongs to the window in front alone.
+// Only the window in front may take the keys.
 void Inspector::LookAtWindows(const std::string& act) {
     for (const Ref<SceneObject>& window : ActivePanels::m_Panels)
         if (!window || !window->IsActiveInTree())
@@ -140,15 +142,15 @@ void Inspector::LookAtWindows(const std::string& act) {
     if (m_NumEmptyMenus == 15) Report("The main menu is gone");
     const std::vector<Ref<SceneObject>> before = std::exchange(m_Windows, OpenWindows());
     const GameState state = GameStateManager::GetState();
-    if (std::exchange(m_State, state) != state) return;  // a run that ends takes all of its windows along
+    if (std::exchange(m_State, state) != state) return;  // the end of a run closes all of its windows
     const std::string escape = "key " + std::to_string(static_cast<int>(KeyCode::Escape)) + " ";
     if (act.starts_with(escape) && !m_HasReply && m_Windows.size() + 1 < before.size())
         Report("One stroke of Escape closed two windows, the last of " + NamesOf(before));
 }
 
-// What is written into a field must not also play the game. But a window that was closing already may go
-// meanwhile, perhaps with the field, and the run goes on; a panel gives way to the event editor that rises;
-// and a reply from the web may open one.
+// Text that is written into a field must not also play the game. Some changes have another cause: a window
+// that was closing is gone, perhaps with the field, and the run goes on; the timelines have risen, and a
+// panel has closed for them; or a reply has opened a window.
 void Inspector::LookAtGame(const std::string& act) {
     const bool isChanging = !std::ranges::all_of(ActivePanels::m_Panels, IsOpen) ||
                             GameUI::m_Instance->m_EventEditor->m_CollapsePanel->IsMoving();
@@ -175,14 +177,15 @@ void Inspector::LookAtPlaces() {
     std::string path;
     for (const Scene* scene : {&Scene::Current(), &Scene::Lasting()})
         for (const SceneObject* root : scene->Roots())
-            if (!IsFinite(*root, path)) return Report("No number says where this is: " + path);
+            if (!IsFinite(*root, path)) return Report("The position isn't a number: " + path);
 }
 
+// A saved file may only disappear after a question.
 void Inspector::LookForLostSaves() {
     const std::vector<std::string> before = std::exchange(m_Saves, Saves());
     if (std::exchange(m_WasAsked, PopUpMessage::IsActive())) return;
     for (const std::string& file : before)
-        if (!std::ranges::count(m_Saves, file)) Report("A save went without a question: " + file);
+        if (!std::ranges::count(m_Saves, file)) Report("A saved file is gone without a question: " + file);
 }
 
 void Inspector::LookAtSaves() {

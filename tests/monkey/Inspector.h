@@ -7,16 +7,17 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameState.h"
 
-// Looks after each act for what no player may ever see. What it finds is told once, without its numbers.
+// Checks after each act of a monkey for what no player may ever see: errors, lost saves, windows that are
+// gone but keep the keyboard, and more. Each finding is reported once, whatever the numbers in it.
 class Inspector {
   public:
-    bool m_IsOnline = false;  // garbage from the web is answered with warnings
-    bool m_HasReply = false;  // the web has answered during the act
+    bool m_IsOnline = false;  // garbage from the service leads to warnings, which are then ignored
+    bool m_HasReply = false;  // a reply has arrived during the act
 
-    // The act is the one just done, and its slowest frame took that long.
+    // Called after each act, with the seconds that its slowest frame took.
     void Look(const std::string& act, double slowestFrame);
-    void LookAtHome();  // the main menu, with nothing else open
-    // At the end of a visit.
+    void LookAtHome();  // in the main menu, with nothing else open
+    // At the end of a visit, which is the time that one monkey plays.
     void LookAtSaves();
     void Report(const std::string& finding);
 

@@ -36,6 +36,7 @@ namespace {
 
 constexpr int ActsBetweenRoutes = 20;
 
+// What monkeys write into text fields.
 constexpr const char* Texts[] = {"",
                                  "1",
                                  "0",
@@ -66,7 +67,8 @@ constexpr const char* Texts[] = {"",
 constexpr const char* Sizes[] = {"1280 720",  "1920 1080", "640 360",   "800 600",
                                  "2340 1080", "1024 1366", "3440 1440", "1281 719"};
 
-// Ways that chance seldom finds: things to touch, words to write, and waits for the web.
+// Routes to places that chance seldom finds:
+// widgets to click, texts to write, and pauses in which the service answers.
 const std::string InWorkshop = "Workshop/Window/",
                   InCampaign = InWorkshop + "Body/WorkshopCampaignItemPanel/",
                   InOwnCampaign = InWorkshop + "Body/MyCampaignsTab/WorkshopCampaignCreatePanel/",
@@ -115,7 +117,7 @@ Vector2 OnScreen(const Component& thing, Vector2 offset = {}) {
     return Cameras::MainCamera()->WorldToScreen(thing.GetTransform().Position().XY() + offset).XY();
 }
 
-// Only the test itself ends the game.
+// The test itself ends the game.
 bool EndsTheGame(const std::string& widget) {
     return widget.starts_with("MainMenuNew/") && widget.find("Exit") != std::string::npos;
 }
@@ -152,7 +154,8 @@ std::string Monkey::WithFingers(const std::string& act) {
     return isOther ? Numbered("tap 1", AnyPoint()) : act;
 }
 
-// Of those that hands have. The gesture is taken apart, and something comes between.
+// Turns the next gesture into one of the accidents that hands have: splits it into single movements, and puts
+// something between them.
 void Monkey::HaveAccident() {
     std::istringstream line(m_Gesture.front());
     std::string verb;
@@ -170,6 +173,7 @@ void Monkey::HaveAccident() {
     std::deque<std::string> acts;
     for (const float way : {0.0f, 0.3f, 0.7f, 1.0f})
         acts.push_back(Numbered("finger 1", Lerp(from, to, way)));
+    // Adds the act at a random place from `first` on. Returns the place behind it.
     const auto comes = [&](size_t first, const std::string& act) {
         const size_t place = first + m_Dice.Below(acts.size() - first + 1);
         acts.insert(acts.begin() + static_cast<std::ptrdiff_t>(place), act);
@@ -184,10 +188,10 @@ void Monkey::HaveAccident() {
         case 1:  // a call comes in
             comes(1, "leave");
             break;
-        case 2:  // it hesitates
+        case 2:  // the finger hesitates
             comes(1, "wait 10 100");
             break;
-        default: {  // it forgets to lift before another presses something, and a window may open
+        default: {  // the finger is still down when another one presses a button, which may open a window
             std::vector<Eyes::Widget> widgets = Eyes::Widgets();
             Vector2 button = palm;
             ChooseWidget(widgets, button);
@@ -218,16 +222,17 @@ std::string Monkey::ChooseAct() {
     const bool isFree = ActivePanels::None();
     const GameState state = GameStateManager::GetState();
     if (!std::exchange(m_WasInRun, state == GameState::SIM) && m_WasInRun && Chance(50))
-        return Wait(150, 100);  // to its end
+        return Wait(150, 100);  // long enough for most runs to end
     if (state == GameState::SIM && Chance(20)) return Wait(10, 100);
-    const bool isInCampaign = CampaignWorkshop::IsPlayingACampaign();  // which has an end to see
+    // The end of a campaign has a window of its own.
+    const bool isInCampaign = CampaignWorkshop::IsPlayingACampaign();
     if (state == GameState::BUILD && isFree && Chance(isInCampaign ? 40 : 4)) return RunSolvedLevel();
     if (state == GameState::BUILD && isFree && Chance(3)) return SelectBridge();
     if (state == GameState::BUILD && isFree && m_HasFingers && Chance(30)) return Draw();
     if (state == GameState::SANDBOX && isFree && Chance(2)) return Furnish();
-    // There, whatever it presses is a key to bind.
+    // In this window, every other key would become a new binding.
     if (m_Place.find("PopUpBinding") != std::string::npos && Chance(40)) return Key(KeyCode::Escape);
-    // The better it knows a window, the sooner it leaves.
+    // The better the monkey knows a window, the sooner it leaves.
     if (!isFree && Chance(static_cast<size_t>(std::min(visits / 8, 25)))) return Key(KeyCode::Escape);
 
     const size_t roll = m_Dice.Below(100);
@@ -240,7 +245,8 @@ std::string Monkey::ChooseAct() {
     return TouchWidget();
 }
 
-// A line is "place|widget" or a place, and how often; or a place, a thing, and where its touch led.
+// A line of the file holds a place, or "place|widget", and how often monkeys were there or touched it. Or it
+// holds a place, a thing that was touched there, and the place to which that led. Tabs separate these parts.
 void Monkey::Learn(const std::string& file) {
     std::ifstream lines(file);
     for (std::string line; std::getline(lines, line);) {
@@ -263,9 +269,11 @@ void Monkey::Teach(const std::string& file) const {
     for (const auto& [name, count] : known) lines << name << "\t" << count << "\n";
     for (const auto& [from, things] : m_Ways)
         for (const auto& [thing, place] : things) lines << from << "\t" << thing << "\t" << place << "\n";
-    WriteTextFile(file, lines.str());  // whole or not at all: other monkeys read it at any time
+    // Writes all or nothing, as other monkeys may read the file at any time.
+    WriteTextFile(file, lines.str());
 }
 
+// A weight for choosing this name, which is lower the more often monkeys have chosen it.
 float Monkey::PreferRare(const std::string& name, int times) const {
     const auto known = m_Known.find(name);
     const auto count = static_cast<float>(1 + times + (known == m_Known.end() ? 0 : known->second));
@@ -277,14 +285,15 @@ std::string Monkey::AnswerExitQuestion() {
     return Key(KeyCode::Escape);
 }
 
-// The bars are there in most places of a state, so their ways count for it without a window, too.
+// Notes where the last touch has led. That also counts for the game's state without a window, as the bars are
+// there in most of its places.
 void Monkey::LearnWay() {
     const std::string thing = std::exchange(m_TouchedThing, "");
     if (thing.empty() || m_Place == m_TouchedIn) return;
     m_Ways[m_TouchedIn][thing] = m_Ways[m_TouchedIn.substr(0, m_TouchedIn.find(' '))][thing] = m_Place;
 }
 
-// By the shortest way that it knows.
+// Chooses a place, mostly one that is seldom visited, and the shortest known route to it.
 void Monkey::SetOut() {
     std::map<std::string, std::deque<std::string>> routes{{m_Place, {}}};
     std::vector<std::string> places{m_Place};
@@ -298,11 +307,13 @@ void Monkey::SetOut() {
     std::vector<float> weights;
     for (const std::string& place : places) weights.push_back(PreferRare(place, m_Places[place]));
     const std::string& place = places[Choose(weights)];
-    m_Known[place]++;  // or what was reached only by chance would be tried for ever
+    // Counts as a visit, or a place that was only reached by chance would be tried for ever.
+    m_Known[place]++;
     m_Route = routes[place];
 }
 
-// What is missing is left out: a level may have been downloaded before.
+// Touches the next thing on the route. Things that aren't there are left out: a level may have been
+// downloaded before.
 std::string Monkey::FollowRoute() {
     while (!m_Route.empty()) {
         const std::string thing = m_Route.front();
@@ -328,7 +339,7 @@ std::vector<Vector2> Monkey::Find(const std::string& thing) {
     return points;
 }
 
-// As a player would: close what is open, and take the menu's way out.
+// One step towards the main menu, as a player would take it: closes what is open, or uses a menu's exit.
 std::string Monkey::StepHome() {
     if (IsAtHome()) {
         m_IsGoingHome = false;
@@ -339,7 +350,8 @@ std::string Monkey::StepHome() {
     }
     m_Plan.clear();
     m_Route.clear();
-    // Until windows have come or gone. The web's answer may stand behind many others.
+    // Windows need time to open or close.
+    // The status window may wait for a reply that comes after many others.
     if (m_StepsHome++ % 2) return Wait(m_Place.ends_with(" Status") ? 50 : 5, 100);
     if (Chance(30)) return Key(KeyCode::Escape);
 
@@ -357,6 +369,8 @@ std::string Monkey::StepHome() {
     return Numbered("click", ways[m_Dice.Below(ways.size())].place.Center()) + " 0";
 }
 
+// Chooses a widget that can be touched, mostly one that was seldom touched here, and a point on it. Removes
+// the widgets that turn out to be covered.
 const Eyes::Widget* Monkey::ChooseWidget(std::vector<Eyes::Widget>& widgets, Vector2& point) {
     for (int tries = 0; tries < 20 && !widgets.empty(); tries++) {
         std::vector<float> weights;
@@ -376,6 +390,7 @@ const Eyes::Widget* Monkey::ChooseWidget(std::vector<Eyes::Widget>& widgets, Vec
     return nullptr;
 }
 
+// A random index. The higher its weight, the more likely it is.
 size_t Monkey::Choose(const std::vector<float>& weights) {
     float left = std::accumulate(weights.begin(), weights.end(), 0.0f) * (m_Dice.Next() * 0.5f + 0.5f);
     size_t chosen = 0;
@@ -446,7 +461,7 @@ std::string Monkey::RunSolvedLevel() {
     return Wait(2, 16);
 }
 
-// A level that can be crossed is soon on its way to the workshop, where there is one.
+// Loads a level into the editor. One that can be passed is then sent to the workshop, if there is a service.
 std::string Monkey::Furnish() {
     if (Chance(40)) return "furnish Everything";
     m_Route = ToSubmission;

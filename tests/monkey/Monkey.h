@@ -8,25 +8,26 @@
 #include "engine/core/Dice.h"
 #include "tests/monkey/Eyes.h"
 
-// Plays at random, but prefers what it sees to empty places, and what it has touched least. It remembers
-// which touch led where, and sets out for places that it hardly knows. Every now and then it wants home, to
-// the main menu, and there must always be a way.
+// Plays at random, but prefers things to empty places, and what it has touched least. It remembers where each
+// touch has led, and sets out for places that it hardly knows. Every now and then it goes home to the main
+// menu, and there must always be a way. Hands does what it decides.
 class Monkey {
   public:
-    // One with fingers has nothing else: no mouse, no wheel, and of the keys only Escape, the phone's Back.
+    // A monkey with fingers has no mouse and no wheel. Its only key is Escape, which is a phone's Back.
     Monkey(uint32_t seed, bool hasFingers) : m_HasFingers(hasFingers), m_Dice(seed) {}
-    // What monkeys before it knew, and what it knows now.
+    // The file in which monkeys pass on what they know: Learn reads it, Teach writes it with what was added.
     void Learn(const std::string& file);
     void Teach(const std::string& file) const;
 
-    std::string NextAct();  // for Hands
+    std::string NextAct();  // a line for Hands::Do
     void GoHome() { m_IsGoingHome = true; }
     bool IsGoingHome() const { return m_IsGoingHome; }
     static bool IsAtHome();
-    bool IsLost() const { return m_StepsHome > MostStepsHome; }  // it found no way
+    bool IsLost() const { return m_StepsHome > MostStepsHome; }  // has found no way to the main menu
 
-    const std::map<std::string, int>& Places() const { return m_Places; }    // acts in each
-    const std::map<std::string, int>& Touched() const { return m_Touched; }  // by "place|widget"
+    // How many acts it did in each place.
+    const std::map<std::string, int>& Places() const { return m_Places; }
+    const std::map<std::string, int>& Touched() const { return m_Touched; }  // how often, by "place|widget"
 
   private:
     using Vector2 = engine::Vector2;
@@ -62,17 +63,18 @@ class Monkey {
     bool Chance(size_t percent) { return m_Dice.Below(100) < percent; }
 
     bool m_HasFingers = false;
-    std::deque<std::string> m_Gesture;  // what is left of one that has begun
+    std::deque<std::string> m_Gesture;  // the acts that are left of a gesture
     engine::Dice m_Dice;
-    std::deque<std::string> m_Plan;  // acts that follow each other
+    std::deque<std::string> m_Plan;  // acts that come next, in this order
     std::map<std::string, int> m_Places, m_Touched;
     float PreferRare(const std::string& name, int times) const;
 
-    std::map<std::string, int> m_Known;  // how often others were in a place, or touched "place|widget"
-    // What was touched in each place, and where that led. A thing is a widget, or a kind of the level's
-    // items.
+    // How often earlier monkeys were in a place, or touched a "place|widget".
+    std::map<std::string, int> m_Known;
+    // For each place, what was touched there and to which place that led. A thing is a widget, or a type of
+    // the level's items.
     std::map<std::string, std::map<std::string, std::string>> m_Ways;
-    std::deque<std::string> m_Route;  // things to touch, one in each place
+    std::deque<std::string> m_Route;  // the things to touch on the way, one in each place
     std::string m_Place, m_TouchedIn, m_TouchedThing;
     bool m_WasInRun = false;
     bool m_IsGoingHome = false;

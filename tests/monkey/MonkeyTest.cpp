@@ -31,7 +31,8 @@ std::string Setting(const char* name) {
     return value ? value : "";
 }
 
-// A short visit, always the same. tools/monkey asks for longer ones by these settings:
+// Lets a monkey play for a short while, always in the same way for a seed. tools/monkey asks for longer
+// visits by these environment variables:
 //   MONKEY_FOLDER   holds the player's files and the memories of monkeys before, and gets "acts" and "report"
 //   MONKEY_SEED, MONKEY_FRAMES
 //   MONKEY_REPLAY   a file of acts to repeat, up to a picture "end.png"
@@ -52,7 +53,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         }
         const std::string levels = engine::PersistentPath(SandboxLayout::SAVE_DIRECTORY);
         const bool isKnown = engine::FolderExists(levels);
-        const bool isNew = m_Seed / 5 % 4 == 3;
+        const bool isNew = m_Seed / 5 % 4 == 3;  // every fourth player
         if (!isKnown && !isNew) Prepare(levels);
         Boot();
         if (!isKnown && !isNew) PassMostLevels();
@@ -69,7 +70,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
     bool IsOnline() const { return m_Seed % 5 == 0 || m_Seed % 5 == 2; }
     std::string Memory() const { return m_Folder + (IsOnline() ? "/online.memory" : "/offline.memory"); }
 
-    // A player who has come far, with levels of his own.
+    // A returning player has levels of his own.
     static void Prepare(const std::string& levels) {
         WriteProfileOfReturningPlayer();
         ASSERT_TRUE(engine::CreateFolder(levels));
@@ -78,7 +79,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
                                          levels + "/" + name + ".layout"));
     }
 
-    // To pass a level for the first time has more to it than later.
+    // Passing a level for the first time shows more than later, so every seventh is still to be passed.
     static void PassMostLevels() {
         int number = 0;
         for (const auto* list : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
@@ -92,7 +93,8 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         if (HasFingers()) m_Gestures.Begin(act, m_Hands.HasFingersDown());
         m_Hands.Do(act);
         if (HasFingers()) AskAboutGesture();
-        m_Inspector.Look(act, m_Folder.empty() ? 0.0 : m_Hands.SlowestFrame());  // no test measures time
+        // Short tests don't judge the time.
+        m_Inspector.Look(act, m_Folder.empty() ? 0.0 : m_Hands.SlowestFrame());
         if (m_Monkey.IsAtHome()) m_Inspector.LookAtHome();
         TellFindings(act);
     }
@@ -134,7 +136,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
             m_Inspector.Report("There is no way back to the main menu from " + Eyes::Place());
     }
 
-    // A stream has to be stopped first, which takes its time.
+    // The game may ask a question first. A stream also has to be stopped, which takes some time.
     void Quit() {
         engine::Window::Quit();
         m_Hands.Do("wait 5 100");
@@ -172,6 +174,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
     std::vector<std::string> m_Findings;
 };
 
+// Seeds 1 and 2 have a mouse, 3 and 7 have fingers. 2 and 7 play online. 18 is a new player.
 INSTANTIATE_TEST_SUITE_P(Seeds, Monkeys, testing::Values(1u, 2u, 3u, 7u, 18u));
 
 TEST_P(Monkeys, BreakNothing) {

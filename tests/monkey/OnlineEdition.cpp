@@ -31,6 +31,7 @@
 #include "view/AsyncCapture.h"
 #include "view/Cameras.h"
 
+// A recording of twenty grey frames, so that there is always a replay to share.
 struct GreyCapture : AsyncCapture {
     FIELDS(GreyCapture)
     GreyCapture() {
@@ -55,7 +56,7 @@ OnlineEdition::OnlineEdition(uint32_t seed) : m_Dice(seed) {
     RecordReplays(seed);
     m_Service.Settle();
     m_Service.changeReply = [this](WebService::Reply& reply) {
-        if (m_Luck >= 10) return;
+        if (m_Luck >= 10) return;  // nine of ten frames get proper replies
         const std::vector<WebService::Reply> garbage = WebService::Garbage();
         reply = garbage[m_Luck % garbage.size()];
     };
@@ -99,6 +100,7 @@ void OnlineEdition::FillRankings() {
     for (const int week : {1, 2}) rankings.AddChallenge(week, Utils::ZipPayload(layout), {});
 }
 
+// The ways into the online windows, which this edition hides.
 void OnlineEdition::FindDoors() {
     const std::pair<const char*, const char*> doors[] = {
         {"MainMenuNew", "GalleryButton"},    {"MainMenuNew", "CommunityButton"},
@@ -108,7 +110,7 @@ void OnlineEdition::FindDoors() {
         {"LevelComplete", "ShareButton"},    {"LevelFailed", "ShareButton"}};
     for (const auto& [panel, door] : doors)
         m_Doors.push_back(GameUI::m_Instance->Object().FindBelow(panel)->FindBelow(door));
-    // This window has none of its own yet.
+    // Nothing leads to the rankings yet, so a button of the campaign menu does it here.
     GameUI::m_Instance->m_Campaign->m_LeaderboardsButton->m_OnClick.Add(
         [] { GameUI::m_Instance->m_Leaderboards->Open(CampaignWorlds::m_AllLevels.front()->m_Id); });
 }
@@ -125,7 +127,7 @@ void OnlineEdition::RecordReplays(uint32_t seed) {
     };
 }
 
-// Of a viewer, to the level that was pushed last.
+// Sends a viewer's bridge for the level that the stream has announced last.
 void OnlineEdition::SendBridge() {
     constexpr const char* Viewers[] = {"Ann", "<b>Troll</b>", "ß日本語🙂", "Ben"};
     const auto solution = Hands::Solution();
@@ -138,11 +140,12 @@ bool OnlineEdition::HasReply() {
     return engine::Http::CountUnanswered() > std::ssize(engine::Http::UrlsOnTheWire());
 }
 
-// A panel shuts some of its doors when it first appears.
+// Some panels hide these buttons when they first appear, so they are shown again in every frame.
 void OnlineEdition::Serve() {
     for (const auto& door : m_Doors) door->SetActive(true);
     if (m_Dice.Below(100) == 0 && m_Service.Area<StreamRoutes>().isLive) SendBridge();
     m_Luck = m_Dice.Below(100);
+    // Now and then, no reply comes for a while.
     if (m_Dice.Below(400) == 0) m_Service.Hold("");
     if (m_Dice.Below(30) == 0) m_Service.Release("");
     WebService::ServeAll();

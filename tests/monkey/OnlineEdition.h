@@ -6,13 +6,14 @@
 #include "engine/scene/SceneObject.h"
 #include "tests/online/service/WebService.h"
 
-// The game as an edition with a web service would run it: signed in, with all of its doors open, replays, and
-// viewers whenever the player streams. Some replies come late, others are garbage.
+// The game as an edition with a web service, for two of five monkeys: the player is signed in, all
+// ways into the online windows are open, there are replays to share, and viewers send bridges during a
+// stream. Some replies come late, others are garbage.
 class OnlineEdition {
   public:
-    explicit OnlineEdition(uint32_t seed);  // once the game has booted
+    explicit OnlineEdition(uint32_t seed);  // after the game has booted
     void Serve();                           // after each frame
-    static bool HasReply();                 // the game reads one in its next frame
+    static bool HasReply();                 // whether the game reads a reply in its next frame
 
   private:
     void FillWorkshop();
@@ -23,7 +24,7 @@ class OnlineEdition {
     void SendBridge();
 
     engine::Dice m_Dice;
-    size_t m_Luck = 0;  // of all requests in a frame, which come in any order
+    size_t m_Luck = 0;  // decides about all replies of a frame together, as their order isn't always the same
     WebService m_Service;
     const WebService::Account* m_Player = nullptr;
     std::vector<engine::Ref<engine::SceneObject>> m_Doors;

@@ -7,6 +7,8 @@
 
 namespace {
 
+// GooglePlayServicesCloudSave, which keeps the player's files in a phone's cloud. `m_Answers` notes what each
+// load has returned.
 class CloudSave : public testing::Test {
   protected:
     using Cloud = GooglePlayServicesCloudSave;
@@ -30,6 +32,7 @@ class CloudSave : public testing::Test {
     Answers m_Answers;
 };
 
+// The platform may answer at once or later, and by mistake even twice.
 class CloudSaveManners : public CloudSave, public testing::WithParamInterface<std::tuple<bool, bool>> {};
 
 TEST_P(CloudSaveManners, EachRequestIsDoneOnce) {
@@ -43,7 +46,7 @@ TEST_P(CloudSaveManners, EachRequestIsDoneOnce) {
     m_Services.Settle();
     EXPECT_EQ(m_Services.files["c"].description, "second");
     EXPECT_EQ(m_Services.files["d"].cover, engine::Bytes{'P'});
-    Load("c");  // from memory
+    Load("c");  // the game still has it in memory
     EXPECT_EQ(m_Answers, (Answers{"a SuccessA", "b SuccessB", "c Success2"}));
 
     Cloud::SaveAsync("a", "waits", {'3'});
@@ -67,7 +70,7 @@ TEST_F(CloudSave, ALoadGivesUpAfterAMinuteAndItsLateAnswerGoesNowhere) {
     m_Services.Settle();
     EXPECT_EQ(m_Answers, (Answers{"a InternalError", "b SuccessB"}));
 
-    Load("a");  // opened, but never read
+    Load("a");  // the file is opened, but its bytes never come
     Wait(0.01);
     m_Services.AnswerNext();
     Wait(61.0);
@@ -78,6 +81,7 @@ TEST_F(CloudSave, ALoadGivesUpAfterAMinuteAndItsLateAnswerGoesNowhere) {
 
 TEST_F(CloudSave, AWrongFileIsNeitherReadWrittenNorDeleted) {
     m_Services.SignIn();
+    // The platform opens another file than it was asked for.
     m_Services.opensInstead = "b";
     Cloud::DeleteAsync("a");
     Load("a");
@@ -89,9 +93,10 @@ TEST_F(CloudSave, AWrongFileIsNeitherReadWrittenNorDeleted) {
     EXPECT_TRUE(Cloud::m_SaveItemsQueue.empty());
 }
 
-// The cloud stamps a file when it arrives, which may be after the next one was written here.
+// The cloud dates a file when it arrives, which may be after the next save on the phone.
+// That save is still the newer one.
 TEST_F(CloudSave, ASlowUploadNeverPassesForNewerThanTheSaveAfterIt) {
-    constexpr int64_t WrittenHere = 5;
+    constexpr int64_t WrittenHere = 5;  // in ticks, and so long before the uploads
     m_Services.SignIn();
     Cloud::SaveAsync("a", "", {'1'});
     Cloud::SaveAsync("a", "", {'2'});
@@ -103,7 +108,7 @@ TEST_F(CloudSave, ASlowUploadNeverPassesForNewerThanTheSaveAfterIt) {
     m_Services.status = engine::CloudStatus::TimeoutError;
     m_Services.Settle();
     EXPECT_FALSE(Cloud::ShouldLoadFromCloud("a", WrittenHere));
-    EXPECT_TRUE(Cloud::ShouldLoadFromCloud("a", 0));  // better than none
+    EXPECT_TRUE(Cloud::ShouldLoadFromCloud("a", 0));  // without a file on the phone, any is better
 
     m_Services.status = engine::CloudStatus::Success;
     Cloud::SaveAsync("a", "", {'3'});

@@ -15,7 +15,7 @@
 
 FIELDS_OF_DERIVED(ExampleEdition, AuthenticationProvider, m_Token)
 
-// The platform's answer may also come later, or be AuthenticatedFail.
+// A real platform may answer later, or with AuthenticatedFail.
 void ExampleEdition::Authenticate() {
     Authenticated(m_Token);
 }
@@ -24,12 +24,12 @@ void ExampleEdition::Update() {
     if (GameStateManager::GetState() == GameState::INVALID) return;  // the game hasn't booted yet
     if (!m_HasStarted) WebFeatures::Start();
     m_HasStarted = true;
-    // At the start, and again when the service no longer takes the token.
+    // At the start, and again when the service no longer accepts the token.
     if (TnManager::m_Instance->m_State == TnManager::State::NeedsAuthentication) Authenticate();
     OpenDoors();
 }
 
-// In every frame, because panels close them when they first appear.
+// Runs in every frame, as panels hide these buttons when they first appear.
 void ExampleEdition::OpenDoors() {
     const GameUI& ui = *GameUI::m_Instance;
     const Panel_MainMenuNew& menu = *ui.m_MainMenuNew;

@@ -4,11 +4,12 @@
 
 #include "online/client/AuthenticationProvider.h"
 
-// All that an edition with a web service adds to the game: it signs the player in, starts the online features
-// and opens the ways to them that the shipped edition hides. docs/SERVICE.md says where it goes.
+// All that an edition with a web service has to add to the game: it signs the
+// player in, starts the online features, and shows the buttons that lead to
+// them, which the shipped edition hides. docs/SERVICE.md says where to put it.
 class ExampleEdition : public AuthenticationProvider {
     FIELDS(ExampleEdition)
-    std::string m_Token;  // a real edition gets the player's own from its platform
+    std::string m_Token;  // a real edition gets the player's token from its platform
 
     void Authenticate() override;
     void Update() override;

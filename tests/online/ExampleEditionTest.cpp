@@ -7,12 +7,12 @@
 
 namespace {
 
-// As operators are told to begin with it.
+// docs/SERVICE.md tells operators to begin with this example, so it has to work.
 TEST_F(GameNotStarted, TheExampleEditionLeadsPlayersIntoTheWorkshop) {
     WebService service;
     const WebService::Account& ada = service.AccountOf("Ada");
     service.Area<ItemRoutes>().Add(ada, "Gorge");
-    service.AnswerNext("bootstrap", {401});  // a token that has run out
+    service.AnswerNext("bootstrap", {401});  // the first token has expired
     engine::SceneObject::Make("TnManager").Add<TnManager>().Object().Add<ExampleEdition>().m_Token =
         ada.token;
     WriteProfileOfReturningPlayer();

@@ -21,7 +21,7 @@ void FakeGameServices::AnswerNext() {
 }
 
 void FakeGameServices::Settle() {
-    for (int turn = 0; turn < 100; turn++) {  // more than any test's queue is long
+    for (int turn = 0; turn < 100; turn++) {  // more often than any test needs
         GooglePlayServicesCloudSave::UpdateManual();
         while (!waitingAnswers.empty()) AnswerNext();
     }

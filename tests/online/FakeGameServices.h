@@ -7,7 +7,8 @@
 
 #include "engine/platform/GameServices.h"
 
-// A phone's game services for as long as it lives. Its answers wait until the test lets them through.
+// Stands in for a phone's game services while it exists.
+// Its answers wait until the test calls AnswerNext or Settle.
 class FakeGameServices : public engine::GameServices, public engine::SavedGames {
   public:
     struct File {
@@ -21,21 +22,22 @@ class FakeGameServices : public engine::GameServices, public engine::SavedGames 
     std::map<std::string, double> achievements;
     std::deque<std::function<void()>> waitingAnswers;
 
-    // How it misbehaves.
+    // How the platform behaves.
     bool answersAtOnce = false;
     bool answersTwice = false;
     SignInResult signInResult = SignInResult::Success;
-    engine::CloudStatus status = engine::CloudStatus::Success;  // of all that is asked about files
-    std::string opensInstead;                                   // the name of a wrong file
+    engine::CloudStatus status = engine::CloudStatus::Success;  // the answer to all questions about files
+    std::string opensInstead;                                   // opens this file, whatever was asked for
     bool isSignedIn = false;
 
     FakeGameServices() { instance = this; }
     ~FakeGameServices() override { instance = nullptr; }
 
-    // The game's whole sign-in, which reads the profile. Put files into the cloud before.
+    // Signs in as the game does at its start, which also reads
+    // the profile from the cloud. Put files there before.
     void SignIn();
     void AnswerNext();
-    // Answers, and turns the game's queues, until nothing is left to do.
+    // Lets the game send what it has queued, and answers, until nothing is left to do.
     void Settle();
 
     void EnableSavedGames() override { m_HasSavedGames = true; }

@@ -39,14 +39,15 @@ namespace {
 
 using WordSet = std::set<std::string>;
 
-// What docs/SERVICE.md says: a row of its tables for each call, and samples of the answers.
+// What docs/SERVICE.md tells operators:
+// its tables have a row for each call, and its samples show the answers.
 class Page {
   public:
     struct Call {
         std::string name;  // "POST item/{id}/endorse"
         std::regex pattern;
         WordSet fields;
-        std::optional<WordSet> sent{};  // by the game
+        std::optional<WordSet> sent{};  // what the game has really sent
     };
 
     Page() {
@@ -63,6 +64,7 @@ class Page {
         }
     }
 
+    // Finds the call that this request is, and notes its fields.
     void Note(const WebService::Request& request) {
         std::smatch parts;
         const std::string line = request.Line();
@@ -86,7 +88,8 @@ class Page {
     WordSet keys;
 
   private:
-    // Names stand between back-ticks; that of another call means that all of its fields come here, too.
+    // The row lists the fields of the call between backticks. The name of another call there stands for all
+    // of that call's fields.
     void AddCall(const std::string& name, const std::string& sends) {
         const std::regex placeholder(R"(\{\w+\})"), quoted("`([^`]+)`");
         Call call{name, std::regex(std::regex_replace(name, placeholder, "[^/]+")), {}};
@@ -101,7 +104,7 @@ class Page {
     }
 };
 
-// Makes the game send every call that it knows, each with all that it may hold.
+// Makes the game send every call that it knows, with every field that it can have.
 class ServicePage : public LiveStream {
   protected:
     void SetUp() override {
@@ -226,7 +229,7 @@ TEST_F(ServicePage, TellsAnOperatorAllThatTheGameSendsAndReads) {
         ASSERT_TRUE(call.sent) << "the game never sends " << call.name;
         EXPECT_EQ(call.fields, *call.sent) << call.name << ": what the page says, and what was sent";
     }
-    answered.erase("key");  // this service says more than it has to
+    answered.erase("key");  // the tests' service sends this key back, which no service has to do
     std::vector<std::string> different;
     std::ranges::set_symmetric_difference(page.keys, answered, std::back_inserter(different));
     EXPECT_EQ(different, std::vector<std::string>()) << "either in the page's samples or in an answer";

@@ -35,7 +35,8 @@ std::string NameOf(const Component& widget) {
     return widget.Object().Parent()->name + "/" + widget.Object().name;
 }
 
-// Where a press takes the item: its middle, or something beside it.
+// Finds a place on the screen, in pixels, where a press takes this item: its middle, or one of some points
+// around it (in metres), as other things may cover the middle.
 std::optional<Vector2> GripOf(const SandboxItem& item, const std::function<Vector2(Vector2)>& onScreen) {
     const Vector2 place = item.GetTransform().Position().XY();
     for (const Vector2 way : {Vector2(), Vector2(0.0f, 0.4f), Vector2(0.0f, -1.0f), Vector2(0.5f, 0.2f),
@@ -48,6 +49,7 @@ std::optional<Vector2> GripOf(const SandboxItem& item, const std::function<Vecto
     return {};
 }
 
+// Whether a pin or an anchor lies outside the shape, and so is removed when the shape's tools close.
 bool HasHandlesOutside(const CustomShape* shape) {
     const auto isOutside = [&](const auto& handle) { return !shape->OverlapsPoint(handle->Position()); };
     return shape && (std::ranges::any_of(shape->m_Pins, isOutside) ||
@@ -69,6 +71,7 @@ void AnyEdit::AnswerWindows() {
     Driver::RunFrames();
 }
 
+// Zooms in on a thing. It stands left of the middle, beside the panel on the right.
 void AnyEdit::LookAt(const Component& thing) {
     Cameras::SetOrthographicSize(10.0f);
     const Vector2 place = PlaceOf(thing);
@@ -145,19 +148,19 @@ AnyEdit::Ids AnyEdit::SelectedIds() {
     return ids;
 }
 
-// All anchors but some, with much else.
+// Selects the item and most others. Returns the ids of all that are selected.
 AnyEdit::Ids AnyEdit::SelectManyWith(const SandboxItem& item) {
     const size_t sparing = 1 + m_Dice.Below(6);
     for (SandboxItem* other : SandboxItems::m_Items) {
         const auto* anchor = other->Object().Get<BridgeJoint>();
-        const bool isOnShape = anchor && anchor->IsDynamicAnchor();  // no frame takes those
+        const bool isOnShape = anchor && anchor->IsDynamicAnchor();  // a selection frame never takes these
         if (other == &item || (!isOnShape && !OneOf(sparing))) Selection::SelectItem(other);
     }
     Driver::RunFrames();
     return SelectedIds();
 }
 
-// What hangs on the anchors comes along, tears or stays.
+// Pieces of the bridge follow the anchors that are dragged, and are removed when they get too long.
 AnyEdit::Edit AnyEdit::DragMany(const SandboxItem& item) {
     const Ids ids = SelectManyWith(item);
     const std::string edit = Drag(item);
@@ -173,16 +176,18 @@ AnyEdit::Edit AnyEdit::CopyOrDeleteMany(const SandboxItem& item) {
         return {which + "delete", ids};
     }
     Click("SandboxEdit/DuplicateButton");
-    return {which + "copy", SelectedIds()};  // or nothing could be copied, and nothing has changed
+    // The copies; or the originals, if none could be copied and nothing has changed.
+    return {which + "copy", SelectedIds()};
 }
 
-// Of a ramp's curve; of a shape's corners, pins and anchors. What an earlier edit has left outside the shape
-// goes when its tools close, wherever the handle ends.
+// Drags a control point of a ramp, or a corner, pin or anchor of a shape. Pins
+// and anchors that an earlier edit has left outside the shape are removed when
+// its tools close, so that this edit changes the shape in any case.
 AnyEdit::Edit AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     constexpr const char* Tools[] = {"EditShape", "EditStaticPins", "EditDynamicAnchors"};
     const bool isRamp = panel.name == "SandboxEditRamp";
     if (!isRamp && panel.name != "SandboxEditCustomShape") return {};
-    Driver::RunSeconds(1.0);  // a panel that has just come up takes no second click
+    Driver::RunSeconds(1.0);  // sooner, the next click would make a double click with the one before
     Push(panel.name + (isRamp ? "/ButtonEditSpline" : "/EditShape"));
     if (!isRamp) Click(std::string("SandboxEditCustomShapeTools/") + Tools[m_Dice.Below(3)]);
     std::vector<Vector2> handles;
@@ -200,7 +205,7 @@ AnyEdit::Edit AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     return {"a handle" + ToText(way), changesShape ? Ids{item.m_UndoGuid} : Ids()};
 }
 
-// In the timelines.
+// Drags an icon in the timelines.
 std::string AnyEdit::DragIcon() {
     const EventUnit* icon = AnyIn<EventUnit>(Hub().m_EventEditor->Object());
     if (!icon) return {};
@@ -223,7 +228,8 @@ std::string AnyEdit::PressAnythingIn(const SceneObject& panel) {
     const Component* control = !toggle || (button && !OneOf(3)) ? button : toggle;
     if (!control) return {};
     const std::string name = NameOf(*control);
-    const bool holds = control == button && OneOf(5);  // those beside a number go on
+    // The buttons beside a number repeat while they are held.
+    const bool holds = control == button && OneOf(5);
     ClickOn(*control, holds ? 0.6 : 0.0);
     return (holds ? "hold " : "press ") + panel.name + "/" + name;
 }
@@ -242,14 +248,14 @@ std::string AnyEdit::TypeAnythingIn(const SceneObject& panel) {
     return "type " + text + " into " + panel.name + "/" + name;
 }
 
-// The panel or window that is to be used next: what the last press has opened.
+// The panel or window that the last press has opened, or else that of the selected object.
 const SceneObject* AnyEdit::PanelInFront() {
     const Panel_ColorPicker& colors = *Hub().m_SandboxEditCustomShape->m_ColorPicker;
     if (Hub().m_CustomShapeReset->IsOn()) return &Hub().m_CustomShapeReset->Object();
     return colors.IsOn() ? &colors.Object() : Hub().m_SandboxMenu->GetActiveSubMenu();
 }
 
-// A press that has only opened another panel leads on to an edit there.
+// Uses this panel. If that only opens another panel, goes on there until something has changed.
 AnyEdit::Edit AnyEdit::EditInPanel(const SceneObject& first) {
     Edit edit{"", Ids()};
     const SceneObject* panel = &first;
@@ -257,7 +263,7 @@ AnyEdit::Edit AnyEdit::EditInPanel(const SceneObject& first) {
         for (const std::string& id : SelectedIds()) edit.items->push_back(id);
         const std::string next = OneOf(2) ? TypeAnythingIn(*panel) : PressAnythingIn(*panel);
         if (!next.empty()) edit.words += (edit.words.empty() ? "" : ", ") + next;
-        Driver::RunSeconds(0.6);  // a panel that has just come up takes no second click
+        Driver::RunSeconds(0.6);  // sooner, the next click would make a double click with the one before
         if (SandboxUndo::CanUndo() || PopUpMessage::IsActive() || (PanelInFront() == panel && !OneOf(2)))
             break;
         panel = PanelInFront();
@@ -284,7 +290,7 @@ std::string AnyEdit::EditDropPanel(const Component& panel, const std::string& bu
     return edit;
 }
 
-// A press on its picture, or a drag from there.
+// Adds a new object: clicks on its picture in a tray, or drags it from there into the level.
 AnyEdit::Edit AnyEdit::PlaceAnything() {
     static constexpr const char* Tiles[] = {"Objects/Anchor",       "Objects/Platform",    "Objects/Ramp",
                                             "Objects/Pillar",       "Objects/Island",      "Objects/Rock",
@@ -296,12 +302,14 @@ AnyEdit::Edit AnyEdit::PlaceAnything() {
     const SandboxItem* item = isDragged ? Place(tile, at) : Place(tile);
     const std::string close = "SandboxCreate" + tile.substr(0, tile.find('/')) + "/CancelButton";
     if (Driver::WhyUnclickable(close).empty())
-        Click(close);  // it closes by itself when it would hide the object
-    Edit edit{(isDragged ? "drag in " : "press ") + tile, {}};  // an anchor may have given way to a joint
+        Click(close);  // the tray closes by itself when it would cover the object
+    // Without ids, as a new anchor may have replaced a joint.
+    Edit edit{(isDragged ? "drag in " : "press ") + tile, {}};
     if (item) edit.items = Ids{item->m_UndoGuid};
     return edit;
 }
 
+// Begins a drag, but ends it with Escape, so that nothing may change.
 AnyEdit::Edit AnyEdit::DragAndThinkBetter(SandboxItem& item) {
     m_ThinksBetter = true;
     const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
@@ -321,7 +329,7 @@ AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
     Driver::RunFrames();
     if (OneOf(8)) return {ClickTwice(item), Ids()};
     if (OneOf(12)) return PlaceAnything();
-    if (!OneOf(4)) {  // or the press itself selects it
+    if (!OneOf(4)) {  // otherwise the press of the edit selects the item
         Selection::ForceSelection(&item);
         Hub().m_SandboxMenu->MaybeActivateEditSubmenu();
         Driver::RunFrames(2);
@@ -329,6 +337,7 @@ AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
     if (OneOf(6)) return DragAndThinkBetter(item);
     const Ids own{item.m_UndoGuid};
     const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+    // Cases 0 and 1 only click. The pointer slips by some pixels, which must not be taken for a drag.
     switch (m_Dice.Below(panel ? 16 : 5)) {
         case 0: {
             Edit edit{"", Ids()};

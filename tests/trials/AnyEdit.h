@@ -7,17 +7,19 @@
 #include "engine/core/Dice.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 
-// An author who edits an object in any way that the pointer, the keys and the panels offer.
+// Edits an object in the level editor in any way that the pointer, the keys and the panels offer. The trials
+// then check what the edit has changed.
 class AnyEdit : public InTheEditor {
   protected:
-    using Ids = std::vector<std::string>;  // by which undo knows the objects
+    using Ids = std::vector<std::string>;  // the m_UndoGuid of each object
     struct Edit {
-        std::string words;         // none when nothing could be done
-        std::optional<Ids> items;  // that it is about: none of them for a click, and nothing for the level
+        std::string words;  // says in a failure what was done; empty if nothing could be done
+        // The edited objects; empty for a mere click, null for an edit of the whole level.
+        std::optional<Ids> items;
     };
 
     Edit EditAnyhow(SandboxItem& item);
-    static void AnswerWindows();  // questions get a yes
+    static void AnswerWindows();  // confirms questions, and closes other windows
     static void LookAt(const engine::Component& thing);
 
     bool OneOf(size_t count) { return m_Dice.Below(count) == 0; }
@@ -49,5 +51,5 @@ class AnyEdit : public InTheEditor {
     std::string EditDropPanel(const engine::Component& panel, const std::string& button);
     Edit PlaceAnything();
 
-    bool m_ThinksBetter = false;  // and strikes Escape before letting go
+    bool m_ThinksBetter = false;  // ends each drag with Escape before the release
 };

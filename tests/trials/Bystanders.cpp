@@ -59,6 +59,7 @@ Bystanders::Things Bystanders::TakeAll() {
     const auto add = [&](const auto& records) {
         for (const auto& record : records) {
             auto plain = record;
+            // The height of the water is stored with the ground, but isn't the ground's own.
             if constexpr (requires { plain.m_RightEdgeWaterHeight; }) plain.m_RightEdgeWaterHeight = 0.0f;
             using Record = std::remove_cvref_t<decltype(record)>;
             things[record.m_UndoGuid].text = engine::RecordToJson(Record::StaticType(), &plain).ToText(1);
@@ -85,6 +86,8 @@ Bystanders::Things Bystanders::TakeAll() {
     return things;
 }
 
+// A shape has anchors, and a vehicle has a flag and checkpoints. An anchor and a checkpoint also have their
+// shape or vehicle.
 std::set<std::string> Bystanders::OwnOf(const SandboxItem& item) {
     std::set<std::string> own;
     const auto* vehicle = item.Object().Get<Vehicle>();
@@ -107,12 +110,15 @@ std::set<std::string> Bystanders::OwnOf(const SandboxItem& item) {
     return own;
 }
 
-// Whether the ground, where it was edited, takes this along: it has stood there, or would be covered by now.
+// Whether the edited ground may carry an object along: the object stood on it or stands on it now, or would
+// be covered by it if it had stayed.
 bool Bystanders::IsCarriedBy(const TerrainIsland& ground, const std::string& guid, const Thing& before,
                              const Thing& now) {
     const auto isSolid = [&](Vector2 place) {
         return ground.OverlapsPolygonShape(KeloPhysics::PolygonShape::FromCircle({place.x, place.y}, 0.01f));
     };
+    // How far below its position, in metres, an object touches
+    // the ground it belongs to. Checkpoints hang higher.
     const float reach = before.type == SandboxItemType::CHECKPOINT ? 2.3f : 0.9f;
     if (isSolid(now.place - Vector2(0.0f, reach)) || isSolid(before.place - Vector2(0.0f, reach)))
         return true;
@@ -153,11 +159,11 @@ bool Bystanders::MayChange(const std::string& edited, const std::string& guid, c
             return before.type == ZED_AXIS_VEHICLE;
         case CUSTOM_SHAPE:
             return before.type == ANCHOR && isOwn;
-        case VEHICLE:  // a restart phase comes and goes with its star
+        case VEHICLE:  // a restart phase is added and removed with its checkpoint
             return before.type == VEHICLE_RESTART_PHASE || (isOwn && (!now || stays));
         case CHECKPOINT:
             return before.type == VEHICLE_RESTART_PHASE || (isOwn && stays);
-        case ANCHOR:  // the shape that bears it knows it by name
+        case ANCHOR:  // the record of the anchor's shape contains the anchor's id
             return isOwn && stays;
         default:
             return false;
@@ -187,8 +193,8 @@ void Bystanders::ExpectBridgeUntouchedBy(const Ids& edited) const {
     };
     for (const BridgeEdge* edge : BridgeEdges::m_Edges)
         EXPECT_TRUE(!edge->IsActive() || edge->IsValidLength()) << edge->GetLength() << " m long";
-    // It loses what is too far from its anchors, and goes along with those.
+    // The bridge follows its anchors, and loses pieces that get too long. Other edits must leave it alone.
     if (hasEdited(ANCHOR) || hasEdited(CUSTOM_SHAPE)) return;
-    EXPECT_TRUE(std::ranges::includes(TakeEdges(), m_Edges)) << "a piece of the bridge is gone";
+    EXPECT_TRUE(std::ranges::includes(TakeEdges(), m_Edges)) << "the edit has removed a piece of the bridge";
     EXPECT_TRUE(hasEdited(TERRAIN) || TakeJoints() == m_Joints) << "the bridge has moved";
 }

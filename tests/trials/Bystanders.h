@@ -11,8 +11,9 @@
 class SandboxItem;
 class TerrainIsland;
 
-// What an edit has to leave alone: all that neither stands on what was edited nor belongs to it. Made before
-// the edit, and asked after it. Things are named by the ids that undo knows them by.
+// Checks that an edit in the level editor changes no other objects. It is made before the edit, and notes how
+// everything is. After the edit, it reports each object that has changed, unless that object stands on the
+// edited one or belongs to it. All ids are those by which undo knows the objects (m_UndoGuid).
 class Bystanders {
   public:
     using Ids = std::vector<std::string>;
@@ -24,8 +25,8 @@ class Bystanders {
     struct Thing {
         SandboxItemType type{};
         engine::Vector2 place;
-        std::string text;
-        std::set<std::string> own{};  // what belongs to it
+        std::string text;             // its record in the level's file
+        std::set<std::string> own{};  // the ids of what belongs to it, see OwnOf
         bool IsLike(const Thing& other) const { return place == other.place && text == other.text; }
     };
     using Things = std::map<std::string, Thing>;
@@ -35,7 +36,7 @@ class Bystanders {
     static bool IsCarriedBy(const TerrainIsland& ground, const std::string& guid, const Thing& before,
                             const Thing& now);
     bool MayChange(const std::string& edited, const std::string& guid, const Thing* now) const;
-    const Thing& Find(const std::string& guid) const;  // also one that was made by the edit
+    const Thing& Find(const std::string& guid) const;  // also finds an object that the edit has added
     void ExpectBridgeUntouchedBy(const Ids& edited) const;
 
     Things m_Things;

@@ -30,7 +30,8 @@ namespace Driver = engine::Driver;
 
 namespace {
 
-// The player's own choices, clocks and counters, and what its next use sets anew.
+// Static fields that may differ: the player's choices, clocks and counters, and values that are set again
+// before they are used.
 bool MayFollow(std::string_view field) {
     constexpr std::string_view Fields[] = {
         "AudioMixerManager::Pitch",
@@ -42,7 +43,8 @@ bool MayFollow(std::string_view field) {
         "GameStateBuild::m_TouchCountPreviousFrame",
         "GameStateCommonInput::m_NextAllowedZoom",
         "GameStateCommonInput::m_NumTouchesLastFrame",
-        "GameStateCommonInput::m_PanDisabledWaitingForButtonUp",  // until a frame sees no button
+        // Cleared by the first frame without a pressed button.
+        "GameStateCommonInput::m_PanDisabledWaitingForButtonUp",
         "GameStateCommonInput::m_RefreshClickPositionForPan",
         "GameStateManager::m_PrevGameState",
         "GameUI::m_NextAutoScrollTime",
@@ -60,20 +62,21 @@ bool MayFollow(std::string_view field) {
     return std::ranges::any_of(Fields, [&](std::string_view each) { return field.starts_with(each); });
 }
 
-// A player who does this and that, all over the game, and then goes into a level. It is as it was before any
-// of that. TRIAL_SEED and TRIAL_CASES ask for more than a moment's play; an even seed plays online.
+// Plays at random all over the game, and then enters a level. All static fields and everything that shows
+// have to be as if nothing had been played before. Even seeds play online.
 class CarriedOver : public WaysIn {
   protected:
     void SetUp() override {
         WaysIn::SetUp();
-        engine::Window::SetQuitHandler([] { return false; });  // there are more cases to play
+        engine::Window::SetQuitHandler([] { return false; });  // stays in the game when the monkey quits
         if (Trial::Setting("TRIAL_SEED", 1) % 2 == 0) m_Online.emplace(1);
         for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
-            for (const CampaignLevel* level : *levels)  // so that progress changes nothing
+            for (const CampaignLevel* level : *levels)  // or the levels that are passed would open others
                 Campaign::m_CampaignProgress.MarkLevelAsCompleted(
                     level->m_Id, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
         m_Profile = ProfileProxy::FromProfile();
         m_OwnLevel = *engine::ReadFile(OwnLevel());
+        // Notes how the game is after each way into a level, before anything is played.
         for (const GameState from : {GameState::MAIN_MENU, GameState::BUILD})
             for (const Way& way : All()) {
                 OpenLevel("FirstBridge");
@@ -87,8 +90,8 @@ class CarriedOver : public WaysIn {
         return engine::JoinPath(engine::PersistentPath(SandboxLayout::SAVE_DIRECTORY), "Mine.layout");
     }
 
-    // What is the player's is as it was, and what he has begun is over. True in a level that he builds in,
-    // from where some ways lead straight on.
+    // Puts back what belongs to the player, and ends what he has begun. Returns whether he is still building
+    // in a level, as some ways into another level begin there.
     bool GetReady() {
         engine::Input::ReleaseAll();
         engine::Screen::SetSize(1280, 720);
@@ -97,27 +100,29 @@ class CarriedOver : public WaysIn {
         if (GameUI::m_DisableHud) GameUI::EnableHud();  // as Escape does, on any way out
         const bool isBuilding = State() == GameState::BUILD && ActivePanels::None();
         if (isBuilding)
-            Bridge::Clear();  // or it would be there again in the same level
+            Bridge::Clear();  // or the bridge would be back when the same level opens again
         else
             GameManager::LeaveLevel();
-        // As the entries of the main menu and the campaign menu do.
+        // The buttons of the main menu and the campaign menu do the same.
         GameManager::m_ChallengeModeEnabled = false;
         CampaignWorlds::ClearUnlimitedBudgetAndMaterialFlags();
         Profile::DeserializeProxy(m_Profile);
         Profile::Apply();
         GameUI::OnLanguageChanged();
         Bridge::InitSimulationSpeed();
-        for (int i = 0; i < 40 || (i < 900 && Shows("Achievement earned!")); i++) {  // or tool tips linger
+        // Until tool tips and notices have gone.
+        for (int i = 0; i < 40 || (i < 900 && Shows("Achievement earned!")); i++) {
             if (KeloTwitch::m_StreamStarted) KeloTwitch::StopStream();
             Driver::RunFrames(1, 0.1);
             if (m_Online) m_Online->Serve();
         }
-        GameUI::CloseAllWindows();  // what the web has answered meanwhile
+        GameUI::CloseAllWindows();  // opened by replies that have arrived meanwhile
         engine::DeleteFolder(BridgeSaveSlots::GetSavePath());
         EXPECT_TRUE(engine::WriteFile(OwnLevel(), m_OwnLevel));
         return isBuilding;
     }
 
+    // What the game knows and shows after this way into a level.
     static Picture Take(const Way& way) {
         way.take();
         Settle(way.leadsTo);

@@ -33,11 +33,11 @@ using namespace engine;
 
 namespace {
 
-// Somebody copies, mirrors, joins and pastes parts of a level's bridge, and moves its joints, with little
-// left to spend. What was shown before each release is what came. TRIAL_SEED and TRIAL_CASES ask for more.
+// Copies, mirrors, joins and pastes parts of a level's bridge, and moves its joints, with little money and
+// material left. What the preview showed before each release has to be what is built.
 class CopiesAndMoves : public Game {
   protected:
-    using Place = std::pair<int, int>;  // in thousandths
+    using Place = std::pair<int, int>;  // in steps of 2 mm
 
     struct Piece {
         std::pair<Place, Place> ends;
@@ -76,8 +76,9 @@ class CopiesAndMoves : public Game {
         Driver::RunFrames();
     }
 
-    // So that a part of most copies is refused.
+    // Leaves so little that a part of most copies is refused.
     void MakeScarce() {
+        // Players may spend twice the budget, so there is money for up to 60% of the bridge again.
         if (m_Dice.Below(2) == 0)
             Budget::m_CashBudget = RoundToInt(Budget::m_BridgeCost * (0.65f + 0.15f * m_Dice.Next()));
         int32_t* const limits[] = {&Budget::m_RoadBudget, &Budget::m_WoodBudget, &Budget::m_SteelBudget};
@@ -117,7 +118,8 @@ class CopiesAndMoves : public Game {
         BridgeSelectionSet::CancelSelection();
     }
 
-    // Mostly with one joint on one of the bridge, or nearly so.
+    // Turns the copy at random.
+    // Then places it, mostly with one of its joints at or near a joint of the bridge.
     void PlaceCopy() {
         if (m_Dice.Below(2) == 0) ClipboardManager::FlipHorizontal();
         if (m_Dice.Below(4) == 0) ClipboardManager::FlipVertical();
@@ -131,6 +133,7 @@ class CopiesAndMoves : public Game {
         if (m_Dice.Below(2) == 0) ClipboardManager::AlignClipboardAnchors();
     }
 
+    // Where a copied piece will end: at the joint of the bridge that it merges with, if there is one.
     static Vector2 EndOf(const BridgeJoint* source) {
         const ClipboardJoint& copy = *ClipboardManager::FindClipboardJointMatchingSourceJoint(source);
         return copy.WillMerge() ? copy.m_MergeBridgeJoint->Position().XY() : copy.Position();
@@ -165,6 +168,7 @@ class CopiesAndMoves : public Game {
                 came.insert(PieceBetween(edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY(),
                                          edge->GetMaterialType()));
         EXPECT_TRUE(promised == came) << promised.size() << " were promised, " << came.size() << " came";
+        // Pieces that the copy has replaced are refunded.
         for (const BridgeEdge* edge : before)
             if (!edge->IsActive()) price -= edge->GetCost();
         EXPECT_NEAR(Budget::m_BridgeCost - costBefore, price, 0.5f);
@@ -205,7 +209,7 @@ class CopiesAndMoves : public Game {
         const Vector2 from = joint.Position().XY();
         const Vector2 to = from + Vector2(3.0f * m_Dice.Next(), 3.0f * m_Dice.Next());
         PointAt(from);
-        if (GameUI::IsPointerOverGameObject()) return;  // a bar covers it
+        if (GameUI::IsPointerOverGameObject()) return;  // a bar covers the joint
         GameToolMode::SetMode(GameToolModeType::MOVE);
         Driver::Press();
         PointAt(Lerp(from, to, 0.5f));

@@ -33,8 +33,8 @@ Json Damage::Hurt(const Json& tree, Types types) {
     return hurt;
 }
 
-// A walk from the root to a random leaf, so that a kind with a thousand records is hit no more often than the
-// settings.
+// Damages one value. Each step from the root to that value is random, so that a list with a thousand records
+// is hit no more often than the settings.
 Json Damage::HurtOnce(const Json& tree, Types types) {
     const size_t size = SizeOf(tree);
     if (size == 0 || dice.Below(10) == 0) return Other(tree, types);
@@ -51,6 +51,7 @@ Json Damage::HurtOnce(const Json& tree, Types types) {
     return hurt;
 }
 
+// A wrong value in place of this one.
 Json Damage::Other(const Json& value, Types types) {
     if (types == Types::Any && dice.Below(4) == 0) {
         const Json others[] = {Json(),        Json(true),        Json(-1),         Json(1e300),
@@ -76,7 +77,7 @@ Json Damage::OtherList(const Json& list) {
     const size_t size = SizeOf(list);
     if (size == 0) return list;
     const size_t chosen = dice.Below(size);
-    // Most players' levels have a few of each, a hostile one as many as the file holds.
+    // An entry gets lost or doubled, as by accident, or is repeated up to 400 times, as in an attack.
     constexpr size_t Copies[] = {0, 2, 2, 2, 40, 400};
     size_t copies = Copies[dice.Below(std::size(Copies))];
     if (list.IsObject()) copies = copies > 0 ? 2 : 0;

@@ -8,23 +8,23 @@
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 
-// Spoils files as accidents and ill will do: one seed, one and the same damage.
+// Damages data at random, as accidents and attacks do. The same seed always does the same damage.
 class Damage {
   public:
     explicit Damage(uint32_t seed) : dice(seed) {}
 
-    // In one place or several: numbers at their limits, missing, doubled and repeated entries, odd texts, ids
-    // that are those of others.
+    // Damages one value or several: with numbers at their limits, lost, doubled and repeated entries, odd
+    // texts, and ids that belong to something else. Types::Kept keeps the type of each value.
     enum class Types { Kept, Any };
     engine::Json Hurt(const engine::Json& tree, Types types);
-    // Bytes changed, lost, doubled or cut off. Most are left whole.
+    // Changes, removes, repeats or cuts off some bytes. Three of four times, everything stays whole.
     engine::Bytes Hurt(engine::Bytes bytes);
     std::string Hurt(const std::string& text);
     template <class Record>
     Record HurtRecord(const Record& record) {
         Record hurt;
         const engine::Json tree = Hurt(engine::RecordToJson(Record::StaticType(), &record), Types::Kept);
-        engine::RecordFromJson(Record::StaticType(), &hurt, tree);  // without what no record can hold
+        engine::RecordFromJson(Record::StaticType(), &hurt, tree);  // drops what the record has no field for
         return hurt;
     }
 
@@ -37,5 +37,5 @@ class Damage {
     engine::Json OtherNumber(const engine::Json& number);
     std::string OtherText();
 
-    std::string m_SeenText;  // of another place
+    std::string m_SeenText;  // a text from elsewhere in the data, which may be an id
 };

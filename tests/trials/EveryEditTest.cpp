@@ -25,9 +25,9 @@ using namespace engine;
 
 namespace {
 
-// An author opens a level that the game ships, and changes one object after the other. Each change leaves all
-// others alone, is one step, or none where all has stayed as it was, and can be taken back and done again to
-// the last byte.
+// Opens one of the game's levels in the editor, and edits one object after the other. Each edit has to
+// leave all other objects alone, and to be one step of undo, or none if nothing has changed. Undo and redo
+// have to bring back the same level, to the last byte.
 class EveryEdit : public AnyEdit {
   protected:
     static std::vector<std::string> Levels() {
@@ -46,7 +46,7 @@ class EveryEdit : public AnyEdit {
         std::ranges::sort(words);
         return words;
     }
-    // The panel of what is selected says what it would say if it had just been opened.
+    // The panel of the selected object has to show the same as if it had just been opened.
     static void ExpectFreshPanel() {
         Panel_SandboxMenu& menu = *Hub().m_SandboxMenu;
         const SceneObject* panel = menu.GetActiveSubMenu();
@@ -57,7 +57,7 @@ class EveryEdit : public AnyEdit {
         Driver::RunFrames();
         EXPECT_EQ(words, WordsIn(menu));
     }
-    // Collapsed, it refreshes none of its labels.
+    // While the timelines are collapsed, they don't refresh their labels.
     static void RaiseEventEditor() {
         if (Hub().m_EventEditor->m_CollapsePanel->GetState() != PanelCollapseState::COLLAPSED) return;
         Click("EventEditor/CollapseButton");
@@ -79,7 +79,7 @@ class EveryEdit : public AnyEdit {
         LevelsAlike::Expect(*LevelsAlike::Record(), level);
     }
 
-    // No tool builds one piece on another, or one that is too long.
+    // No two pieces between the same joints, no piece that is too long, and no two joints in the same place.
     static void ExpectLegalBridge() {
         std::set<std::set<std::string>> ends;
         for (const BridgeEdgeProxy& edge : BridgeSave::Serialize().m_BridgeEdges)
@@ -93,12 +93,12 @@ class EveryEdit : public AnyEdit {
                     << joint->m_Guid;
     }
 
-    // The builder's own undo, whatever the editor has undone and done again.
+    // Undo and redo while building have to work, whatever the editor has undone and redone before.
     static void ExpectUndoWhileBuilding() {
         std::vector<BridgeSaveData> bridges{BridgeSave::Serialize()};
         while (!BridgeUndo::m_Stack.empty()) {
             Undo();
-            EXPECT_NE(BridgeSave::Serialize(), bridges.back()) << "a step without an effect";
+            EXPECT_NE(BridgeSave::Serialize(), bridges.back()) << "this step of undo changes nothing";
             bridges.push_back(BridgeSave::Serialize());
         }
         for (bridges.pop_back(); !bridges.empty(); bridges.pop_back()) {
@@ -107,7 +107,8 @@ class EveryEdit : public AnyEdit {
         }
     }
 
-    // What was built since neither goes nor keeps the edit from being undone.
+    // Builds something between an edit and its undo.
+    // Undoing the edit is still possible, and leaves what was built.
     void BuildBeforeUndo() {
         GoTo(GameState::BUILD);
         const size_t strokes = BridgeUndo::m_Stack.size();
@@ -154,7 +155,7 @@ class EveryEdit : public AnyEdit {
             Driver::RunFrames(2);
         }
         SandboxItem& item = *SandboxItems::m_Items[m_Dice.Below(SandboxItems::m_Items.size())];
-        const std::string name = item.Object().name;  // it may be gone afterwards
+        const std::string name = item.Object().name;  // the item may be gone afterwards
         const Bystanders others;
         const auto before = LevelsAlike::Record();
         const auto timelines = WordsIn(*Hub().m_EventEditor);
@@ -169,9 +170,10 @@ class EveryEdit : public AnyEdit {
         const auto after = LevelsAlike::Record();
         const bool hasChanged = after->SerializeBinary() != before->SerializeBinary();
         const bool isHeld =
-            edit.words.find("hold ") != std::string::npos;  // a row of edits, and a step for each of them
+            edit.words.find("hold ") != std::string::npos;  // a held button makes a step for each repeat
         if (edit.items && !isHeld) others.ExpectUntouchedBy(*edit.items);
-        EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "by a click";
+        EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "a mere click has changed the level";
+        // Support pillars aren't part of undo.
         const bool isOutsideUndo = after->m_SupportPillars.size() >= before->m_SupportPillars.size() &&
                                    after->m_SupportPillars != before->m_SupportPillars;
         if (isOutsideUndo) return;
@@ -190,7 +192,8 @@ class EveryEdit : public AnyEdit {
             RedoAndExpect(*after);
             ExpectFreshPanel();
             UndoAndExpect(*before);
-            if (m_Dice.Below(3) == 0) RedoAndExpect(*after);  // the next edit may find what this one has left
+            // So that the next edits also meet changed objects.
+            if (m_Dice.Below(3) == 0) RedoAndExpect(*after);
         }
     }
 

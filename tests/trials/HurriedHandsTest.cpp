@@ -42,7 +42,8 @@ using engine::Input::ReportKey;
 
 namespace {
 
-// What the game knows besides the bridge. The player's settings are his, and clocks go on.
+// The game's small static fields, which have to be the same after each episode. Left out are the player's
+// settings, clocks, and values that are set again before they are used.
 std::map<std::string, std::string> TakeNotes() {
     constexpr std::string_view Changing[] = {"Profile::",
                                              "MenuSlots::m_SelectedSlotIndex",
@@ -64,7 +65,7 @@ std::map<std::string, std::string> TakeNotes() {
     return notes;
 }
 
-// What stands where, in any order.
+// The parts of a bridge by name, with their places and settings, whatever their order in the file.
 using Stock = std::map<std::string, std::vector<float>>;
 
 Stock TakeStock() {
@@ -98,15 +99,16 @@ std::string Difference(const Stock& wanted, const Stock& found) {
     return text;
 }
 
-// Without the parts of split joints that the edges hold on to: a click on one's number is no step of undo.
+// Leaves out to which part of a split joint each edge is attached: clicks on the number of a part aren't part
+// of undo. Only the names of edges begin with a capital letter, that of their material.
 Stock WithoutNumbers(Stock stock) {
     for (auto& [name, values] : stock)
         if (std::isupper(name.front())) values.clear();
     return stock;
 }
 
-// Whatever keys and buttons a player presses in the middle of something, nothing stays in his hand, nothing
-// is lost or done twice, and he builds on as in a level just opened.
+// Presses any keys and buttons in the middle of a stroke or of other work. Afterwards the pointer must hold
+// nothing, nothing may be lost or done twice, and the player can build on as in a level just opened.
 class HurriedHands : public Workbench {
   protected:
     void SetUp() override {
@@ -114,7 +116,7 @@ class HurriedHands : public Workbench {
         engine::Window::SetQuitHandler([] {
             (void)GameManager::WantsToQuit();  // asks the player, who may say yes
             GameManager::m_SkipQuitConfirmation = false;
-            return false;  // there are more cases to play
+            return false;  // stays in the game for the next cases
         });
     }
 
@@ -138,6 +140,7 @@ class HurriedHands : public Workbench {
         notes = TakeNotes();
     }
 
+    // A small bridge with pieces of many kinds, and little money and material left.
     static void OpenBench() {
         OpenWithBridge();
         Edge({2.0f, 0.0f}, {2.0f, -1.5f}, SPRING);
@@ -169,7 +172,7 @@ class HurriedHands : public Workbench {
         return std::to_string(point.x).substr(0, 5) + " " + std::to_string(point.y).substr(0, 5);
     }
 
-    // Something that isn't over yet.
+    // Begins a stroke or other work, and mostly doesn't end it.
     void BeginSomething() {
         constexpr const char* Tools[] = {"SelectButton", "MoveButton", "EraseButton", "TraceButton"};
         Profile::m_AutoTriangulateEnabled = Below(2) == 0;
@@ -179,7 +182,7 @@ class HurriedHands : public Workbench {
         if (Below(6) == 0) TakeCopy();
         if (Below(2)) ClickWidget(Tools[Below(std::size(Tools))]);
         if (Below(3) == 0) StrikeKey();
-        if (State() == GameState::SANDBOX) return;  // what is done there is no matter of the bridge
+        if (State() == GameState::SANDBOX) return;  // work in the editor is for other trials
         place = AnyPlace();
         const Vector2 to = place + Aside();
         isFinger = Below(3) == 0;
@@ -227,7 +230,7 @@ class HurriedHands : public Workbench {
         isFinger ? Touch(1, point, true) : PointAt(point);
     }
 
-    // The second finger lifts first.
+    // A second finger lands, moves and lifts while the first stays down.
     void Pinch() {
         Note("pinch");
         const Vector2 second = place + Aside();
@@ -273,7 +276,7 @@ class HurriedHands : public Workbench {
 
     void ClickAnyWidget() {
         const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
-        if (widgets.empty()) return;  // the bars can be hidden
+        if (widgets.empty()) return;  // the bars may be hidden
         const Eyes::Widget& widget = widgets[Below(widgets.size())];
         const bool isForBars = ActivePanels::None() || Below(3) == 0;
         if (!isForBars || !Eyes::CanTouch(widget, widget.place.Center())) return;
@@ -293,10 +296,11 @@ class HurriedHands : public Workbench {
         isFinger ? Touch(1, last, false) : Release();
     }
 
-    // Back to building, as a player would find his way. False when he has left the level, be it for another.
+    // Goes back to building with the keys that a player would try. False if the player has left the level,
+    // even if for another one.
     bool Settle() {
         LetGo();
-        RunFrames(30, 0.1);  // keys pressed while the camera was on its way act when it arrives
+        RunFrames(30, 0.1);  // keys that were pressed while the camera moved act when it arrives
         for (int tries = 0; tries < 30; tries++) {
             RunFrames(8, 0.1);
             if (State() == GameState::MAIN_MENU) return false;
@@ -337,16 +341,17 @@ class HurriedHands : public Workbench {
         }
     }
 
-    // All the way back and forth again.
+    // Undoes everything, which has to lead to the bridge as it was opened, and redoes everything.
     void ExpectWholeHistory() {
         const Stock now = TakeStock();
         const size_t steps = BridgeUndo::m_Stack.size();
         if (steps == 0 && BridgeRedo::m_Stack.empty()) {
-            opened = now;  // cleared or loaded anew
+            opened = now;  // the bridge was cleared or loaded, which ends its history
             return;
         }
         for (size_t i = 0; i < steps; i++) Key('z');
         EXPECT_EQ(BridgeUndo::m_Stack.size(), 0u);
+        // These sounds tell that a click on the number of a joint's part was undone.
         for (const std::string& sound : TakeSounds())
             hasClickedNumber |= sound.starts_with("ui_build_splitJoint_change");
         if (hasClickedNumber) opened = WithoutNumbers(opened);
@@ -357,17 +362,17 @@ class HurriedHands : public Workbench {
     }
 
     void ExpectAStrokeToBuildOnePiece() {
-        if (!isBench) return Key('1');  // there it's crowded
+        if (!isBench) return Key('1');  // a level of the campaign has no place that is known to be free
         Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = Profile::m_AutoDrawEnabled = false;
         LookAt({3.0f, 0.0f}, 6.0f);
         Key('2');
         EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
         if (!Budget::HasMaterialLeft(WOOD) || !Budget::CanAffordEdge(2.0f, WOOD)) return;
         PointAt({0.0f, 0.0f});
-        RunFrames(6, 0.1);  // until sliders show
+        RunFrames(6, 0.1);  // until the sliders show
         if (BridgeJointSelectors::GetUnderPos(OnScreen({})) || Pistons::MouseIsOverPistonSlider() ||
             BridgeSprings::MouseIsOverSpringSlider())
-            return;  // these would take the press
+            return;  // a press here would go to one of these
         const Stock before = TakeStock();
         const auto isFree = [](Vector2 point) {
             const auto isFar = [&](const BridgeJoint* joint) {
@@ -394,7 +399,8 @@ class HurriedHands : public Workbench {
         }
     }
 
-    // A press where a long piece was let go draws on, so there are more places to try.
+    // A drag beside the bridge has to pan the view. After a long piece, a press where it ended would draw on
+    // instead, so there are three places to try.
     static void ExpectTheViewToFollow() {
         bool hasTried = false;
         for (const Vector2 from : {Vector2(3.0f, 3.5f), {6.5f, 3.0f}, {7.5f, -2.5f}}) {

@@ -31,7 +31,7 @@ using Pen = BridgeJointPlacement;
 
 namespace {
 
-// An edge by its ends, from left to right, and its material.
+// An edge by its ends and its material. Edges are equal whichever end comes first, and to within 5 mm.
 struct Piece {
     Vector2 a, b;
     BridgeMaterialType material;
@@ -88,8 +88,8 @@ std::string Text(const Pieces& pieces) {
     return text.empty() ? " nothing" : text;
 }
 
-// Strokes of all kinds in all levels of the campaign. What the player sees just before he lets go is what he
-// gets: new pieces at that price, as one step of undo, or the reason why nothing comes.
+// Draws all kinds of strokes in all levels of the campaign. What the preview shows just before the release
+// has to come true: these new pieces at this price, as one step of undo, or the reason why nothing comes.
 class KeptPromises : public Workbench {
   protected:
     void SetUp() override {
@@ -122,7 +122,7 @@ class KeptPromises : public Workbench {
         Bridge::m_BuildMaterialType = static_cast<BridgeMaterialType>(1 + Below(7));
         if (Bridge::m_BuildMaterialType == BUNGINE_ROPE) Bridge::m_BuildMaterialType = SPRING;
         if (Below(4) > 0) Budget::Init();
-        // Sometimes only a little is left.
+        // Sometimes $800 are left at most, as players may spend twice the budget.
         if (Below(4) == 0)
             Budget::m_CashBudget =
                 engine::RoundToInt(Budget::m_BridgeCost / 2.0f + static_cast<float>(Below(400)));
@@ -149,6 +149,7 @@ class KeptPromises : public Workbench {
         RunFrames();
     }
 
+    // Sometimes leaves three pieces of these materials at most.
     void Limit(int32_t& budget, const std::set<BridgeMaterialType>& materials) {
         if (Below(4) > 0) return;
         budget = static_cast<int32_t>(Below(4));
@@ -172,7 +173,7 @@ class KeptPromises : public Workbench {
         return Any(near) + (Below(2) ? Vector2(Within(0.5f), Within(0.5f)) : Vector2());
     }
 
-    // As the player sees it.
+    // The new pieces that the preview shows.
     static Pieces Promised() {
         Pieces pieces;
         if (Pen::m_PlacementLine->m_Color == GameUI::PlacementLineErrorColor()) return pieces;
@@ -186,7 +187,7 @@ class KeptPromises : public Workbench {
         return pieces;
     }
 
-    // By as many pieces as fit, mostly along some that are there.
+    // Lets auto-draw go on from the stroke with as many pieces as fit, mostly along pieces that are there.
     static void DrawOnByItself() {
         Profile::m_AutoDrawEnabled = true;
         RunFrames(8, 0.1);
@@ -199,18 +200,18 @@ class KeptPromises : public Workbench {
         const bool isTap = Below(8) == 0;
         if (isTap) start = start + Vector2(Within(1.0f), Within(1.0f));
         const Vector2 end = isTap ? start : AnyEnd(start, reach);
-        LookAt(start, Below(4) ? 12.0f : 4.0f);  // from near, the end may lie below a bar
+        LookAt(start, Below(4) ? 12.0f : 4.0f);  // zoomed in, the end may lie below a bar
         if (!engine::Rect{0.0f, 0.0f, engine::Screen::Size().x, engine::Screen::Size().y}.Contains(
                 OnScreen(end)))
             return;
-        RunFrames(4, Below(4) ? 0.2 : 0.02);  // a quick second press at the same joint splits it at first
+        RunFrames(4, Below(4) ? 0.2 : 0.02);  // two quick presses on a joint split it
         if (!engine::HitTest(OnScreen(start)).empty()) return;
         const int splitJoints = BridgeJoints::GetNumSplitJoints();
         Hold(start, end);
         if (Below(4) == 0) DrawOnByItself();
         if (Below(6) == 0) Key(std::string("grzy12")[Below(6)]);  // grid, triangles, undo, materials
         RunFrames();
-        if (!Pen::m_SelectedJoint) return Release();  // a slider or a selector took the press
+        if (!Pen::m_SelectedJoint) return Release();  // a slider or a number took the press
         const Edges before = EdgesOfBridge();
         const Pieces promised = Promised();
         const float costBefore = Budget::m_BridgeCost;
@@ -224,7 +225,7 @@ class KeptPromises : public Workbench {
                      (Profile::m_GridEnabled ? " on the grid" : "") + "\n" + words +
                      "\nShown:" + Text(promised));
         RunFrames(2);
-        EXPECT_EQ(EdgesOfBridge(), before) << "only the preview";
+        EXPECT_EQ(EdgesOfBridge(), before) << "the preview has changed the bridge";
         EXPECT_EQ(Budget::m_BridgeCost, costBefore);
         EXPECT_EQ(Pen::GetPlacementTooltipText(), words);
         TakeSounds();
@@ -245,6 +246,8 @@ class KeptPromises : public Workbench {
         drawn += !promised.empty();
     }
 
+    // Compares what has come with what was shown. Pieces that weren't shown have to be the halves of one that
+    // the new joint has split, and cost as much as that one.
     static void ExpectKept(const Edges& before, float costBefore, const Pieces& promised,
                            const std::string& words) {
         const Edges after = EdgesOfBridge();
@@ -267,7 +270,7 @@ class KeptPromises : public Workbench {
         const std::string less = Localize::Get(
             "UI_LESS_OLD_PIECE", GameUI::MarkupForYellow(Utils::FormatCash(engine::RoundToInt(givenBack))));
         EXPECT_EQ(words.find(less) != std::string::npos, halves.empty() && !gone.empty()) << less;
-        // Without a piece left, one kind of road still takes the other's place, whatever it costs.
+        // Even without a piece left, one kind of road can replace the other, whatever it costs.
         const bool isRepaved = gone.size() == 1 && BridgeMaterials::IsRoadMaterial(gone.begin()->material) &&
                                !Budget::HasMaterialLeft(promised.begin()->material);
         EXPECT_TRUE(Budget::CanAffordToBuild() || isRepaved)

@@ -30,10 +30,12 @@ using engine::Bytes;
 
 namespace {
 
-constexpr const char* Level = "1-02";  // a new player starts in the first, and with its slot
-constexpr int Torn = -1;
+// Not the first level, for which a new player's game saves a slot by itself.
+constexpr const char* Level = "1-02";
+constexpr int Torn = -1;  // read from a file that is damaged
 
-// Every save is one number, written again and again in a file whose length follows from that number.
+// Each save writes a number, and the lengths of the file's texts and lists follow from that number. So a file
+// that mixes two saves is noticed.
 size_t LengthOf(int number) {
     return static_cast<size_t>(number) * 7919 % 40000;
 }
@@ -61,12 +63,12 @@ int NumberIf(bool isWhole, int number) {
     return isWhole ? number : Torn;
 }
 
-// Files that the game keeps. Reading gives the number, 0 when there is no such file.
+// A kind of file that the game keeps. `read` returns the number that was saved, 0 without a file, or Torn.
 struct KindOfFile {
     const char* name;
     bool (*save)(int number);
     int (*read)();
-    bool comesAndGoes = false;
+    bool comesAndGoes = false;  // each save with an even number deletes the file
 };
 
 bool SaveProfile(int number) {
@@ -83,7 +85,7 @@ int ReadProfile() {
     return NumberIf(Profile::m_OpenedWeeklyChallengeItemIds.size() == LengthOf(number) % 300, number);
 }
 
-// No level leaves the progress again, so this one only grows.
+// Levels never leave the progress, so this list can only grow.
 size_t LevelsIn(int number) {
     return static_cast<size_t>(std::min(number, 90));
 }
@@ -98,7 +100,7 @@ bool SaveProgress(int number) {
 int ReadProgress() {
     CampaignLevelStates levels = Campaign::m_CampaignProgress.m_State;
     std::erase_if(levels, [](const auto& level) { return !level.first.starts_with("trial"); });
-    if (levels.empty()) return 0;  // a new player's game has opened the first level, and no more
+    if (levels.empty()) return 0;  // nothing is saved yet, although the game has opened the first level
     const float seconds = levels.begin()->second.m_ElapsedSeconds;
     const int number = static_cast<int>(seconds);
     const bool agree = std::ranges::all_of(
@@ -168,7 +170,7 @@ int ReadCampaign() {
     return NumberIf(campaign->m_ItemIds.size() == LengthOf(number) % 300, number);
 }
 
-// A download that is deleted with every other save.
+// A level from the workshop, which every other save deletes.
 bool SaveDownload(int number) {
     if (number % 2 == 0) {
         PersistentWorkshopItems::Delete("download");
@@ -198,7 +200,8 @@ constexpr KindOfFile Kinds[] = {
     {"download", SaveDownload, ReadDownload, true},
 };
 
-// What outlives a killed game.
+// Lies in memory that the test shares with the game, and so is still there after the game was killed: the
+// numbers of the saves that were begun and finished, and what was found to be wrong.
 struct Diary {
     std::atomic<bool> isSaving;
     std::atomic<int> begun[std::size(Kinds)], done[std::size(Kinds)];
@@ -212,6 +215,7 @@ struct Diary {
     }
 };
 
+// Each file has to hold the last save that was finished, or the one that was interrupted.
 void CheckFiles(Diary& diary) {
     Workshop::Init();
     for (size_t i = 0; i < std::size(Kinds); i++) {
@@ -232,6 +236,7 @@ std::vector<std::filesystem::path> Leftovers() {
     return files;
 }
 
+// Interrupted saves must leave nothing behind, neither in the game's lists nor as files.
 void CheckLists(Diary& diary) {
     const auto expect = [&](const char* list, size_t count, size_t most) {
         if (count > most) diary.End(std::to_string(count) + " entries in the list of " + list);
@@ -239,7 +244,8 @@ void CheckLists(Diary& diary) {
     SandboxLayout::RefreshSlotMetaData();
     BridgeSaveSlots::RefreshSlotsMetaData(Level);
     const auto& downloads = PersistentWorkshopItems::m_Items.All();
-    const auto isOwn = [](const auto& item) { return !item.second.m_Subscribed; };  // none that is shipped
+    // Leaves out the levels that ship with the game.
+    const auto isOwn = [](const auto& item) { return !item.second.m_Subscribed; };
     expect("levels", SandboxLayout::m_SlotMetaData.size(), 1);
     expect("slots", BridgeSaveSlots::m_SlotMetaData.size(), 2);
     expect("slots' folders", engine::ListFolders(BridgeSaveSlots::GetSavePath()).size(), 1);
@@ -271,7 +277,7 @@ void CheckLists(Diary& diary) {
 
 }  // namespace
 
-// tools/kill_while_saving does this a thousand times.
+// A few kills here; tools/kill_while_saving does a thousand.
 TEST(KilledWhileSaving, TheNextStartFindsEveryFileWhole) {
     const auto memory =
         mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
@@ -282,7 +288,7 @@ TEST(KilledWhileSaving, TheNextStartFindsEveryFileWhole) {
         diary.isSaving = false;
         const pid_t game = fork();
         if (game == 0) Play(diary);
-        // Starting writes files, too, so now and then the game dies before it is up.
+        // The game also writes files while it starts, so one of ten is killed at that time.
         const size_t patience = dice.Below(10) == 0 ? dice.Below(1000) : 100000;
         for (size_t waited = 0; waited < patience && !diary.isSaving && !diary.fault[0]; waited++)
             usleep(1000);
@@ -290,7 +296,8 @@ TEST(KilledWhileSaving, TheNextStartFindsEveryFileWhole) {
         kill(game, SIGKILL);
         int status = 0;
         waitpid(game, &status, 0);
-        // The game clears away only what nobody can be writing any more.
+        // The game deletes only leftovers that are too old to belong to a running game.
+        // So these are made an hour older.
         for (const std::filesystem::path& file : Leftovers())
             last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
         ASSERT_STREQ(diary.fault, "") << kills << " kills before the end";

@@ -4,10 +4,10 @@
 
 #include "records/level/SandboxLayoutData.h"
 
-// Levels are compared to the last byte, and where they part, the test shows the lines around that place.
+// Compares levels to the last byte. Where they differ, the failure shows the lines around that place.
 namespace LevelsAlike {
 
-// Without what undo leaves alone: what the workshop knows the level by.
+// The present level, without the ids by which the workshop knows it, as undo leaves these alone.
 std::shared_ptr<SandboxLayoutData> Record();
 void Expect(const SandboxLayoutData& found, const SandboxLayoutData& expected);
 

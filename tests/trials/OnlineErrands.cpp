@@ -44,7 +44,7 @@ namespace Driver = engine::Driver;
 
 namespace {
 
-constexpr const char* Level = "2-01";  // with a bridge that holds
+constexpr const char* Level = "2-01";  // a level with a bridge that holds
 constexpr int Week = 20;
 
 const std::string& RankedLevel(size_t number) {
@@ -87,11 +87,13 @@ bool OnlineErrands::Click(const std::string& path) {
     return isClicked;
 }
 
+// If a window says that a level was published, the service has to know it.
 void OnlineErrands::ReadStatus() {
     const Panel_Status& status = *Hub().m_Status;
     if (!status.IsOn() || status.m_Text->Text() != Localize::Get("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS")) return;
     const std::string& title = WorkshopSubmit::m_Title;
-    EXPECT_EQ(std::ranges::count(levels.items, title, &ItemRoutes::Item::title), 1) << "lost: " << title;
+    EXPECT_EQ(std::ranges::count(levels.items, title, &ItemRoutes::Item::title), 1)
+        << "published, but not in the workshop: " << title;
 }
 
 bool OnlineErrands::CloseWindows() {
@@ -134,7 +136,7 @@ void OnlineErrands::PublishLevel() {
 void OnlineErrands::PublishAndUpdateLevel() {
     PublishLevel();
     Pass(4.0f);
-    // A senseless answer may have given it an id that the service doesn't know.
+    // A damaged reply may have given the level an id that the service doesn't know.
     if (CloseWindows() && levels.Find(WorkshopSubmit::m_Id)) SubmitLevel(WorkshopSubmit::m_Title);
 }
 
@@ -143,7 +145,7 @@ void OnlineErrands::PlayCampaignLevel(engine::Dice& dice) {
     SendScore(dice);
 }
 
-// This edition offers no rankings at the end of a run.
+// This edition shows no rankings at the end of a run, and so doesn't send the score by itself.
 void OnlineErrands::SendScore(engine::Dice& dice) {
     GameStateSim::UploadScoreToLeaderboards(4000 + static_cast<int>(dice.Below(5000)), dice.Below(2) == 0);
 }
@@ -176,7 +178,8 @@ void OnlineErrands::PlayWeeklyChallenge(engine::Dice& dice) {
 void OnlineErrands::PlayLevelOfWorkshop(engine::Dice& dice) {
     OpenWorkshop("Levels");
     if (!Click("LevelsTab/BodyButton")) return;
-    if (dice.Below(4) == 0 && Click("WorkshopItemPanel/TrashButton")) {  // only her own levels have one
+    // Only her own levels have this button.
+    if (dice.Below(4) == 0 && Click("WorkshopItemPanel/TrashButton")) {
         Click("PopUpMessage/OkButton");
         return;
     }
@@ -206,7 +209,7 @@ void OnlineErrands::ExpectLevelsWerePublishedOnce() {
     for (int i = 1; i <= m_NumTitles; i++) {
         const std::string title = "Ada's " + std::to_string(i);
         EXPECT_LE(std::ranges::count(levels.items, title, &ItemRoutes::Item::title), 1)
-            << "doubled: " << title;
+            << "published twice: " << title;
     }
 }
 

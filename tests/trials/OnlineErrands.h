@@ -10,13 +10,14 @@
 
 class LeaderboardPanel;
 
-// What Ada does in the windows of an online edition, however its answers come. Each errand goes as far as the
-// windows let her: what she can't click now, she leaves.
+// What Ada does online: she publishes levels, plays, rates, looks around and deletes. Each errand goes as far
+// as the windows let her, and skips what can't be clicked now. Trials run them while the service's replies
+// come late or damaged.
 class OnlineErrands : public LiveStream {
   protected:
     void SetUp() override;
 
-    // False while one of them tells her to wait.
+    // False while a window is still waiting for a reply.
     bool CloseWindows();
 
     void PublishLevel();
@@ -27,7 +28,7 @@ class OnlineErrands : public LiveStream {
     void PlayLevelOfWorkshop(engine::Dice& dice);  // or delete it
     void PlayCampaign(engine::Dice& dice);
 
-    // With a service that answers as it should.
+    // These checks hold once the service answers as it should.
     void ExpectLevelsWerePublishedOnce();
     void ExpectScoresStand();
     void ExpectDownloadsAreCounted();
@@ -43,7 +44,7 @@ class OnlineErrands : public LiveStream {
     void OpenMenu();
     void OpenWorkshop(const std::string& tab);
     void ShowWeeklyChallenge();
-    bool Click(const std::string& path);  // and a moment later
+    bool Click(const std::string& path);  // and waits a moment; false if nothing could be clicked
     void SubmitLevel(const std::string& title);
     void ReadStatus();
     void PassLevel();

@@ -41,8 +41,9 @@ namespace Input = engine::Input;
 
 namespace {
 
-// Whatever hands do on a screen, with whatever tool: a press means something to whom it began with, and
-// nothing to anybody else. Fingers that pinch press nothing, and one that rests takes nothing from another.
+// Strokes, pinches and resting fingers, on three screens and with every tool. A press belongs to the place
+// where it began, and must change nothing elsewhere. Two fingers that pinch press nothing, and a finger that
+// rests on the screen doesn't keep another one from its work.
 class OwnedPresses : public Workbench {
   protected:
     struct Level {
@@ -64,7 +65,7 @@ class OwnedPresses : public Workbench {
         for (const auto& item : SandboxSelectionSet::m_Items) level.selected.push_back(item.Get());
         return level;
     }
-    // A run changes the bridge by itself.
+    // A run changes the bridge by itself, so nothing is compared then.
     static void ExpectSame(const Level& before) {
         if (State() == GameState::SIM || State() == GameState::MAIN_MENU) return;
         const Level now = TakeLevel();
@@ -84,13 +85,15 @@ class OwnedPresses : public Workbench {
     static std::string Text(Vector2 point) {
         return std::to_string(std::lround(point.x)) + " " + std::to_string(std::lround(point.y));
     }
-    static float Millimetres(float count) { return count * engine::Screen::Size().y / 62.0f; }  // of a phone
+    // On a phone, whose screen is 62 mm high.
+    static float Millimetres(float count) { return count * engine::Screen::Size().y / 62.0f; }
     Vector2 AnyWay(float longest) {
         const float x = dice->Next(), y = dice->Next();
         return Vector2(x, y) * longest;
     }
 
-    // A joint, a piece, or anywhere; nothing of the interface lies there, unless a window covers all.
+    // A joint, a piece, or any other place in the level that the interface doesn't cover.
+    // (A window may cover everything.)
     Vector2 PlaceInLevel() {
         for (int tries = 0;; tries++) {
             Vector2 place = Scale(engine::Screen::Size(), AnyWay(0.5f) + Vector2(0.5f, 0.5f));
@@ -106,8 +109,9 @@ class OwnedPresses : public Workbench {
         }
     }
 
-    // What answers to clicks alone. A tray's things are dragged into the level, materials are taken at once,
-    // and a number goes on and on while the button beside it is held.
+    // The middle of a widget that only reacts to a whole click. That leaves out the trays' pictures, which
+    // are dragged into the level, the materials, which are chosen by the press alone, and the buttons beside
+    // a number, which repeat while they are held.
     std::optional<Vector2> PlaceOnInterface() {
         std::vector<Eyes::Widget> widgets = Eyes::Widgets();
         std::erase_if(widgets, [](const Eyes::Widget& widget) {
@@ -134,9 +138,10 @@ class OwnedPresses : public Workbench {
         return widget.place.Center();
     }
 
-    // On a window both ends may be on one button. A finger presses also what lies beside it.
+    // Whether the interface takes a press there. A stroke from one such place to another could be a click.
     static bool IsClickOn(Vector2 place) { return !engine::HitTest(place).empty(); }
 
+    // Counts the clicks on all buttons from now on.
     void CountClicks() {
         numClicks = 0;
         for (const Eyes::Widget& widget : Eyes::Widgets()) {
@@ -147,7 +152,7 @@ class OwnedPresses : public Workbench {
         }
     }
 
-    // One pointer, which may be a finger.
+    // One stroke with any button of the mouse, or with a finger.
     void Stroke(Vector2 from, Vector2 to) {
         const int button = Chance(60) ? 0 : 1 + static_cast<int>(Below(2));
         const bool isFinger = Chance(50);
@@ -163,6 +168,7 @@ class OwnedPresses : public Workbench {
         UseFinger(false);
     }
 
+    // A stroke from a widget into the level clicks nothing, and changes neither the level nor the view.
     void BeginOnInterface() {
         const std::optional<Vector2> from = PlaceOnInterface();
         const Vector2 to = PlaceInLevel();
@@ -177,6 +183,7 @@ class OwnedPresses : public Workbench {
         EXPECT_EQ(numClicks, 0);
     }
 
+    // A stroke from the level onto a widget clicks nothing, and builds nothing.
     void EndOnInterface() {
         const std::optional<Vector2> to = PlaceOnInterface();
         const Vector2 from = PlaceInLevel();
@@ -184,7 +191,7 @@ class OwnedPresses : public Workbench {
         const int edges = NumEdges(), joints = NumJoints();
         CountClicks();
         Stroke(from, *to);
-        if (!IsClickOn(*to)) return;  // a tray has made room for the stroke
+        if (!IsClickOn(*to)) return;  // a tray has closed to make room for the stroke
         RunFrames(3);
         EXPECT_EQ(numClicks, 0);
         if (State() == GameState::BUILD && GameToolMode::GetMode() == GameToolModeType::BUILD) {
@@ -197,7 +204,7 @@ class OwnedPresses : public Workbench {
         Input::ReportTouch(finger, place, down);
     }
 
-    // What a press on the interface could change.
+    // What a press on the interface can change.
     struct Choices {
         std::string place;
         GameToolModeType tool{};
@@ -229,18 +236,21 @@ class OwnedPresses : public Workbench {
         }
     }
 
-    // The second finger lands and lifts when it likes; maybe neither moves, or only one.
+    // Two fingers land one after the other, move in opposite directions or only tap, and lift in any order.
+    // That presses nothing, wherever they are.
     void Pinch() {
         const Level level = TakeLevel();
         const Choices choices = TakeChoices();
         CountClicks();
         Vector2 first = PlaceForFinger(), second = PlaceForFinger();
+        // Within 5 mm of the edge, a finger could be the thumb that holds the phone.
         const auto mayBeThumb = [](Vector2 place) {
             const Vector2 inner = engine::Screen::Size() - Vector2(2.0f, 2.0f) * Millimetres(5.0f);
             return !engine::Rect{Millimetres(5.0f), Millimetres(5.0f), inner.x, inner.y}.Contains(place);
         };
         if (mayBeThumb(first) || mayBeThumb(second)) return;
-        // What moves less, or stays longer, may as well rest.
+        // A finger that moves less, or stays longer, could
+        // count as resting, and the other one would act alone.
         const bool taps = Chance(30);
         const Vector2 way =
             taps ? AnyWay(Millimetres(0.5f))
@@ -272,7 +282,8 @@ class OwnedPresses : public Workbench {
         EXPECT_EQ(numClicks, 0);
     }
 
-    // It trembles all the while, and may come as late as in the middle of the stroke.
+    // Draws a piece while another finger rests somewhere and trembles. The resting finger may land as late as
+    // in the middle of the stroke.
     void DrawBesideOneThatRests() {
         if (State() != GameState::BUILD || GameToolMode::GetMode() != GameToolModeType::BUILD) return;
         const Vector2 screen = engine::Screen::Size();
@@ -313,7 +324,7 @@ class OwnedPresses : public Workbench {
         EXPECT_EQ(NumEdges(), edges);
     }
 
-    // Whatever lies below it, it is no press once another finger has tapped, be it only on a bar.
+    // A resting finger presses nothing when it lifts, if another finger has tapped in the meantime.
     void RestOnSomething() {
         const Vector2 resting = PlaceInLevel();
         const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
@@ -344,8 +355,9 @@ class OwnedPresses : public Workbench {
 
     static bool IsOnTheWay() { return CameraInterpolate::IsActive() || !ActivePanels::None(); }
 
-    // Something closes, or the camera turns. What is struck then acts afterwards and in its order, but nobody
-    // means a piece, or a run, that he can't see yet.
+    // Strikes keys while a window closes or the camera returns from a run. The
+    // last material that was chosen counts afterwards. Undo, redo and the start
+    // of a run don't, as the player can't see yet what they would change.
     void StrikeKeysOnTheWay() {
         if (State() != GameState::BUILD || !ActivePanels::None()) return;
         const size_t roll = Below(4);
@@ -366,7 +378,7 @@ class OwnedPresses : public Workbench {
             const char key = "zy 23"[Below(5)];
             Note(std::string(1, key));
             Strike(static_cast<KeyCode>(key));
-            if (!IsOnTheWay()) return RunSeconds(2.0);  // maybe that one came too late
+            if (!IsOnTheWay()) return RunSeconds(2.0);  // the window may just have gone before this key
             if (key == '2') chosen = WOOD;
             if (key == '3') chosen = STEEL;
         }
@@ -397,7 +409,7 @@ class OwnedPresses : public Workbench {
         } else {
             GoTo(state);
         }
-        SandboxUndo::SnapShot();  // of what was put there behind the player's back
+        SandboxUndo::SnapShot();  // includes what the test has put into the level
         if (state == GameState::BUILD && Chance(20)) {
             Note("menu");
             Strike(KeyCode::Escape);
@@ -417,7 +429,7 @@ class OwnedPresses : public Workbench {
         Profile::m_AutoTriangulateEnabled = Profile::m_EdgeBisectEnabled = Profile::m_AutoDrawEnabled = false;
     }
 
-    // Whatever a tap on the interface opens, or shows of a thing in the editor.
+    // Taps a widget, or a thing in the level, and so opens what belongs to it.
     void OpenSomething() {
         const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
         Vector2 place = PlaceInLevel();
@@ -452,7 +464,7 @@ class OwnedPresses : public Workbench {
                 RestOnSomething();
             else
                 StrikeKeysOnTheWay();
-            RunFrames(6, 0.1);  // two taps would be a double one
+            RunFrames(6, 0.1);  // or two taps would make a double click
         }
     }
 

@@ -36,9 +36,10 @@ namespace Input = engine::Input;
 
 namespace {
 
-constexpr double Quick = 1.0 / 60.0, Slow = 0.25;
+constexpr double Quick = 1.0 / 60.0, Slow = 0.25;  // seconds per frame
 
-// The same acts at the same times lead to the same state, however long the frames take.
+// Plays something with 60 frames a second, and then the same input at the same times with 4. Both have to
+// lead to the same state.
 class SlowFrames : public Workbench {
   protected:
     static void Report(KeyCode key) {
@@ -46,14 +47,15 @@ class SlowFrames : public Workbench {
         Input::ReportKey(key, false);
     }
 
-    // What a player could tell of the game, and how much of each.
+    // What a player can notice of the game's state, as numbers.
     using Notes = std::map<std::string, float>;
 
     static Notes Describe() {
         Notes notes;
         notes[engine::NameOf(State())] = 1.0f;
         for (const auto& panel : ActivePanels::m_Panels) notes["window " + panel->name]++;
-        if (State() != GameState::BUILD && State() != GameState::SANDBOX) return notes;  // time goes on there
+        // In a run and in the main menu, time goes on.
+        if (State() != GameState::BUILD && State() != GameState::SANDBOX) return notes;
         notes["view x"] = Cameras::View().Position().x;
         notes["view y"] = Cameras::View().Position().y;
         notes["view size"] = Cameras::GetOrthographicSize();
@@ -117,7 +119,7 @@ class SlowFrames : public Workbench {
         RunSeconds(1.0);
     }
 
-    // Seen by the next frame, and by the slow ones later on.
+    // Reports some input to the next frame, and notes it with its time for the slow frames.
     void Do(const std::string& name, std::function<void()> report) {
         if (!name.empty()) text += std::to_string(std::lround(now * 1000.0)) + " " + name + "; ";
         report();
@@ -162,8 +164,8 @@ class SlowFrames : public Workbench {
         SetButton(button, false, place);
     }
 
-    // Within the level: the view doesn't follow while a frame sees the pointer over a bar, or over an arc's
-    // handle.
+    // A stroke that stays clear of the interface. Over a bar or the handle of an arc, the view doesn't follow
+    // the pointer, and slow frames may miss that it was there.
     void Stroke(int button) {
         const Vector2 from = AnyPlace(), to = from + OnScreen(Aside()) - OnScreen({});
         constexpr float Shares[] = {0.3f, 0.7f, 1.0f};
@@ -186,7 +188,7 @@ class SlowFrames : public Workbench {
         const Binding& binding = Bindings::m_Bindings[Below(Bindings::m_Bindings.size())];
         const KeyCode key = Below(3) ? binding.m_KeyCode : Fixed[Below(std::size(Fixed))];
         if (key == KeyCode::None || key >= KeyCode::Mouse0) return;
-        // These go on while they are held, as long as the frames let them.
+        // These keys act in each frame while they are held, so slow frames lead elsewhere.
         for (const BindingType type : {SCREENSHOT, PAN_CAMERA_LEFT, PAN_CAMERA_RIGHT, PAN_CAMERA_UP,
                                        PAN_CAMERA_DOWN, ZOOM_IN, ZOOM_OUT})
             if (Bindings::GetBinding(type)->Contains(key)) return;
@@ -205,7 +207,7 @@ class SlowFrames : public Workbench {
         ClickOn(place);
     }
 
-    // Notches within one frame zoom as one of their sum, which is a hair less.
+    // Two notches in one frame zoom a little less than in two frames, so there is time between them.
     void TurnWheel() {
         if (now < nextNotch) return;
         nextNotch = now + 2.0 * Slow;
@@ -229,7 +231,8 @@ class SlowFrames : public Workbench {
         choice < 8 ? TurnWheel() : StrikeKey();
     }
 
-    // A camera on its way and a window that comes or goes have a time of their own, so the player waits.
+    // A moving camera and a window that opens or closes take the
+    // same time with any frames, so the player waits for them.
     Notes PlayQuickly() {
         Open();
         acts.clear();
@@ -248,6 +251,7 @@ class SlowFrames : public Workbench {
         return Describe();
     }
 
+    // Repeats the noted input with 4 frames a second.
     Notes PlaySlowly() const {
         Open();
         auto next = acts.begin();
@@ -292,7 +296,7 @@ TEST_F(SlowFrames, BringAStrokeAndAKeyInTheirOrder) {
     };
     stroke({1.5f, 0.0f}, true);
     EXPECT_EQ(NumEdges(), 0);
-    EXPECT_TRUE(ActivePanels::None()) << "Escape was for the stroke";
+    EXPECT_TRUE(ActivePanels::None()) << "Escape has ended the stroke, and must not open the menu";
     stroke({1.5f, 0.0f}, false);
     EXPECT_EQ(NumEdges(), 1);
     EXPECT_FALSE(ActivePanels::None());
@@ -304,7 +308,7 @@ TEST_F(SlowFrames, TellTwoClicksFromADoubleClick) {
     PointAt({0.0f, 0.0f});
     for (int click = 0; click < 3; click++) {
         Report(KeyCode::Mouse0);
-        RunFrames(4, Slow);
+        RunFrames(4, Slow);  // one second between the clicks
     }
     EXPECT_FALSE(joint.m_IsSplit);
     Report(KeyCode::Mouse0);
@@ -341,7 +345,7 @@ TEST_F(SlowFrames, GiveEnterToTheWindowThatHasJustAppeared) {
     EXPECT_EQ(TryBridge(), Outcome::Passed);
     const auto& results = *Hub().m_LevelComplete;
     for (int frame = 0; frame < 100 && !IsShown(results); frame++) {
-        Report(KeyCode::Return);  // too early, whichever frame it opens in
+        Report(KeyCode::Return);  // comes before the window, and so must not answer it
         RunFrames(1, Slow);
     }
     EXPECT_EQ(Campaign::m_CurrentLevel, level);

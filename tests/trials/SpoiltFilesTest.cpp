@@ -36,6 +36,8 @@ using engine::Json;
 
 namespace {
 
+// Damages files that the game reads, and plays on with them. The game may refuse a file, but must not crash
+// or log an error. tools/spoil_files plays many more cases.
 class SpoiltFiles : public Game {
   protected:
     static LevelViewer::Layout RandomLevel(Damage& damage) {
@@ -87,7 +89,7 @@ TEST_F(SpoiltFiles, Levels) {
     });
 }
 
-// The form in which the game's first levels were saved.
+// Levels in the text format in which the game saved its first ones.
 TEST_F(SpoiltFiles, OldLevels) {
     const std::string folder = engine::PersistentPath("");
     Trial::PlayCases([&](Damage& damage) {
@@ -146,6 +148,7 @@ TEST_F(SpoiltFiles, WorkshopDownloads) {
         Hub().m_Workshop->Close(false);
         engine::Driver::RunFrames(5, 0.1);
         for (const auto& [id, stored] : PersistentWorkshopItems::m_Items.All()) {
+            // The classic levels ship with the game, and are whole.
             if (id.starts_with("classic") || !CampaignWorkshop::StartLevel(stored.definition, nullptr))
                 continue;
             CampaignWorkshop::PostLoadStateTransition();

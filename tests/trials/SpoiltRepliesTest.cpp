@@ -41,6 +41,8 @@ void HurtReply(WebService::Reply& reply, Damage& damage) {
     reply.body = damage.Hurt(reply.body);
 }
 
+// Looks through the workshop, the rankings and the gallery while the service's replies are damaged. The game
+// must not crash or log an error.
 class SpoiltReplies : public Menus {
   protected:
     void SetUp() override {
@@ -58,7 +60,7 @@ class SpoiltReplies : public Menus {
 
     static const std::string& LevelId() { return World(1).m_Levels[0].m_Id; }
 
-    // A click that finds nothing to click on is as good.
+    // Clicks if there is something to click: a damaged reply may have left the widget out.
     void Try(std::string_view path) {
         static_cast<void>(engine::Driver::Click(path));
         Settle();
@@ -84,6 +86,7 @@ class SpoiltReplies : public Menus {
         WeeklyChallenges::Init();
         LeaderBoards::DownloadLeaderboard(LevelId());
         Hub().m_Leaderboards->Open(LevelId());
+        // The condition is never true, so this runs until everything is answered.
         static_cast<void>(service.SettleUntil([] { return LeaderBoards::UpdateManual(), false; }));
         Hub().m_Leaderboards->Close();
         Hub().m_WeeklyChallenges->Open(WeeklyChallenges::GetWeeklyChallengeByWeek(1));
@@ -126,12 +129,13 @@ TEST_F(SpoiltReplies, Replies) {
     });
 }
 
+// Damages the bridges that a stream's viewers suggest, and the files that keep a player signed in.
 class SpoiltSuggestions : public LiveStream {};
 
 TEST_F(SpoiltSuggestions, Suggestions) {
     GoLive();
     Trial::PlayCases([this](Damage& damage) {
-        service.Serve();  // or the stream would break off after a minute
+        service.Serve();  // or the stream would end after a minute
         const auto suggestion = Suggest("Mallory", damage.HurtRecord(Truss("good")));
         if (!suggestion) return;
         engine::Driver::RunFrames();
@@ -169,7 +173,8 @@ TEST_F(SpoiltSuggestions, Tokens) {
     });
 }
 
-// Without it, a reader would look no further.
+// Corrects the checksums of a damaged PNG.
+// Otherwise a decoder stops at the first wrong one, and the rest isn't tested.
 void MendChecksums(Bytes& png) {
     const auto number = [](uint8_t* at) { return at[0] << 24 | at[1] << 16 | at[2] << 8 | at[3]; };
     for (size_t at = 8; at + 12 <= png.size();) {
@@ -184,7 +189,7 @@ void MendChecksums(Bytes& png) {
 TEST(SpoiltMedia, Pictures) {
     const auto large =
         engine::Texture::FromPng(*engine::ReadFile(engine::ShippedPath("LevelThumbnails/1-01.png")));
-    // In a small one, the damage meets the head, too.
+    // In a small file, the damage often meets the header.
     engine::Texture small(17, 9, engine::Color::White());
     std::vector<Bytes> files;
     for (const engine::Texture* picture : {large.get(), &small})

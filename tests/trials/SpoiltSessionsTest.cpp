@@ -18,8 +18,8 @@
 
 namespace {
 
-// Ada streams and looks through the workshop while answers come late, damaged or not at all. Once they are
-// right again, the service knows all that she did, and she sees all that the service has.
+// Ada streams and uses the workshop while replies come late, damaged or not at all. Once the service answers
+// as it should, it has to know all that she has done, and she has to see all that it has.
 class SpoiltSessions : public OnlineErrands {
   protected:
     using Ids = std::set<std::string>;
@@ -34,6 +34,7 @@ class SpoiltSessions : public OnlineErrands {
         chosen.contains(id) ? remove(id) : add(id);
     }
 
+    // Holds back, refuses or releases the requests with one of these words in their address.
     void HaveMishap(Damage& damage) {
         const char* calls[] = {"",     "endors",  "follow", "ban",    "banned",  "start",   "stop",
                                "push", "consume", "search", "create", "/files/", "gallery", "leaderboard"};
@@ -101,6 +102,7 @@ class SpoiltSessions : public OnlineErrands {
         }
     }
 
+    // Ends all mishaps, and leaves the game the time to repeat what has failed.
     void LetAnswersComeRight() {
         service.EndMishaps();
         Profile::m_TwitchAutoPlay = false;
@@ -118,6 +120,7 @@ class SpoiltSessions : public OnlineErrands {
         Pass(1.0f);
     }
 
+    // Lets time pass without playing it.
     static void SkipSeconds(float seconds) {
         const float scale = engine::Time::Scale(), end = engine::Time::UnscaledNow() + seconds;
         engine::Time::SetScale(0.0f);
@@ -133,7 +136,8 @@ class SpoiltSessions : public OnlineErrands {
             if (campaign.endorsers.contains(player->id)) campaignIds.insert(campaign.id);
         for (const auto& [id, ban] : KeloTwitchBans::m_Bans) bans.insert(id);
         Ids endorsed = Profile::m_EndorsedItemIds;
-        std::erase_if(endorsed, [this](const std::string& id) { return !levels.Find(id); });  // deleted since
+        // Deleted in the meantime.
+        std::erase_if(endorsed, [this](const std::string& id) { return !levels.Find(id); });
         EXPECT_EQ(levelIds, endorsed);
         EXPECT_EQ(campaignIds, Profile::m_EndorsedCampaignIds);
         EXPECT_EQ(levels.followedBy[player->id], Profile::m_FollowingUserIds);
@@ -146,7 +150,8 @@ class SpoiltSessions : public OnlineErrands {
 
     void ExpectPlayerSeesAll() {
         for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-            EXPECT_FALSE(edge->IsActive() && edge->m_Guid.starts_with("Viewer")) << "a viewer's has stayed";
+            EXPECT_FALSE(edge->IsActive() && edge->m_Guid.starts_with("Viewer"))
+                << "a piece of a viewer's bridge is still there";
         OpenLevel("FirstBridge");
         Pass(4.0f);
         const std::string viewer = "New" + std::to_string(levels.items.size());

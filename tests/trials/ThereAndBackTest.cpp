@@ -45,12 +45,11 @@ using namespace engine;
 
 namespace {
 
-// An author who edits his level, builds in it, runs it, saves and loads it, all at random. Whatever he did
-// can be taken back and done again, and each time the level is the same to the last byte. TRIAL_SEED and
-// TRIAL_CASES ask for more than a moment's play.
+// Edits a level, builds in it, runs, saves and loads it, all at random. Every step has to be undone and
+// redone to the same level, to the last byte.
 class ThereAndBack : public InTheEditor {
   protected:
-    // Undo leaves support pillars where they were put.
+    // Leaves out the support pillars, which aren't part of undo.
     static std::shared_ptr<SandboxLayoutData> Record() {
         const auto level = LevelsAlike::Record();
         level->m_SupportPillars.clear();
@@ -58,7 +57,7 @@ class ThereAndBack : public InTheEditor {
     }
 
     Vector2 AnyPoint() { return {5.0f + 10.0f * m_Dice.Next(), 5.0f + 4.0f * m_Dice.Next()}; }
-    // While a ramp or a shape shows its handles, one of those.
+    // The place of any object. While a ramp or a shape shows its handles, that of a handle.
     Vector2 AnyItem() {
         std::vector<const Component*> handles;
         if (const SceneObject* selected = Selection::GetSelectedGameObject()) {
@@ -99,18 +98,20 @@ class ThereAndBack : public InTheEditor {
         if (panel.IsOn()) Click(button);
     }
 
-    // A vehicle's type, a ramp's kind of curve.
+    // Chooses in the first drop-down of the panel, such as
+    // the type of a vehicle or the kind of a ramp's curve.
     void ChooseAnything() {
         if (auto* list = Hub().m_SandboxMenu->Object().GetBelow<DropDown>())
             list->SetValue(static_cast<int>(m_Dice.Below(list->Options().size())));
     }
 
-    // With all anchors of a bridge, it comes along.
+    // Drags most objects together. The bridge follows its anchors.
     void DragMany() {
         Selection::CancelSelection();
         for (SandboxItem* item : SandboxItems::m_Items) {
             const auto* anchor = item->Object().Get<BridgeJoint>();
-            const bool isOnShape = anchor && anchor->IsDynamicAnchor();  // no frame takes those
+            // A selection frame never takes these.
+            const bool isOnShape = anchor && anchor->IsDynamicAnchor();
             if (!isOnShape && m_Dice.Below(10) > 0) Selection::SelectItem(item);
         }
         const Vector2 from = AnyOf(BridgeJoints::m_Joints);
@@ -129,7 +130,7 @@ class ThereAndBack : public InTheEditor {
                 const Vector2 from = AnyItem(),
                               to = from + Vector2(m_Dice.Next(), 0.0f) + Vector2(0.0f, m_Dice.Next());
                 if (std::fabs(from.x - 5.0f) < 11.0f && std::fabs(from.y - 5.0f) < 5.0f) Drag(from, to);
-                return ZoomOut();  // a miss has moved the view
+                return ZoomOut();  // a drag that missed the object has moved the view
             }
             case 4:
                 return PressAnythingIn(*Hub().m_EventEditor);
@@ -149,7 +150,7 @@ class ThereAndBack : public InTheEditor {
         }
     }
 
-    // Questions get a yes, and other windows are closed.
+    // Confirms questions, and closes other windows.
     static void AnswerWindows() {
         if (PopUpMessage::IsActive()) Click("PopUpMessage/OkButton");
         for (int i = 0; i < 3 && GameStateCommonInput::IgnoreKeyboardInput(); i++) {
@@ -192,7 +193,7 @@ class ThereAndBack : public InTheEditor {
         BridgeTrace::ClearTraceLine();
     }
 
-    // What a phase moves is no step of undo, but comes and goes with its pieces.
+    // Chooses what a hydraulic phase moves. That is no step of undo, so all steps are forgotten here.
     void ChooseForAnyPhase() {
         if (HydraulicsPhases::m_Phases.empty()) return;
         const HydraulicsPhase* phase =
@@ -207,7 +208,8 @@ class ThereAndBack : public InTheEditor {
         m_Start = Record();
     }
 
-    // A drag that begins on a joint or on a slider, mostly with the pen.
+    // Draws, moves or erases, from a joint or a slider. Or splits a joint, pastes, fills an arc, or chooses
+    // what a phase moves.
     void Build() {
         using enum BridgeMaterialType;
         constexpr BridgeMaterialType Materials[] = {ROAD, REINFORCED_ROAD, WOOD,  STEEL,
@@ -235,12 +237,12 @@ class ThereAndBack : public InTheEditor {
             ChooseForAnyPhase();
         else
             Drag(from, from + Vector2(2.0f * x, 2.0f * y));
-        Driver::Strike(KeyCode::Escape);  // lets go of the joint that the pen is at
+        Driver::Strike(KeyCode::Escape);  // the pen lets go of its joint
         GameToolMode::SetMode(GameToolModeType::BUILD);
         AnswerWindows();
     }
 
-    // Too far away for the selectors of split joints, whose clicks are no steps of undo.
+    // From further away, the numbers of split joints are hidden. Clicks on those aren't part of undo.
     static void LookAtLevel() {
         ZoomOut();
         if (State() != GameState::BUILD) return;
@@ -248,14 +250,15 @@ class ThereAndBack : public InTheEditor {
         Bridge::RefreshZoomDependentVisibility();
     }
 
+    // How many steps can be undone in the present mode.
     static size_t Position() {
         if (State() == GameState::BUILD) return BridgeUndo::m_Stack.size();
         const auto& states = SandboxUndo::m_States;
         return static_cast<size_t>(std::ranges::find(states, SandboxUndo::m_CurrentState) - states.begin());
     }
 
-    // Where the player was for each step, and the level after it, which is unknown between two that came at
-    // once.
+    // A step of undo: in which mode it was made, and the level after it. That level is null, thus unknown,
+    // between two steps that came at once.
     struct Step {
         GameState state;
         std::shared_ptr<SandboxLayoutData> after;
@@ -268,7 +271,8 @@ class ThereAndBack : public InTheEditor {
         const GameState state = State();
         state == GameState::BUILD ? Build() : Edit();
         AnswerWindows();
-        // A joint was under a button of the top bar: that for undo, or one that leads elsewhere.
+        // The press may have hit a button of the top bar:
+        // the one for undo, or one that leads to another mode.
         if (State() != state) GoTo(state);
         for (size_t i = before; i > 0 && Position() < before; i--) Redo();
         if (State() == GameState::SANDBOX) SandboxUndo::FinishEdit();
@@ -280,7 +284,8 @@ class ThereAndBack : public InTheEditor {
         ForgetUnsettledShape();
     }
 
-    // The pivot of a shape settles when its tools close, which is no step and can't be seen.
+    // The pivot of a shape moves to its middle when the shape's tools close. That can't be seen and is no
+    // step, but changes the level's bytes, so the levels before it are no longer compared.
     void ForgetUnsettledShape() {
         const auto withoutShapes = [](SandboxLayoutData level) {
             level.m_CustomShapes.clear();
@@ -297,7 +302,7 @@ class ThereAndBack : public InTheEditor {
             return;
         for (auto step = m_Steps.rbegin(); step != m_Steps.rend(); ++step) {
             step->after = nullptr;
-            if (step->state == GameState::SANDBOX) return;  // those of the bridge leave the shape as it is
+            if (step->state == GameState::SANDBOX) return;  // steps of the bridge don't change the shape
         }
         m_Start = nullptr;
     }
@@ -306,7 +311,7 @@ class ThereAndBack : public InTheEditor {
         if (State() != m_Steps[index].state) GoTo(m_Steps[index].state);
         const size_t position = Position();
         back ? Undo() : Redo();
-        ASSERT_EQ(Position(), back ? position - 1 : position + 1) << "the step is forgotten";
+        ASSERT_EQ(Position(), back ? position - 1 : position + 1) << "the step is missing";
         const auto& expected = back ? index == 0 ? m_Start : m_Steps[index - 1].after : m_Steps[index].after;
         if (expected) LevelsAlike::Expect(*Record(), *expected);
     }
@@ -340,9 +345,9 @@ class ThereAndBack : public InTheEditor {
         LevelsAlike::Expect(*Record(), *before);
     }
 
-    // A level that is loaded has no steps yet.
+    // A level that was just loaded has no steps to undo.
     void SaveAndLoad() {
-        for (Ramp* ramp : Ramps::m_Ramps) {  // a file counts their segments anew
+        for (Ramp* ramp : Ramps::m_Ramps) {  // loading calculates the number of segments again
             ramp->RecalulateNumSegments();
             ramp->RefreshMesh();
         }

@@ -14,8 +14,8 @@ using namespace engine;
 
 namespace {
 
-// On phones of all sizes and in all languages, a thumb presses whatever it finds in the middle of a level.
-// After each press, all that is there has to be large enough for the next one.
+// Taps on anything, on phones of all sizes and in all languages. After each tap, all that is shown has to
+// fit, and be large enough for a fingertip.
 class Thumbs : public GameNotStarted {
   protected:
     void SetUp() override {
@@ -44,7 +44,7 @@ class Thumbs : public GameNotStarted {
             if (widgets.empty()) return;
             const Eyes::Widget& widget = widgets[dice.Below(widgets.size())];
             const Vector2 place = widget.place.Center();
-            // The cameras' tray lies over whatever is there until something else is pressed.
+            // The tray of views covers other widgets until something else is pressed.
             if (!Eyes::CanTouch(widget, place) || widget.name.find("PointOfView") != std::string::npos)
                 continue;
             way += ", " + widget.name;
@@ -55,6 +55,7 @@ class Thumbs : public GameNotStarted {
             Driver::RunSeconds(0.7);
             ASSERT_EQ(CheckFingertips(), std::vector<std::string>()) << way;
             std::vector<std::string> faults = CheckInterface();
+            // An open tray or list may overlap what lies below it.
             std::erase_if(faults, [](const std::string& fault) {
                 return FocusedWidget() || !fault.starts_with("GameUI/") ||
                        fault.find("overlaps") != std::string::npos;

@@ -28,7 +28,7 @@ void Trial::PlayCases(const std::function<void(Damage&)>& play) {
     const uint32_t first = Setting("TRIAL_SEED", 1), count = Setting("TRIAL_CASES", 3);
     engine::SetLogPrinted(false);
     for (uint32_t seed = first; seed < first + count; seed++) {
-        report << "case " << seed << std::endl;  // at once, for the case may be the last
+        report << "case " << seed << std::endl;  // written at once, as the case may end the program
         engine::TakeLog();
         Damage damage(seed);
         const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();

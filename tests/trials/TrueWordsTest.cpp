@@ -19,7 +19,7 @@ namespace Driver = engine::Driver;
 
 namespace {
 
-// What a run tells the player has to be true, whatever he has built.
+// Runs bridges with pieces that are missing or exchanged. What the game says about the run has to be true.
 class TrueWords : public Game {
   protected:
     static bool IsSaid(const char* end) {
@@ -27,7 +27,7 @@ class TrueWords : public Game {
                                    [&](const auto& text) { return text.ends_with(end); });
     }
 
-    // True when a piece of road was among what was taken away or exchanged.
+    // Removes some pieces or makes them wood. Returns whether there was road among them.
     static bool Spoil(BridgeSaveData& bridge, engine::Dice& dice) {
         bool hurtsRoad = false;
         for (size_t count = dice.Below(4); count > 0 && !bridge.m_BridgeEdges.empty(); count--) {
@@ -64,11 +64,12 @@ class TrueWords : public Game {
                 return GameStateSim::m_LevelPassed || GameStateSim::m_LevelFailed;
             },
             40.0);
-        EXPECT_FALSE(wasStuck && GameStateSim::m_LevelPassed) << "waiting has helped";
+        EXPECT_FALSE(wasStuck && GameStateSim::m_LevelPassed)
+            << "a vehicle that was said to be stuck has arrived";
         const std::string reason = GameUI::m_Instance->m_LevelFailed->m_FailReasonText->Text();
         EXPECT_FALSE(GameStateSim::m_LevelFailed && !hurtsRoad &&
                      reason.ends_with(Localize::Get("UI_ONLY_ROAD_CARRIES")))
-            << "there was road all along";
+            << "the road was complete, but the game says that only road carries vehicles";
         StopRun();
     }
 };

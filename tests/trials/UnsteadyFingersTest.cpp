@@ -24,8 +24,8 @@ using namespace engine;
 
 namespace {
 
-// A small phone in two hands: one holds it, with a thumb that rests on the glass, and a finger of the other
-// plays. Both tremble, and nothing is hit better than by a millimetre.
+// Builds on a small phone. One hand holds it, with a thumb that rests on the screen, and a finger of the
+// other hand plays. Both tremble, and the finger misses every place by up to a millimetre.
 class UnsteadyFingers : public GameNotStarted {
   protected:
     struct Piece {
@@ -50,11 +50,13 @@ class UnsteadyFingers : public GameNotStarted {
         Device::SetPixelsPerMillimeter(std::hypot(width, height) / inches / 25.4f);
     }
 
+    // At most this far in any direction, in pixels.
     Vector2 Aside(float millimetres) {
         const float x = dice->Next(), y = dice->Next();
         return Vector2(x, y) * (millimetres * Device::PixelsPerMillimeter() * 0.7f);
     }
 
+    // One frame, in which the resting thumb trembles.
     void Frame() {
         const Vector2 thumb(3.0f * Device::PixelsPerMillimeter(), 0.4f * Screen::Size().y);
         Input::ReportTouch(9, thumb + Aside(1.0f), true);
@@ -74,16 +76,16 @@ class UnsteadyFingers : public GameNotStarted {
             Input::ReportTouch(1, Lerp(start, to, share) + bend * (share * (1.0f - share) * 4.0f), true);
             Frame();
         }
-        // He looks where the piece would end, and lets go when it is right.
+        // The player looks where the piece would end, and lets go when it is right.
         for (size_t i = 4 + dice->Below(10); i > 0; i--) {
             Input::ReportTouch(1, to + Aside(0.4f), true);
             Frame();
         }
-        Input::ReportTouch(1, to + Aside(0.7f), false);  // the fingertip rolls
+        Input::ReportTouch(1, to + Aside(0.7f), false);  // the fingertip rolls as it lifts
         Wait(0.3f);
     }
 
-    // Around the middle of what is to be seen better.
+    // Moves two fingers apart around a point, which zooms in there.
     void Spread(Vector2 middle, float millimetresBefore, float millimetresAfter) {
         const float before = 0.5f * millimetresBefore * Device::PixelsPerMillimeter();
         const float after = 0.5f * millimetresAfter * Device::PixelsPerMillimeter();
@@ -159,7 +161,7 @@ class UnsteadyFingers : public GameNotStarted {
                });
     }
 
-    // Where a piece went wrong, he takes it back and tries again.
+    // Draws each piece from a joint that is there already. A piece that went wrong is undone and drawn again.
     void Build(std::vector<Piece> pieces) {
         std::string inHand;
         while (!pieces.empty()) {
@@ -212,7 +214,7 @@ TEST_F(UnsteadyFingers, BuildWhatCrossesALevel) {
             pieces.push_back({edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY(),
                               edge->m_Material->m_MaterialType});
         OpenLevel(level);
-        Bridge::Clear();  // the other one was saved
+        Bridge::Clear();  // removes the bridge that was saved when the level was left
         Wait(1.0f);
         BuildAndCross(pieces);
     });
@@ -236,6 +238,7 @@ TEST_F(UnsteadyFingers, MakeALevelAndCrossIt) {
         Tap("TopBar/BuildButton");
         Wait(1.0f);
         Spread(OnScreen({6.0f, 5.0f}), 15.0f, 30.0f);
+        // A road over the gap of 12 m with a wooden truss above it, and a pier on the new anchor.
         std::vector<Piece> pieces;
         for (float x = 0.0f; x < 12.0f; x += 2.0f)
             pieces.push_back({{x, 5.0f}, {x + 2.0f, 5.0f}, BridgeMaterialType::ROAD});

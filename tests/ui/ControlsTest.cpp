@@ -19,6 +19,7 @@ using namespace engine;
 
 namespace {
 
+// Counts how often the animation that closes a window has ended.
 struct ClosingWindow : Component, AnimatorListener {
     FIELDS(ClosingWindow)
     int ends = 0;
@@ -28,13 +29,13 @@ struct ClosingWindow : Component, AnimatorListener {
     }
 };
 
-// The panel that shows every widget.
+// Plays the engine's controls on the panel "widgets", which holds at least one of each.
 class ControlsTest : public Hub {
   protected:
     ControlsTest() { Open(); }
     void Open() {
         panel = &Show("panels/widgets");
-        Driver::RunFrames();  // the scroll bar waits for the first layout
+        Driver::RunFrames();  // the scroll bar gets its size after the first layout
     }
     template <class T>
     T& Find(std::string_view name) {
@@ -62,6 +63,8 @@ TEST_F(ControlsTest, ButtonsAndTogglesAnswerThePlayer) {
     int clicks = 0, changes = 0;
     Find<Button>("Build").m_OnClick.Add([&] { clicks++; });
     Find<Button>("Locked").m_OnClick.Add([&] { clicks += 100; });
+    // Only the left button and a finger click.
+    // The right button (1) and the disabled button "Locked" do nothing.
     EXPECT_EQ(Driver::Click("Build"), "");
     EXPECT_EQ(Driver::Tap("Build"), "");
     EXPECT_EQ(Driver::Click("Build", 1), "");
@@ -78,6 +81,7 @@ TEST_F(ControlsTest, ButtonsAndTogglesAnswerThePlayer) {
     EXPECT_EQ(Driver::Click("Grid"), "");
     EXPECT_FALSE(grid.IsOn());
     EXPECT_FALSE(mark->IsActive());
+    // m_OnChange reports real changes only.
     grid.SetOn(false);
     EXPECT_EQ(changes, 1);
     grid.SetOn(true);
@@ -95,7 +99,7 @@ TEST_F(ControlsTest, SlidersFollowThePointerAndTellOnlyOfChanges) {
     Driver::MoveTo(MiddleOf(slider) + Vector2(2000, 50));
     Driver::Release();
     EXPECT_EQ(slider.Value(), 1.0f);
-    slider.SetValue(5.0f);
+    slider.SetValue(5.0f);  // clamped to 1, which is no change
     EXPECT_EQ(values.size(), 2u);
     slider.SetLimits(0.0f, 0.5f);
     EXPECT_EQ(values.back(), 0.5f);
@@ -128,7 +132,7 @@ TEST_F(ControlsTest, DropDownsOpenAListOverEverything) {
     EXPECT_EQ(place.Caption()->Text(), "");
     place.ClearOptions();
     place.AddOptions({"a", "b"});
-    place.SetValue(7);
+    place.SetValue(7);  // clamped to the last option
     EXPECT_EQ(values, (std::vector<int>{1, -1, 1}));
 }
 
@@ -137,7 +141,7 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     name.m_CharacterLimit = 8;
     std::vector<std::string> ends;
     name.m_OnEndEdit.Add([&](const std::string& text) { ends.push_back(text); });
-    Driver::Type("lost");
+    Driver::Type("lost");  // nothing has the focus yet
     EXPECT_EQ(name.Text(), "");
     EXPECT_EQ(Driver::Click("Name"), "");
     Driver::Type("Brücke");
@@ -146,7 +150,7 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     Driver::Strike(KeyCode::LeftArrow);
     Driver::Strike(KeyCode::Backspace);
     EXPECT_EQ(name.Text(), "Brcke");
-    Driver::Type("ü橋橋橋橋");
+    Driver::Type("ü橋橋橋橋");  // the limit of 8 characters cuts off the last two
     EXPECT_EQ(name.Text(), "Brü橋橋cke");
     Hold(KeyCode::LeftShift, KeyCode::Home);
     Hold(KeyCode::LeftControl, static_cast<KeyCode>('x'));
@@ -157,7 +161,8 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     EXPECT_EQ(name.Text(), "ckeBrü橋橋");
     EXPECT_TRUE(ends.empty());
 
-    // The focus goes in the same frame as Return, and with a click elsewhere; each ends the edit once.
+    // Return takes the focus away in the same frame, a click elsewhere at once.
+    // Each of the two ends the edit once.
     Input::ReportKey(KeyCode::Return, true);
     Driver::RunFrames();
     EXPECT_FALSE(name.HasFocus());
@@ -166,7 +171,7 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     EXPECT_EQ(Driver::Click("Build"), "");
     EXPECT_EQ(ends, (std::vector<std::string>{"ckeBrü橋橋", "all of i"}));
 
-    // A double press marks it all again; a later one sets the caret.
+    // Two quick presses select the whole text, so that typing replaces it. A single press sets the caret.
     const auto press = [&](float pause) {
         Driver::RunSeconds(pause);
         EXPECT_EQ(Driver::Click("Name"), "");
@@ -179,7 +184,8 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     Driver::Type("!");
     EXPECT_EQ(name.Text().size(), 4u);
 
-    // Tab leads round through the panel's fields, and Shift backwards.
+    // Tab moves the focus to the next text field of the panel,
+    // and from the last to the first; with Shift it goes back.
     const TextField& height = Find<TextField>("InputField");
     Driver::Strike(KeyCode::Tab);
     EXPECT_TRUE(height.HasFocus());
@@ -188,9 +194,10 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     Hold(KeyCode::LeftShift, KeyCode::Tab);
     EXPECT_TRUE(height.HasFocus());
     Driver::Strike(KeyCode::Return);
-    ends.resize(2);
+    ends.resize(2);  // forget the edits that Tab has ended
 
-    // A text from the code is taken as it is, ends no edit, and is told only when it is new.
+    // SetText ignores the character limit, ends no edit, and calls m_OnChange only when the text differs,
+    // even from within the listener.
     int changes = 0;
     name.m_OnChange.Add([&](const std::string& text) {
         changes++;
@@ -226,7 +233,7 @@ TEST_F(ControlsTest, WhatIsTypedFasterThanTheFramesShowsAtOnceAndInOrder) {
     strike(KeyCode::Return);
     write("ab");
     Driver::RunFrames();
-    EXPECT_EQ(name.Text(), "The hilt") << "out of the field they are shortcuts";
+    EXPECT_EQ(name.Text(), "The hilt") << "Return has left the field, so it takes no more letters";
 }
 
 TEST_F(ControlsTest, TextFieldsShowAsMuchAsFits) {
@@ -254,7 +261,7 @@ TEST_F(ControlsTest, ListsScrollByWheelFingerAndBar) {
     EXPECT_NEAR(view.Content()->Position().y, view.m_WheelStep, 0.1f);
     view.ScrollToTop();
 
-    // Dragging a row moves the list and doesn't press the row; the list runs on a little.
+    // Dragging a row scrolls the list instead of pressing the row, and the list rolls on after the release.
     EXPECT_EQ(Driver::WhyUnclickable("Languages/Text"), "");
     const Vector2 row = text->Get<Element>()->PixelRect().Center();
     Driver::MoveTo(row);
@@ -266,13 +273,14 @@ TEST_F(ControlsTest, ListsScrollByWheelFingerAndBar) {
     Driver::RunFrames(5);
     EXPECT_GT(view.Content()->Position().y, released);
     EXPECT_EQ(clicks, 0);
+    // A list that is hidden while it rolls has stopped when it shows again.
     panel->SetActive(false);
     panel->SetActive(true);
     const float reopened = view.Content()->Position().y;
     Driver::RunFrames(5);
     EXPECT_EQ(view.Content()->Position().y, reopened);
 
-    // A finger that stops a rolling list presses nothing.
+    // A tap that stops a rolling list doesn't press the row under the finger; the next tap does.
     view.ScrollToTop();
     Driver::UseFinger();
     Driver::MoveTo(row);
@@ -290,6 +298,7 @@ TEST_F(ControlsTest, ListsScrollByWheelFingerAndBar) {
     Driver::MoveTo(middle - Vector2(0, 1000));
     Driver::Release();
     EXPECT_EQ(view.VerticalPosition(), 0.0f);
+    // With little content left, the list stands at its top and needs no scroll bar.
     panel->FindBelow("Tiles")->SetActive(false);
     text->SetActive(false);
     Driver::RunFrames(2);
@@ -310,18 +319,19 @@ TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
         open();
     }
     Driver::RunSeconds(0.1);
-    EXPECT_LT(panel->transform.LocalScale().x, 0.99f);  // on its way, however often it was shown
+    EXPECT_LT(panel->transform.LocalScale().x, 0.99f);  // still growing, however often the window was shown
     Driver::RunSeconds(0.15);
     EXPECT_EQ(Driver::Click("Build"), "");
     animator.SetBool("visible", false);
     Driver::RunSeconds(0.05);
     EXPECT_TRUE(animator.IsClosing());
+    // A window that is closing takes no clicks.
     int clicks = 0;
     Find<Button>("Build").m_OnClick.Add([&] { clicks++; });
     EXPECT_EQ(Driver::Click("Build"), "");
     EXPECT_EQ(clicks, 0);
 
-    // Opened again on the way out it stays.
+    // A window that is opened again while it closes stays open.
     open();
     Driver::RunSeconds(0.3);
     EXPECT_EQ(window.ends, 0);
@@ -330,6 +340,7 @@ TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
     EXPECT_EQ(window.ends, 1);
     EXPECT_FALSE(panel->IsActive());
 
+    // With "instant", a window closes without its animation.
     open();
     animator.Advance(0.0f);
     Driver::RunSeconds(0.25);
@@ -338,7 +349,7 @@ TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
     animator.Advance(0.0f);
     EXPECT_EQ(window.ends, 2);
 
-    // Closed again before anyone saw it.
+    // A window that is closed in the frame in which it was opened reports its end, too.
     open();
     animator.SetBool("visible", false);
     Driver::RunFrames();
@@ -347,6 +358,8 @@ TEST_F(ControlsTest, WindowsOpenAndCloseWhileTheGameStandsStill) {
 }
 
 TEST_F(ControlsTest, AnyControlMayEndTheWindowThatHoldsIt) {
+    // Destroys the whole panel from within the callback of one
+    // of its controls, as an answer that leaves the menu does.
     const auto end = [this](const auto&...) { panel->DestroyNow(); };
     const auto type = [](KeyCode last) {
         EXPECT_EQ(Driver::Click("Name"), "");
@@ -389,6 +402,7 @@ TEST_F(ControlsTest, AnyControlMayEndTheWindowThatHoldsIt) {
 
 TEST_F(ControlsTest, TheCheckFindsWhatAPlayerWouldStumbleOver) {
     EXPECT_EQ(CheckInterface(), std::vector<std::string>{});
+    // A slider too low for a finger, a text field off the screen, and a text longer than its line.
     Find<Element>("Volume").SetSize({300, 30});
     Find<Element>("Name").m_IgnoresLayout = true;
     Find<Element>("Name").SetPosition({-900, 0});

@@ -5,6 +5,8 @@
 using namespace engine;
 using Names = std::vector<std::string>;
 
+// Panel_FileLoader, the list in which players choose a level or a saved bridge. `heard` notes the callbacks
+// that its rows have called.
 class FileLoader : public Hub {
   protected:
     FileSlot& Add(const char* file, int64_t time, const char* name) {
@@ -12,7 +14,7 @@ class FileLoader : public Hub {
             file, time, name, [this](FileSlot& slot) { heard.push_back("click " + slot.m_FileName); },
             [this](FileSlot& slot, bool on) { heard.push_back((on ? "over " : "left ") + slot.m_FileName); });
     }
-    // From the top of the screen down.
+    // The file names of the rows, from top to bottom.
     Names Order() {
         Names names;
         for (const SceneObject* row : loader.m_Content->Children())
@@ -33,6 +35,7 @@ TEST_F(FileLoader, RowsAreFoundSortedAndDeleted) {
     EXPECT_EQ(loader.GetNewestSlot(), &newest);
     loader.SortAlphabetically();
     EXPECT_EQ(Order(), (Names{"2.slot", "1.slot", "3.slot"}));
+    // "Bravo" and "alpha" have the same date, and so keep their order.
     loader.SortByDate();
     EXPECT_EQ(Order(), (Names{"2.slot", "1.slot", "3.slot"}));
     EXPECT_EQ(loader.FindSlotByDisplayName("Bravo"), &newest);
@@ -41,6 +44,7 @@ TEST_F(FileLoader, RowsAreFoundSortedAndDeleted) {
     EXPECT_EQ(loader.GetSlotIndex(&alpha), 0);
 
     loader.SelectSlotIndex(1);
+    // There is no row -1 and no slot "null", so the selection stays.
     loader.SelectSlotIndex(-1);
     loader.SelectSlot(nullptr);
     EXPECT_TRUE(newest.m_SelectedHighlight->IsActive());
@@ -48,7 +52,7 @@ TEST_F(FileLoader, RowsAreFoundSortedAndDeleted) {
     EXPECT_FALSE(newest.m_SelectedHighlight->IsActive());
 
     FileSlot& foreign = *Show("panels/file_slot").Get<FileSlot>();
-    loader.DeleteSlot(&foreign);
+    loader.DeleteSlot(&foreign);  // a row of no list is ignored
     loader.DeleteSlot(&newest);
     EXPECT_EQ(Order(), (Names{"2.slot", "3.slot"}));
     loader.DestroySlots();
@@ -59,6 +63,7 @@ TEST_F(FileLoader, RowsAreFoundSortedAndDeleted) {
 
 TEST_F(FileLoader, RowsTellTheirOwnerWhatThePlayerDoes) {
     FileSlot& slot = Add("a", 0, "alpha");
+    // Removes all rows from within the callback of one of them.
     slot.SetOnDeleteCallback([this](FileSlot& deleted) {
         heard.emplace_back("delete");
         loader.DeleteSlot(&deleted);
@@ -78,6 +83,7 @@ TEST_F(FileLoader, RowsTellTheirOwnerWhatThePlayerDoes) {
     Driver::RunFrames();
     EXPECT_EQ(loader.GetSlotWhenPointerOverInfo(), nullptr);
     EXPECT_EQ(Driver::Click("FileSlot/InfoButton"), "");
+    // The row counts as pointed at for two seconds after a click on its info button.
     Driver::RunSeconds(1.5);
     EXPECT_EQ(loader.GetSlotWhenPointerOverInfo(), &slot);
     Driver::RunSeconds(1.0);

@@ -27,6 +27,7 @@
 
 using namespace engine;
 
+// GameUI, the hub of the interface: what it does for the rest of the game, seen in a level of the campaign.
 class Interface : public Game {
   protected:
     void SetUp() override {
@@ -39,6 +40,8 @@ class Interface : public Game {
 TEST_F(Interface, AWindowTellsTheGameWhatItMayDoMeanwhile) {
     using Common = GameStateCommonInput;
     using enum WindowTakesKeys;
+    // What a window claims for itself, and whether the game then ignores its own keys: with this window in
+    // front, and with another one over it.
     const struct {
         WindowTakesKeys keys;
         bool holdsCamera, closesWithMode, keysRest, keysRestUnderAnother;
@@ -71,6 +74,7 @@ TEST_F(Interface, AWindowTellsTheGameWhatItMayDoMeanwhile) {
 TEST_F(Interface, SnapsOnlyWhileTheGridShows) {
     Ui().m_GridSpacing = 0.5f;
     GameUI::m_Grid->SetActive(true);
+    // All these points lie exactly between two grid lines. Then the even one wins.
     EXPECT_EQ(GameUI::SnapPosToGrid({0.25f, 0.75f, 3.0f}), Vector3(0.0f, 1.0f, 3.0f));
     EXPECT_EQ(GameUI::SnapPosToGrid({1.25f, -0.75f, 0.0f}), Vector3(1.0f, -1.0f, 0.0f));
     GameUI::m_Grid->SetActive(false);
@@ -92,6 +96,7 @@ TEST_F(Interface, KnowsWhatThePointerIsAndWhatItIsOver) {
     EXPECT_TRUE(GameUI::PointerOverStrict(Control::StaticType()));
     EXPECT_TRUE(GameUI::IsPointerOverGameObject());
 
+    // Both functions run in every frame, and so must not allocate memory.
     const size_t before = AllocationCount();
     GameUI::PointerOver(Panel_TopBar::StaticType());
     GameUI::IsPointerOverGameObject();
@@ -99,6 +104,7 @@ TEST_F(Interface, KnowsWhatThePointerIsAndWhatItIsOver) {
 }
 
 TEST_F(Interface, TheHudComesBackAsTheStateWantsIt) {
+    // The bars above and below, and the display of stress, which shows only during a run.
     const auto shown = [] {
         return std::array{Ui().m_TopBar->IsOn(), Ui().m_BottomBar->IsOn(), Ui().m_LiveStress->IsOn()};
     };
@@ -118,6 +124,8 @@ TEST_F(Interface, TheHudComesBackAsTheStateWantsIt) {
 }
 
 TEST_F(Interface, SmallServicesForPanels) {
+    // The screen stays dark until each panel that dimmed it has released it.
+    // One release too many does no harm.
     GameUI::UnDuckScreenForPanel();
     GameUI::DuckScreenForPanel();
     GameUI::DuckScreenForPanel();
@@ -132,12 +140,13 @@ TEST_F(Interface, SmallServicesForPanels) {
     DropDown& list = SceneObject::Make("List").Add<DropDown>();
     list.AddOptions({"", "twice", "twice"});
     Ui().SetDropdownSelection(list, "twice");
-    Ui().SetDropdownSelection(list, "");
+    Ui().SetDropdownSelection(list, "");  // an empty text chooses nothing
     EXPECT_EQ(list.Value(), 2);
 }
 
 TEST_F(Interface, APressedVehicleTellsOfItself) {
     const Vehicle& vehicle = *Vehicles::m_Vehicles.at(0);
+    // Hovering shows nothing; the vehicle has to be pressed. The text stays for 1.5 s after the release.
     PointAt(vehicle.ComputeBounds().center.XY());
     Driver::RunSeconds(0.5);
     EXPECT_FALSE(Ui().m_ToolTip->IsOn());
@@ -171,6 +180,7 @@ TEST_F(Interface, OneButtonAtATimeSaysWhatItDoes) {
     below.ShowTooltip("Two");
     EXPECT_FALSE(above.m_ToolTip->IsOn());
     Driver::RunSeconds(1.0);
+    // Shown again, the text stays for another 1.5 s.
     below.ShowTooltip("Two");
     Driver::RunSeconds(1.4);
     EXPECT_TRUE(below.m_ToolTip->IsOn());
@@ -179,6 +189,7 @@ TEST_F(Interface, OneButtonAtATimeSaysWhatItDoes) {
 }
 
 TEST_F(Interface, WhoLosesSightOfTheLevelIsOfferedTheWayBack) {
+    // 90 m higher, nothing of the level is in view.
     const auto wanderOff = [] {
         Cameras::View().SetPosition(Cameras::View().Position() + Vector3(0.0f, 90.0f, 0.0f));
     };
@@ -186,6 +197,8 @@ TEST_F(Interface, WhoLosesSightOfTheLevelIsOfferedTheWayBack) {
         Driver::RunSeconds(seconds);
         return Ui().m_Recenter->IsOn();
     };
+    // The button appears after 1 s without the level in sight, in the editor after 5 s.
+    // A window restarts the wait.
     EXPECT_FALSE(showsAfter(1.5));
     wanderOff();
     EXPECT_FALSE(showsAfter(0.9));

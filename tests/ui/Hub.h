@@ -9,7 +9,8 @@
 #include "engine/sound/Sound.h"
 #include "ui/GameUI.h"
 
-// The game's interface, played while the game's own time stands still.
+// For tests of panels that need no level: the whole interface, with the game's time stopped as while
+// building. Panels have to move and answer all the same.
 class Hub : public testing::Test {
   protected:
     Hub() {

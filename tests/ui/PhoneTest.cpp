@@ -28,7 +28,8 @@ using namespace engine;
 
 namespace {
 
-// One of 4.7 inches, and a player who has just got the game.
+// A phone with a screen of 4.7 inches, and a player who has just got the game.
+// The base class plays tutorials.
 struct Phone : Tutorial {
     using Faults = std::vector<std::string>;
 
@@ -56,7 +57,7 @@ TEST_F(Phone, SpeaksOfFingersFromTheFirstPictureOn) {
     EXPECT_EQ(Bindings::ReplaceTags("$tips"), "<sprite name=\"lightbulb-outline\">");
     OpenLevel("1-01");
     EXPECT_TRUE(CanClick("TopBar/TipsButton"));
-    // A mouse may be plugged in.
+    // The button for tips is for fingers: it goes when a mouse is plugged in and used.
     Driver::MoveTo({600.0f, 300.0f});
     Driver::RunFrames(2);
     EXPECT_FALSE(CanClick("TopBar/TipsButton"));
@@ -72,14 +73,15 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
     Tap(hadGrid ? "GridSelectedButton" : "GridButton");
     EXPECT_NE(Profile::m_GridEnabled, hadGrid);
     Tap("TrashButton");
-    EXPECT_FALSE(PopUpMessage::IsActive()) << "there is nothing to tear down";
+    EXPECT_FALSE(PopUpMessage::IsActive()) << "without a bridge there is nothing to confirm";
+    // A tap on the valley closes the tray of rare buttons.
     TapPixels({1200.0f, 300.0f});
     EXPECT_FALSE(CanClick("TrashButton"));
     for (const bool opens : {true, false}) {
         Tap("MoreButton");
         Tap("InfoButton");
         EXPECT_EQ(Hub().m_LevelInfo->IsOn(), opens);
-        EXPECT_EQ(CanClick("TrashButton"), !opens) << "a window stands over the tray";
+        EXPECT_EQ(CanClick("TrashButton"), !opens) << "the level's info stands over the tray";
     }
 
     Device::SetPhone(false);
@@ -88,7 +90,8 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
     EXPECT_FALSE(CanClick("MoreButton"));
 }
 
-// In the window of phases: split joints and their numbers stand 2 mm apart.
+// In the window of hydraulic phases, a split joint and the numbers of its parts are only 2 mm apart. A tap 1
+// mm beside the joint, in each of eight directions, has to reach the nearest of them and nothing else.
 TEST_F(Phone, MeansTheNearestThingThatCanBeUsed) {
     OpenLevelWithBridge("3-07");
     Tap("HydraulicController");
@@ -99,7 +102,7 @@ TEST_F(Phone, MeansTheNearestThingThatCanBeUsed) {
         if (!joint->m_IsSplit) continue;
         const Vector2 middle = OnScreen(joint->Position().XY());
         for (int i = 0; i < 8; i++) {
-            const float angle = static_cast<float>(i) * 0.785f;
+            const float angle = static_cast<float>(i) * 0.785f;  // eighths of a circle
             const Vector2 tip = middle + Millimeters(std::cos(angle), std::sin(angle));
             const BridgeJointSelector* nearest = nullptr;
             float distance = Distance(tip, middle);
@@ -127,6 +130,7 @@ TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
     Start(TutorialType::Hydraulics);
     PlayTo(2);
     ASSERT_EQ(Stage(), 2);
+    // A finger that misses the knob by 1 mm still gets hold of it.
     const Vector2 knob = OnScreen(SliderPlace());
     for (const Vector2 miss : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)}) {
         Input::ReportTouch(1, knob + Millimeters(miss.x, miss.y), true);
@@ -152,7 +156,7 @@ TEST_F(Phone, TheTutorialsWordsStandBesideWhatTheyAskFor) {
     };
     PlayTo();
     ExpectPassed();
-    EXPECT_EQ(numOthers, 3);
+    EXPECT_EQ(numOthers, 3);  // 0 would mean that nothing was ever compared
 }
 
 TEST_F(Phone, ItsTrayMakesRoomForWhatWasPlaced) {
@@ -161,13 +165,13 @@ TEST_F(Phone, ItsTrayMakesRoomForWhatWasPlaced) {
     const std::string name = Driver::TextOf("MessageTopLeft");
     Tap("SandboxCreateVehiclesButton");
     EXPECT_EQ(CheckFingertips(), Faults());
-    EXPECT_FALSE(Shows(name)) << "it would cover the first vehicles";
+    EXPECT_FALSE(Shows(name)) << "the level's name would cover the first vehicles in the tray";
     Tap("SandboxCreateVehicles/Taxi");
     EXPECT_FALSE(Hub().m_SandboxCreateVehicles->IsOn());
     EXPECT_TRUE(SandboxSelectionSet::GetSelectedItem());
     EXPECT_TRUE(Shows(name));
 
-    // What is dragged lands where the finger lets go, also below the tray.
+    // An object dragged out of the tray lands where the finger lets go, even if the tray covers that place.
     Tap("SandboxCreateObjectsButton");
     const SceneObject& tile = *Hub().m_SandboxCreateObjects->Object().FindBelow("FlyingObject");
     const Vector2 start = tile.Get<Element>()->PixelRect().Center(), end = start - Vector2(300.0f, 0.0f);

@@ -21,6 +21,7 @@
 using namespace engine;
 using Names = std::vector<std::string>;
 
+// The windows that tell or ask something. `heard` notes which answers have reached the code that asked.
 class PopUps : public Hub {
   protected:
     PopUps() { SetLogPrinted(false); }
@@ -47,7 +48,7 @@ TEST_F(PopUps, TheLastOpenedPanelHasTheKeys) {
     EXPECT_EQ(heard, Names{"cancel"});
     EXPECT_TRUE(ActivePanels::None());
 
-    // Adding twice keeps the place.
+    // A panel that is added twice keeps its place below the others.
     SceneObject& a = SceneObject::Make("a");
     SceneObject& b = SceneObject::Make("b");
     for (SceneObject* panel : {&a, &b, &a}) ActivePanels::Add(*panel);
@@ -58,6 +59,7 @@ TEST_F(PopUps, TheLastOpenedPanelHasTheKeys) {
 }
 
 TEST_F(PopUps, MessagesCloseBeforeTheyAnswer) {
+    // An answer may ask the next question, so the first window has to be closed by then.
     PopUpMessage::Display("first", [&] {
         EXPECT_FALSE(PopUpMessage::IsActive());
         PopUpMessage::DisplayOkOnly("second", Note("second"));
@@ -74,9 +76,11 @@ TEST_F(PopUps, MessagesCloseBeforeTheyAnswer) {
     Driver::RunFrames();
     EXPECT_EQ(Driver::TextOf("PopUpMessage/OkButton"), "OK");
     EXPECT_EQ(Driver::WhyUnclickable("PopUpMessage/CancelButton"), "'PopUpMessage/CancelButton' is hidden");
+    // A message that only has "OK" stays open on Escape.
     Driver::Strike(KeyCode::Escape);
     EXPECT_TRUE(PopUpMessage::IsActive());
 
+    // The button pulses, but the next message finds it at its own size.
     GameUI::m_Instance->m_PopUpMessage->PlayOkTween();
     const auto& ok = GameUI::m_Instance->m_PopUpMessage->m_OkButton->GetTransform();
     Driver::RunSeconds(0.45);
@@ -121,7 +125,7 @@ TEST_F(PopUps, EnterTakesTheHighlightedAnswerOfTheWindowOnTop) {
     Driver::Strike(KeyCode::Return);
     EXPECT_TRUE(ActivePanels::None());
 
-    // The name's Enter doesn't answer the question that comes of it.
+    // The Enter that ends the typing of a name must not also answer the question that follows.
     PopupInputField::Display("name?", "mill",
                              [&](const std::string&) { PopUpMessage::Display("sure?", Note("sure")); });
     Driver::RunFrames();
@@ -137,6 +141,7 @@ TEST_F(PopUps, WhoeverHasTheKeysStandsInFront) {
         {"PopUpInputField/OkButton", [] { PopupInputField::Display("name?", "mill", {}); }},
         {"PopUpMessage/OkButton", [] { PopUpMessage::Display("sure?", {}); }},
         {"PopUpTwoChoices/ChoiceA", [] { PopUpTwoChoices::Display("which?", "left", "right", {}, {}); }}};
+    // Each of the four is the first to open once. The last one opened has to be in front, whatever the order.
     for (size_t first = 0; first < std::size(windows); first++) {
         for (size_t i = 0; i < std::size(windows); i++) {
             const auto& [button, open] = windows[(first + i) % std::size(windows)];
@@ -151,6 +156,7 @@ TEST_F(PopUps, WhoeverHasTheKeysStandsInFront) {
 
 TEST_F(PopUps, WhatAnAnswerRemembersIsNotForgottenOnClosing) {
     static constexpr auto Category = PopUpWarningCategory::OLDER_PHYSICS_ENGINE;
+    // The answer stores that the question shall not come back; closing the window must not take that back.
     const auto remember = [] { Profile::m_NeverShowAgain.insert(Category); };
     PopUpTwoChoices::Display("Like it?", "yes", "no", remember, {}, Category);
     Driver::RunFrames();
@@ -174,6 +180,7 @@ TEST_F(PopUps, CategoriesAreRememberedWhenTheAnswerChanged) {
         showAndClose(step.toggles);
         EXPECT_EQ(Profile::m_NeverShowAgain.contains(PopUpWarningCategory::OLDER_PHYSICS_ENGINE),
                   step.isStored);
+        // The profile is saved only when the switch was moved.
         const bool wasSaved = engine::DeleteFile(engine::PersistentPath("Profiles/DefaultProfile"));
         EXPECT_EQ(wasSaved, step.toggles);
     }
@@ -196,6 +203,8 @@ TEST_F(PopUps, ADoubleClickIsNoAnswer) {
     PopUpMessage::Display("where?", {});
     Driver::RunFrames();
     EXPECT_EQ(Driver::MoveOver("PopUpMessage/OkButton"), "");
+    // One click just before "sure?" opens and one just after:
+    // a double click that wasn't meant for the new window.
     Driver::Strike(KeyCode::Escape);
     click();
     PopUpMessage::Display("sure?", Note("ok"));
@@ -223,7 +232,7 @@ TEST_F(PopUps, ChoicesAnswerBeforeTheyClose) {
     EXPECT_EQ(Driver::Click("ChoiceB"), "");
     EXPECT_EQ(TakeSounds(), Names{"ui_fail_play"});
 
-    // A shortcut holds for one showing.
+    // m_ChoiceAShortcut holds only until the window closes.
     Bindings::Init();
     ask();
     GameUI::m_Instance->m_PopUpTwoChoices->m_ChoiceAShortcut = BindingType::START_SIM;
@@ -233,7 +242,8 @@ TEST_F(PopUps, ChoicesAnswerBeforeTheyClose) {
     Driver::Strike(KeyCode::Space);
     EXPECT_TRUE(PopUpTwoChoices::IsActive());
 
-    // Its buttons lose their listeners while one of them runs; another question from there is refused.
+    // While the callback of an answer runs, the window still
+    // counts as open, and a second question is refused.
     GameUI::m_Instance->m_PopUpTwoChoices->Close();
     PopUpTwoChoices::Display(
         "again?", "yes", "no", [&] { ask(); }, {}, PopUpWarningCategory::APP_STORE_RATE);
@@ -251,6 +261,7 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     };
     const auto& panel = *GameUI::m_Instance->m_PopUpInputField;
     ask();
+    // A blank name is refused with a sound, and the field keeps the focus.
     Driver::Type("   ");
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
@@ -259,12 +270,13 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     EXPECT_TRUE(PopupInputField::IsActive());
     EXPECT_TRUE(panel.m_InputField->HasFocus());
     Driver::Strike(KeyCode::End);
-    Driver::Type("Old Mill ");
+    Driver::Type("Old Mill ");  // spaces at both ends are cut off
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_EQ(heard, Names{"Old Mill"});
     EXPECT_TRUE(ActivePanels::None());
 
-    // What a file name can't hold vanishes while it is typed, wherever the caret stands.
+    // With m_FilterInputForFilenames, characters that a file name can't have vanish as they are typed, and
+    // the caret keeps its place.
     ask();
     GameUI::m_Instance->m_PopUpInputField->m_FilterInputForFilenames = true;
     EXPECT_FALSE(panel.m_Refused->Object().IsActive());
@@ -276,7 +288,7 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     PopupInputField::Display("refused", "", {});
     EXPECT_EQ(TakeWarning(), "Tried to display popup input field when popup is currently active");
 
-    // A phone's keyboard ends it, too, and each answer counts once.
+    // Done and Cancel on a phone's keyboard answer like the buttons, and once each.
     panel.m_InputField->SetText("");
     ScreenKeyboard::Report(ScreenKeyboard::Result::Done);
     Driver::RunFrames(3);
@@ -286,7 +298,7 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     EXPECT_EQ(TakeSounds(), (Names{"ui_window_close", "ui_menu_cancel"}));
     EXPECT_EQ(heard.size(), 1u);
 
-    // And so do a desktop's keys.
+    // On a desktop, Escape cancels and both Enter keys accept.
     for (const KeyCode key : {KeyCode::Escape, KeyCode::Return, KeyCode::KeypadEnter}) {
         ask();
         Driver::Type(std::to_string(heard.size()));
@@ -297,6 +309,7 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
 }
 
 TEST_F(PopUps, AnAnswerMayEndTheWholeInterface) {
+    // An answer may leave the menu or the game, and thereby destroy the window that is still calling it.
     const std::function<void()> end = [] { GameUI::m_Instance->Object().DestroyNow(); };
     const struct {
         const char* button;

@@ -5,11 +5,12 @@
 using namespace engine;
 using Names = std::vector<std::string>;
 
+// Panel_Status, the window that says what is in progress and how it has ended.
 using Status = Hub;
 
 TEST_F(Status, CanBeClosedOnlyOnceItHasToldTheOutcome) {
     Panel_Status& status = *GameUI::m_Instance->m_Status;
-    status.Complete("Nobody asked");
+    status.Complete("Nobody asked");  // ignored, as the window is closed
     EXPECT_FALSE(status.IsOn());
 
     status.Open("Working");

@@ -17,6 +17,7 @@
 
 using namespace engine;
 
+// The small widgets that the game's panels are made of, each built by hand here.
 class Widgets : public Hub {
   protected:
     SceneObject& Make(const char* name, SceneObject& parent = GameUI::m_Instance->Object()) {
@@ -34,6 +35,7 @@ TEST_F(Widgets, TwoStateButtonsShowTheirStateAndDim) {
     button.m_Image = &image;
     button.m_SpriteOff = Picture::Load("symbols/play");
     button.m_SpriteOn = Picture::Load("symbols/pause");
+    // A state that is set while the button is hidden shows as soon as the button does.
     button.TurnOn();
     EXPECT_FALSE(button.IsOn());
     EXPECT_FALSE(image.m_Picture);
@@ -48,6 +50,7 @@ TEST_F(Widgets, TwoStateButtonsShowTheirStateAndDim) {
     EXPECT_EQ(Driver::Click("button"), "");
     EXPECT_EQ(presses, 1);
 
+    // Ducking dims a button, and needs a m_DuckImage. Two calls are undone by one.
     button.Duck();
     EXPECT_FALSE(button.IsDucked());
     button.m_DuckImage = &Make("duck", object).Add<Image>();
@@ -95,6 +98,7 @@ TEST_F(Widgets, OnlyAButtonThatCanBePressedHasTheAccent) {
 TEST_F(Widgets, SmallHelpersFollowScreenWheelAndTarget) {
     SceneObject& panel = Make("panel");
     panel.Add<PanelAspectRatioFitter>().m_Transform = &panel;
+    // Panels shrink on nearly square screens and grow on wide ones.
     const struct {
         int width, height;
         float scale;
@@ -104,8 +108,9 @@ TEST_F(Widgets, SmallHelpersFollowScreenWheelAndTarget) {
         Driver::RunFrames();
         EXPECT_EQ(panel.transform.LocalScale().x, screen.scale) << screen.width;
     }
-    Screen::SetSize(1280, 720);
+    Screen::SetSize(1280, 720);  // the size that every test starts with
 
+    // KeepOffsetFromTarget keeps the distance that it had at first.
     SceneObject& follower = Make("follower");
     follower.Add<KeepOffsetFromTarget>([&](KeepOffsetFromTarget& keep) {
         keep.target = &panel;
@@ -117,6 +122,7 @@ TEST_F(Widgets, SmallHelpersFollowScreenWheelAndTarget) {
     Driver::RunFrames();
     EXPECT_EQ(follower.Get<Element>()->Position(), Vector2(130, 50));
 
+    // InputFieldFixer disables a text field while the wheel turns and for half a second after that.
     TextField& text = Make("text").Add<TextField>();
     text.Object().Add<InputFieldFixer>();
     Driver::RunFrames();
@@ -132,6 +138,7 @@ TEST_F(Widgets, SmallHelpersFollowScreenWheelAndTarget) {
     value.Add<Label>();
     Slider& slider = Make("slider").Add<Slider>();
     slider.SetLimits(0.0f, 100.0f);
+    // At most two decimals, and no zeros at the end.
     for (const auto& [number, shown] :
          {std::pair(0.5f, "0.5"), {1.0f, "1"}, {12.345f, "12.35"}, {0.125f, "0.12"}}) {
         slider.SetValue(number);

@@ -14,12 +14,14 @@ TEST(CampaignFiles, ComeBackAsTheyWereSavedUnderANameThatNoTitleCanBend) {
     const std::string folder = CampaignLayout::GetSavePath();
     std::string longTitle = "x";
     for (int i = 0; i < 200; i++) longTitle += "橋";
+    // A title, and how the name of its file begins: at most 96 bytes, and only whole letters.
     const std::pair<std::string, std::string> cases[] = {{"A/B", "AB_"},
                                                          {"My/../Bridge: 1?", "My..Bridge 1_"},
                                                          {"..", "_"},
                                                          {longTitle, longTitle.substr(0, 94) + "_"}};
     for (const auto& [title, start] : cases) {
         const std::string name = CampaignLayout::GenerateFilename(title);
+        // A GUID of 36 letters follows, which makes the name unique.
         EXPECT_EQ(name.substr(0, name.size() - 36 - std::string(".campaign").size()), start);
         ASSERT_TRUE(CampaignLayout::Save(name, "c7", title, " Two\nlines ", "Bravo", {"b", "a"}));
 

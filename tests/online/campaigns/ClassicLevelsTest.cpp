@@ -9,12 +9,15 @@
 #include "tests/game/Game.h"
 #include "tests/physics/world/SimulationHash.h"
 
-// As in the main campaign, each level's file holds a reference bridge. `./play try <level>` makes more runs.
+// Plays the levels of the classic campaigns with the reference bridges in their files. `./play try <level>`
+// makes more runs of one.
 
 namespace {
 
 class ClassicLevels : public Game {
   protected:
+    // The reference bridge earns all marks with some room to
+    // spare, and the budget lies 10 to 30 % above its cost.
     static void ExpectBestGrade(const std::string& level, const BridgeSaveData& reference) {
         const HashedRun hashed(level);
         const LevelTrial::Result result = LevelTrial::Run(reference);
@@ -23,9 +26,10 @@ class ClassicLevels : public Game {
         EXPECT_LE(Budget::m_CashBudget, result.cost * 1.3f + 100.0f);
     }
 
+    // Simpler bridges have to fail, or the level would need no thought.
     static void ExpectNothingLessToDo(const BridgeSaveData& reference) {
         std::vector<LevelTrial::Attempt> attempts = LevelTrial::RoadsAlone(reference);
-        // Of the roads from bank to bank, only the one that carries most.
+        // Of the roads from bank to bank, only the strongest is tried.
         std::erase_if(attempts, [](const LevelTrial::Attempt& attempt) {
             return attempt.name != "its road alone" && attempt.name != "reinforced road sagging 15 %";
         });
@@ -42,10 +46,11 @@ TEST_F(ClassicLevels, EachCampaignHasThreeThatTakeARealBridgeWithinBudget) {
     std::set<std::string> ids;
     for (const auto& campaign : ClassicCampaigns::Shipped().m_Campaigns) {
         EXPECT_EQ(campaign.m_Levels.size(), 3u) << campaign.m_Id;
-        const CampaignWorld* world = CampaignWorlds::GetWorldById(campaign.m_Id);  // none for the mixed one
+        // Null for the campaign of mixed levels.
+        const CampaignWorld* world = CampaignWorlds::GetWorldById(campaign.m_Id);
         for (const auto& level : campaign.m_Levels) {
             SCOPED_TRACE(level.m_Filename);
-            // It keys the leaderboard, as the ids of the main campaign do.
+            // The id names the level's leaderboard, and so must be unlike all others.
             EXPECT_EQ(level.m_Id.size(), 5u);
             EXPECT_TRUE(ids.insert(level.m_Id).second);
             EXPECT_FALSE(CampaignWorlds::GetLevelFromId(level.m_Id));

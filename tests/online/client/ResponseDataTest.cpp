@@ -30,7 +30,7 @@ TEST(Replies, TheReadersTakeAnyValue) {
         {R"({"a":null,"b":5})", "", 0},
         {R"({"a":true})", "0", 0},
         {R"({"a":12345678})", "1.234568E+07", 12345678},
-        {R"({"a":1600000001})", "1.6E+09", 1600000000},
+        {R"({"a":1600000001})", "1.6E+09", 1600000000},  // large numbers pass through a float
         {R"({"a":-1e30})", "-1E+30", INT32_MIN},
         {"[1]", "", 0},
         {R"({"a":1)", "", 0}};
@@ -121,7 +121,8 @@ TEST(Replies, PicturesAreWholeAndNotTooLargeOrNone) {
 }
 
 TEST(Replies, NothingButItsPictureIsUnpackedFromAPng) {
-    // Behind the header of a picture of 64 by 64 come the rows of one of `side` by `side`.
+    // The header says that the picture has 64 by 64 pixels, but the rows after it are those of one with
+    // `side` by `side`.
     const auto pngOf = [](int side, const Bytes& extraChunk) {
         constexpr int HeaderEnd = 33;
         Bytes file = engine::Texture(64, 64).ToPng();
@@ -131,7 +132,7 @@ TEST(Replies, NothingButItsPictureIsUnpackedFromAPng) {
         file.insert(file.end(), rows.begin() + HeaderEnd, rows.end());
         return file;
     };
-    // libpng gives up at this chunk, if it ever sees it.
+    // The decoder would fail at this chunk if it looked at it.
     EXPECT_TRUE(engine::DecodePicture(pngOf(64, {0, 0, 0, 0, 'B', 'O', 'M', 'B', 0, 0, 0, 0})));
     EXPECT_FALSE(engine::DecodePicture(pngOf(256, {})));
 }
@@ -149,7 +150,7 @@ TEST(Replies, PreviewsTakeTheTokenOnlyToTheServiceAndOutliveNoRecord) {
     const Bytes png = engine::Texture(4, 2).ToPng();
     const auto near = load(service.Store(png)), far = load(foreign.Store(png));
     const auto damaged = load(service.StoreAt("/damaged", "no picture")), local = load("file:///etc/passwd");
-    load(service.StoreAt("/forgotten", ""));
+    load(service.StoreAt("/forgotten", ""));  // this record is gone before its picture arrives
 
     const auto entry = std::make_shared<Data::GalleryItem>();
     int ended = 0;
@@ -166,7 +167,7 @@ TEST(Replies, PreviewsTakeTheTokenOnlyToTheServiceAndOutliveNoRecord) {
     EXPECT_TRUE(local->LoadPreviewFailed());
     EXPECT_EQ(service.Last("/files/1").authorization, "Bearer " + token);
     ASSERT_EQ(foreign.Count(""), 1);
-    EXPECT_EQ(foreign.Last("").authorization, std::nullopt);
+    EXPECT_EQ(foreign.Last("").authorization, std::nullopt);  // the token is for the game's own service alone
 
     service.AnswerNext("", {500});
     entry->AsyncLoadPreviewTexture();
@@ -175,7 +176,7 @@ TEST(Replies, PreviewsTakeTheTokenOnlyToTheServiceAndOutliveNoRecord) {
     EXPECT_FALSE(entry->loadingPreviewTexture);
     EXPECT_EQ(ended, 2);
 
-    // A downloaded level shows its picture at once, and keeps it when no newer one comes.
+    // A downloaded level shows its stored picture at once, and keeps it when no newer one can be loaded.
     local->id = "7";
     PersistentWorkshopItems::Create(local, png, png);
     local->LoadPreviewImageAsync();

@@ -21,6 +21,7 @@ using Action = Command::Action;
 using Texts = std::vector<std::string>;
 namespace Driver = engine::Driver;
 
+// TnManager, which sends the game's commands to the service. `answers` notes how each was answered.
 class WebClient : public testing::Test {
   protected:
     void SetUp() override {
@@ -60,6 +61,7 @@ TEST_F(WebClient, CommandsGoOneAtATimeAndWellApart) {
     service.Hold("slow");
     for (const char* id : {"a/b", "slow", ".."}) Read(id);
     ASSERT_TRUE(service.SettleUntil([&] { return !answers.empty(); }));
+    // At least 3.1 s lie between two commands.
     Driver::RunSeconds(3.0);
     EXPECT_TRUE(TnManager::m_Instance->HasCommandToSend());
     Driver::RunSeconds(0.15);
@@ -91,9 +93,9 @@ TEST_F(WebClient, EveryCommandGetsOneAnswerWhateverComesBack) {
     }
     service.AnswerNext("DELETE /v1/item/7/delete", {200, R"({"id":"7"})"});
     Enqueue(Command(Action::WorkshopDeleteItem, "7"));
-    Enqueue(Command(Action::ItemDelete, "7"));  // which the service doesn't know
+    Enqueue(Command(Action::ItemDelete, "7"));  // the service has no such route
     service.Settle();
-    WebAddresses::Get().m_Service.clear();
+    WebAddresses::Get().m_Service.clear();  // an edition without a service
     Read("7");
     service.Settle();
 
@@ -131,7 +133,8 @@ TEST_F(WebClient, WithoutAProviderTheStoredTokenIsLeftAlone) {
     Read("7");
     service.Settle();
     EXPECT_EQ(TnManager::m_Instance->m_State, TnManager::State::None);
-    EXPECT_EQ(service.Last("item/").authorization, "Bearer");  // the server drops the blank
+    // The client has no token to send; the server cuts off the space.
+    EXPECT_EQ(service.Last("item/").authorization, "Bearer");
     EXPECT_EQ(answers, Texts{"401 failed"});
     EXPECT_TRUE(engine::FileExists(TokenPath()));
 }
@@ -168,6 +171,7 @@ TEST_F(WebClient, AStaleTokenIsDroppedOnceAndANewOneKeptPrivate) {
     EXPECT_EQ(TnManager::Token(), "");
     EXPECT_FALSE(engine::FileExists(TokenPath()));
 
+    // The folder for the token's file is gone. The token still works.
     engine::DeleteFolder(engine::PersistentPath(""));
     provider.Authenticated("unstored");
     EXPECT_EQ(TnManager::Token(), "unstored");
@@ -191,7 +195,8 @@ TEST_F(WebClient, AsksWhoHasSignedInUntilItKnowsLessAndLessOften) {
     }
     EXPECT_EQ(Workshop::GetLocalPlayerDisplayName(), "Ada");
     ASSERT_EQ(pauses.size(), 3u);
-    // Each pause began a few frames earlier, with the answer.
+    // Each pause was twice as long as the one before.
+    // They began a few frames before the measurement, with the answer.
     EXPECT_GT(pauses[0], 9.5);
     EXPECT_GT(pauses[1], 19.5);
     EXPECT_GT(pauses[2], 39.5);

@@ -8,6 +8,7 @@
 #include "online/gallery/GalleryUploadBody.h"
 #include "tests/online/service/GalleryRoutes.h"
 
+// Gallery, which searches for replays, keeps their pages, and sends and deletes them.
 struct GalleryClient : testing::Test {
     GalleryClient() { service.SignIn("Ada"); }
 
@@ -56,11 +57,13 @@ TEST_F(GalleryClient, KeepsPagesUntilTheSearchOrTheListChanges) {
     EXPECT_EQ(Gallery::TryGetCachedPage(0)->size(), 15u);
     EXPECT_EQ(Gallery::TryGetCachedPage(2)->at(0)->id, "g1");
 
+    // A new replay moves all others on, so the pages that are kept are outdated.
     AddEntries(1);
     Fetch(2);
     EXPECT_TRUE(Gallery::IsPageCached(1));
     EXPECT_FALSE(Gallery::IsPageCached(0));
 
+    // The reply for page 1 arrives when the player has already changed the search.
     service.Hold("search");
     Fetch(1);
     Fetch(3, GallerySortBy::BUDGET);
@@ -94,6 +97,7 @@ TEST_F(GalleryClient, ForgetsDistantPagesAndSoonerTheirPictures) {
         Gallery::TryGetCachedPage(page)->at(0)->previewTexture = picture;
     }
     Gallery::CleanupDistantPages(40);
+    // Seen from page 40: "P" is a page with its pictures, "e" has lost them, and "-" is forgotten as a whole.
     std::string kept;
     for (const int page : pages) {
         const Gallery::Page* entries = Gallery::TryGetCachedPage(page);
@@ -116,7 +120,7 @@ TEST_F(GalleryClient, UploadsAndDeletesAndSaysWhyNot) {
     const std::map<std::string, std::string> fields{{"build", "7"},
                                                     {"weekly_challenge_item_id", "12"},
                                                     {"result", "fail"},
-                                                    {"max_stress", "57.6"},
+                                                    {"max_stress", "57.6"},  // 57.68, rounded down
                                                     {"budget_used", "1234"}};
     EXPECT_EQ(sent.fields, fields);
     const WebService::File &video = sent.files.at("video"), &preview = sent.files.at("video_preview");

@@ -27,7 +27,7 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-// Each verdict in a log, with nothing between them.
+// All verdicts in a log, one directly after the other. There should be just one.
 std::string VerdictsIn(const std::string& log) {
     constexpr std::string_view Start = "LeaderBoardValidate:";
     std::string verdicts;
@@ -37,7 +37,7 @@ std::string VerdictsIn(const std::string& log) {
     return verdicts;
 }
 
-// The real program, which stands beside the tests.
+// The game's own program, which is built beside the tests, in a process of its own.
 class RunningProgram {
   public:
     RunningProgram(Words words, std::string logPath) : m_LogPath(std::move(logPath)) {
@@ -53,7 +53,7 @@ class RunningProgram {
         posix_spawn_file_actions_destroy(&files);
     }
 
-    std::string ServeToItsEnd(WebService& service) const {  // gives its log
+    std::string ServeToItsEnd(WebService& service) const {  // returns its log
         int status = -1;
         for (; m_Id && waitpid(m_Id, &status, WNOHANG) == 0; usleep(2000)) service.Serve();
         const std::string log = engine::ReadTextFile(m_LogPath).value_or("");
@@ -66,6 +66,8 @@ class RunningProgram {
     std::string m_LogPath;
 };
 
+// LeaderboardValidate, with which a service checks a score that was sent in: the game runs the bridge again
+// without a window, and logs a verdict.
 class Validation : public Game {
   protected:
     struct Case {
@@ -76,7 +78,7 @@ class Validation : public Game {
         std::string levelId, score, address;
     };
 
-    // The level's own bridge, changed.
+    // What a player sends for the level's own bridge, after this change.
     Submission Submit(const std::string& level, const std::function<void(BridgeSaveData&)>& change = {}) {
         const auto layout = std::make_shared<SandboxLayoutData>(*LevelViewer::Find(level));
         if (change) change(layout->m_Bridge);
@@ -117,7 +119,8 @@ class Validation : public Game {
 TEST_F(Validation, TheProgramJudgesAScoreAndEndsByItself) {
     const auto [level, score, honest] = Submit("1-01");
     Submission falling = Submit("1-01", [](BridgeSaveData& bridge) { bridge.m_BridgeEdges.resize(1); });
-    BridgeSaveData forging = BridgeSave::Serialize();  // loading complains of this id
+    // An id that pretends to be a verdict when it is logged.
+    BridgeSaveData forging = BridgeSave::Serialize();
     forging.m_HydraulicsController.m_Phases.emplace_back().m_HydraulicsPhaseGuid =
         "\nLeaderBoardValidate:true\n";
     falling.address = Store(forging);
@@ -126,7 +129,7 @@ TEST_F(Validation, TheProgramJudgesAScoreAndEndsByItself) {
     const Submission unheardOf = Submit("1-01", [](BridgeSaveData& bridge) {
         BridgeEdgeProxy& edge = bridge.m_BridgeEdges.emplace_back(bridge.m_BridgeEdges.back());
         edge.m_Guid = "extra";
-        edge.m_Material = BridgeMaterialType::BUNGINE_ROPE;
+        edge.m_Material = BridgeMaterialType::BUNGINE_ROPE;  // a material that players don't have
     });
     const Case cases[] = {{{level, "false", score, honest}, "true", ""},
                           {{level, "false", unheardOf.score, unheardOf.address}, "false", "CHEAT: "},
@@ -143,7 +146,7 @@ TEST_F(Validation, TheProgramJudgesAScoreAndEndsByItself) {
     const std::string home = testing::TempDir() + "home";
     setenv("XDG_DATA_HOME", home.c_str(), 1);
     setenv("TMPDIR", testing::TempDir().c_str(), 1);
-    unsetenv("DISPLAY");
+    unsetenv("DISPLAY");  // as on a server
     for (size_t i = 0; i < std::size(cases); i++) {
         Words words = cases[i].values;
         words.insert(words.begin(), "-validateScore");
@@ -152,7 +155,7 @@ TEST_F(Validation, TheProgramJudgesAScoreAndEndsByItself) {
         Check(cases[i], log);
         EXPECT_EQ(log.find("CHEAT") != log.npos, cases[i].logged == "CHEAT: ") << log;
     }
-    EXPECT_FALSE(engine::FolderExists(home));
+    EXPECT_FALSE(engine::FolderExists(home));  // nothing is stored
 }
 
 TEST_F(Validation, GivesOneVerdictWhateverBecomesOfTheProcessThatJudges) {
@@ -178,7 +181,7 @@ TEST_F(Validation, LevelsOfTheWorkshopAndOfTheWeekAreFetchedFirst) {
     service.StoreAt("/v1/internal/item/bad/read", item("bad", service.StoreAt("/bad", "no level")));
     service.StoreAt("/content/manifests/weeklyChallenges.json", "[" + item("3", payload) + "]");
     BridgeSaveData vast;
-    vast.m_BridgeJoints.resize(20'001);
+    vast.m_BridgeJoints.resize(20'001);  // more than any honest bridge has
     const Case cases[] = {
         {{}, "ERROR", "missing"},
         {{level, "false", score, Store(vast)}, "false", "too many parts"},
@@ -208,6 +211,7 @@ TEST_F(Validation, NeedsNoClockToGetAcrossAndGivesUpAfterHalfAMinute) {
         engine::Driver::RunFrames(3, 0.0);
     };
     start();
+    // A run goes on from frame to frame, even if no time passes between them.
     for (int frame = 0; frame < 2000 && !engine::Window::IsEnding(); frame++)
         engine::Driver::RunFrames(1, 0.0);
     EXPECT_EQ(VerdictsIn(TakeLogText()), "true");

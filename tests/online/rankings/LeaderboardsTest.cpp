@@ -45,6 +45,7 @@ TEST(RankArithmetic, TiesShareAPlaceAndANewScoreAddsARank) {
 }
 
 TEST(RankArithmetic, BucketsEstimateRankAndPercentile) {
+    // A bucket has its first and last rank, and its first and last score.
     LeaderboardBucketsForLevel level{.m_Any = {{{1, 1000, 450, 450}}, {}, {{1001, 2000, 500, 700}}, {}},
                                      .m_Unbroken = {}};
     level.ComputeFirstStartScoresPastRank1000();
@@ -90,7 +91,8 @@ class Leaderboards : public testing::Test {
             return line.level == engine::LogLevel::Warning && line.text.starts_with(start);
         }));
     }
-    // "any, unbroken": a score with "!" when it broke, "-" when known to be absent, "?" when unknown.
+    // The best scores that are stored, of any bridge and of an unbroken one: "500!, 700". "!" says that the
+    // bridge broke, "-" that there is no score, and "?" that the game doesn't know.
     static std::string StoredBests(const std::string& levelId) {
         const auto text = [&](const LeaderBoards::Scores& scores) -> std::string {
             if (!scores.contains(levelId)) return "?";
@@ -105,6 +107,7 @@ class Leaderboards : public testing::Test {
 };
 
 TEST_F(Leaderboards, TheBucketFileIsReadAsFarAsItIsWhole) {
+    // The id of a level, and its 100 buckets: one of four numbers, and 99 empty ones.
     engine::Bytes whole = {'A', 'B', 'C', 'D', 'E'};
     for (const int number : {1, 10, 100, 200}) ByteSerializer::SerializeInt(whole, number);
     for (int slot = 1; slot < 100; slot++) ByteSerializer::SerializeInt(whole, -1);
@@ -117,6 +120,7 @@ TEST_F(Leaderboards, TheBucketFileIsReadAsFarAsItIsWhole) {
         EXPECT_FALSE(LeaderboardBuckets::IsDownloading());
         return TakeWarnings("Download leaderboard buckets failed");
     };
+    // Files that end in the middle of an id or a list. What comes before that is still read.
     for (const size_t length : {1, 4, 7, 13, 416, 419, 421}) {
         EXPECT_EQ(download((file + "FGHIJ").substr(0, length)), 1) << length;
         EXPECT_FALSE(LeaderboardBuckets::Downloaded());
@@ -131,7 +135,8 @@ TEST_F(Leaderboards, TheBucketFileIsReadAsFarAsItIsWhole) {
     EXPECT_TRUE(LeaderboardBuckets::CacheIsEmpty("FGHIJ"));
     EXPECT_EQ(download(file + "FGHIJ"), 0);
     EXPECT_EQ(LeaderboardBuckets::GetCached("FGHIJ")->GetInterpolatedRank(150, false), 1);
-    // The later record wins: its first list is all empty slots, its second the one from above.
+    // The later record of a level replaces the first. Here all buckets of its first list are empty, and its
+    // second list is the one from above.
     EXPECT_EQ(download(file + "KLMNO" + "ABCDE" + std::string(400, '\xFF') + file.substr(5)), 0);
     EXPECT_EQ(level->GetInterpolatedRank(150, false), 1);
     EXPECT_EQ(level->GetInterpolatedRank(150, true), 6);
@@ -154,6 +159,7 @@ TEST_F(Leaderboards, ScoresGoOutInTurnAndOnlyBetterOnesAreKept) {
     upload("mPost", 500, true);
     upload("mPost", 700, false);
     upload("WC.c7", 900, false);
+    // Nothing is sent before LeaderBoards::UpdateManual, which Pump calls.
     service.Settle();
     EXPECT_EQ(service.TakeLines(), Lines{});
     Pump();
@@ -174,6 +180,7 @@ TEST_F(Leaderboards, ScoresGoOutInTurnAndOnlyBetterOnesAreKept) {
 TEST_F(Leaderboards, WhatTheServiceSaysOfOwnRanksHoldsAndIsSaved) {
     service.SignIn("Ada");
     LeaderBoards::m_CachedBestScores["mPost"] = {1, 50, false};
+    // What the service answers, and the best scores that are stored afterwards.
     const std::pair<WebService::Reply, const char*> cases[] = {
         {{500}, "50, ?"},
         {{200, ""}, "50, ?"},
@@ -219,7 +226,7 @@ TEST_F(Leaderboards, TopListsAreFetchedOnceAndStandInForAnUnknownBest) {
     EXPECT_FALSE(LeaderBoards::ScoreInTop1000(1, "mPost", true));
     EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, 400);
     EXPECT_FALSE(LeaderBoards::HasACachedScoreThatCanBeInjected("mPost", true));
-    for (const int stored : {450, 350}) {  // the better one stands, wherever it was built
+    for (const int stored : {450, 350}) {  // the better one counts, whatever its bridge
         LeaderBoards::m_CachedBestScores["mPost"] = {0, stored, false};
         EXPECT_EQ(LeaderBoards::GetCachedPersonalBest("mPost", false)->score, std::min(stored, 400));
     }

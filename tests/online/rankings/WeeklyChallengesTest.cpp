@@ -57,6 +57,7 @@ TEST(WeeklyChallenges, TheListOnlyGrowsAndIsFetchedAgainLateOnSunday) {
     EXPECT_FALSE(WeeklyChallenges::IsALiveWeeklyChallenge("WC.b"));
 
     for (const int week : {2, 3}) routes.AddChallenge(week, {}, {});
+    // The next challenge begins on Monday. From 23:46 on Sunday the list is fetched again, once.
     EXPECT_EQ(downloadsAt(2020y / 9 / 12, 23h + 50min), 0u);
     EXPECT_EQ(downloadsAt(2020y / 9 / 13, 23h + 45min), 0u);
     EXPECT_EQ(downloadsAt(2020y / 9 / 13, 23h + 46min), 1u);

@@ -6,7 +6,7 @@
 
 #include "tests/online/service/ItemRoutes.h"
 
-// The workshop's campaigns on the service. Their levels are those of the ItemRoutes.
+// The part of WebService for the workshop's campaigns. Their levels are those of ItemRoutes.
 class CampaignRoutes {
   public:
     struct Campaign : Published {
@@ -16,7 +16,7 @@ class CampaignRoutes {
 
     explicit CampaignRoutes(WebService& service);
 
-    // With the ids "c1", "c2"..., each newer than the one before.
+    // Adds a campaign with the next of the ids "c1", "c2"... Each is newer than the one before.
     Campaign& Add(const WebService::Account& owner, const std::string& title,
                   std::vector<std::string> itemIds);
     Campaign* Find(const std::string& id);
@@ -28,7 +28,7 @@ class CampaignRoutes {
     using Reply = WebService::Reply;
 
     engine::Json ToJson(const Campaign& campaign) const;
-    // A route whose "{}" is a campaign's id: 404 without that campaign.
+    // Adds a route whose "{}" is a campaign's id. Without that campaign, the reply is 404.
     void RouteOfCampaign(const std::string& pattern, std::function<Reply(Campaign&, const Request&)> answer);
     Reply Write(Campaign& campaign, const Request& request);
     Reply Search(const Request& request);

@@ -6,13 +6,13 @@
 
 #include "tests/online/service/WebService.h"
 
-// The gallery: it keeps replays, and searches, sorts and pages them.
+// The part of WebService for the gallery: it keeps replays, and searches, sorts and pages them.
 class GalleryRoutes {
   public:
     struct Entry {
         std::string id{};
         std::string ownerId{};
-        std::string levelId{}, itemId{}, weeklyChallengeId{};  // one of these
+        std::string levelId{}, itemId{}, weeklyChallengeId{};  // one of these is set
         std::string itemTitle{};
         std::string result = "win";
         float maxStress = 50.0f;
@@ -23,12 +23,12 @@ class GalleryRoutes {
 
     explicit GalleryRoutes(WebService& service);
 
-    // As the newest, with the next of the ids "g1", "g2"... Without addresses it gets a video of 30 frames in
-    // 3 s, and a small picture.
+    // Adds a replay as the newest, with the next of the ids "g1", "g2"... Without addresses it gets a video
+    // of 30 frames in 3 s, and a small picture.
     Entry& Add(Entry entry);
 
     std::deque<Entry> entries;      // the newest first
-    std::set<std::string> friends;  // of whoever asks
+    std::set<std::string> friends;  // ids of the players who are friends of whoever asks
 
   private:
     using Request = WebService::Request;

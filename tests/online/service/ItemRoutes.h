@@ -8,7 +8,7 @@
 
 #include "tests/online/service/WebService.h"
 
-// What levels and campaigns have in common on the service, and how lists of them are searched.
+// What levels and campaigns have in common on the tests' service.
 struct Published {
     using Users = std::set<std::string>;
 
@@ -19,11 +19,11 @@ struct Published {
     Users subscribers, endorsers;
 };
 
-// The workshop's levels on the service, and who follows whom.
+// The part of WebService for the workshop's levels, and for who follows whom.
 class ItemRoutes {
   public:
     struct Item : Published {
-        std::string payload, preview;  // addresses
+        std::string payload, preview;  // addresses of these files
         bool autoplay = false;
         std::vector<std::string> tags;
         std::map<std::string, std::string> metadata;
@@ -35,21 +35,23 @@ class ItemRoutes {
 
     explicit ItemRoutes(WebService& service);
 
-    // With the ids "i1", "i2"..., each newer than the one before. Without bytes it has no such file.
+    // Adds a level with the next of the ids "i1", "i2"... Each is newer than the one before. Without bytes it
+    // has no such file.
     Item& Add(const WebService::Account& owner, const std::string& title, const engine::Bytes& payload = {},
               const engine::Bytes& preview = {});
     Item* Find(const std::string& id);
     void Remove(const std::string& id);
-    // A route whose first "{}" is a level's id. It answers with that level, or with 404.
+    // Adds a route whose first "{}" is a level's id. It changes that level and replies with it, or with 404.
     void RouteOfItem(const std::string& pattern,
                      std::function<void(Item&, const WebService::Request&)> change);
 
-    // Of a list from old to new, what the query asks for, in its order.
+    // From a list that goes from old to new, takes what the query asks for, in the order that it asks for.
     std::vector<const Published*> Search(const WebService::Request& request,
                                          std::vector<const Published*> all);
 
     std::list<Item> items;
-    std::map<std::string, Published::Users> followedBy;  // a user's id, and whom that one follows
+    // For a user's id, the ids of those whom this user follows.
+    std::map<std::string, Published::Users> followedBy;
 
   private:
     bool Fits(const Published& published, const WebService::Request& request);

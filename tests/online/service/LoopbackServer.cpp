@@ -9,13 +9,14 @@
 
 namespace {
 
-// A request that is held keeps its thread, so no pool would be large enough.
+// Each request has a thread of its own. A held request keeps its thread, so any pool could run out of them.
 class ThreadForEach : public httplib::TaskQueue {
-    // Newer versions of the library ask whether it was taken.
+    // Newer versions of the library expect a bool: whether the task was accepted.
     using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue({}));
 
     Taken enqueue(std::function<void()> task) override {
-        // Each keeps its stack until it is waited for, and hours of play make more than a process may have.
+        // A finished task keeps its thread's stack until its future is gone. In hours of play, these would
+        // use up all memory.
         std::erase_if(m_Tasks, [](const std::future<void>& each) {
             return each.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
         });
@@ -62,6 +63,7 @@ void WriteReply(const WebService::Reply& reply, httplib::Response& response) {
     response.status = reply.status;
     if (!reply.location.empty()) response.set_header("Location", reply.location);
     if (!reply.isCut) return response.set_content(reply.body, ContentType);
+    // Announces the whole body, but breaks off after half of it.
     response.set_content_provider(reply.body.size() + 1, ContentType,
                                   [body = reply.body](size_t, size_t, httplib::DataSink& sink) {
                                       sink.write(body.data(), body.size() / 2);
@@ -103,14 +105,14 @@ LoopbackServer::LoopbackServer() : m_State(std::make_unique<State>()) {
     server.Get(".*", handle).Post(".*", handle).Put(".*", handle).Delete(".*", handle);
     server.new_task_queue = [] { return new ThreadForEach; };
     server.set_keep_alive_max_count(1).set_tcp_nodelay(true);
-    server.set_keep_alive_timeout(60).set_read_timeout(60).set_write_timeout(
-        60);  // for an overloaded machine
+    // In seconds, and far too long, for a machine that is overloaded.
+    server.set_keep_alive_timeout(60).set_read_timeout(60).set_write_timeout(60);
 
     int listening = -1;
     server.set_socket_options([&listening](int socket) { listening = socket; });
     m_State->port = server.bind_to_any_port("127.0.0.1");
     if (m_State->port <= 0) throw std::runtime_error("There is no free port on the loopback address");
-    ::listen(listening, SOMAXCONN);  // the library's own backlog is shorter than a page of previews
+    ::listen(listening, SOMAXCONN);  // the library's own backlog is too short for a page of previews
     m_State->listener = std::thread([&server] { server.listen_after_bind(); });
     while (!server.is_running()) std::this_thread::yield();
 }

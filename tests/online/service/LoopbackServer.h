@@ -6,16 +6,18 @@
 
 #include "tests/online/service/WebService.h"
 
-// The socket of the tests' service. Its threads only carry requests in and replies out.
+// The HTTP server of WebService.
+// Its threads only pass requests on to the test's thread, and send the replies.
 class LoopbackServer {
   public:
     struct Call {
         WebService::Request request;
-        std::function<void(const WebService::Reply&)> answer;  // once; a call that is dropped gets 503
+        // To be called once; a call that is destroyed without it gets 503.
+        std::function<void(const WebService::Reply&)> answer;
     };
 
     LoopbackServer();
-    ~LoopbackServer();  // waits for all calls, so drop those first that were taken
+    ~LoopbackServer();  // waits for all calls, so destroy those that were taken before
 
     int Port() const;
     std::vector<Call> TakeCalls();

@@ -14,7 +14,7 @@ namespace {
 using RankedScores = std::vector<RankingRoutes::Score>;
 constexpr std::pair<const char*, bool> BothLists[] = {{"any", false}, {"unbroken", true}};
 
-// First and last rank, lowest and highest score.
+// 100 buckets of nearly the same size, each with its first and last rank, and its lowest and highest score.
 std::vector<std::optional<std::array<int, 4>>> BucketsOf(const RankedScores& scores) {
     std::vector<std::optional<std::array<int, 4>>> buckets(100);
     const int count = static_cast<int>(scores.size());

@@ -24,7 +24,7 @@ StreamRoutes::StreamRoutes(WebService& service) : m_Service(service) {
         if (request.Field("twitch_integration_key") != Key) return Reply{422, "{}"};
         return Reply{200, std::string(R"({"twitch_username":")") + Channel + "\"}"};
     });
-    // It repeats the key, as a careless server would.
+    // The reply repeats the key, as that of a careless service would. The game must not log it.
     Route("POST", "start", [this](const Request&) {
         isLive = true;
         return Reply::Of(JsonWith({{"key", Key}, {"can_use_bits", canUseBits}}));

@@ -2,7 +2,7 @@
 
 #include "tests/online/service/ItemRoutes.h"
 
-// What authors do to their levels on the service: send, replace, reword and delete them.
+// The part of WebService with which authors send, replace, reword and delete their levels.
 class SubmitRoutes {
   public:
     explicit SubmitRoutes(WebService& service);

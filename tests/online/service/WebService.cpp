@@ -21,7 +21,7 @@
 
 using engine::Json;
 
-// A platform on which the player is signed in already.
+// Behaves like a platform on which the player is signed in already.
 class AccountProvider : public AuthenticationProvider {
     FIELDS(AccountProvider)
     std::string m_Token;
@@ -44,7 +44,8 @@ std::vector<std::string> SegmentsOf(const std::string& line) {
     return segments;
 }
 
-// What stands for each "{}", which may have an ending behind it: "{}.json". None when the line doesn't fit.
+// Returns what stands in place of each "{}" of the pattern, or null if the line doesn't fit. A "{}" may have
+// an ending behind it: "{}.json".
 std::optional<std::vector<std::string>> MatchRoute(const std::string& pattern, const std::string& line) {
     const std::vector<std::string> wanted = SegmentsOf(pattern), sent = SegmentsOf(line);
     if (wanted.size() != sent.size()) return std::nullopt;
@@ -75,7 +76,7 @@ bool IsCommandWaiting() {
     return TnManager::m_Instance && TnManager::m_Instance->HasCommandToSend();
 }
 
-// Only on the unscaled clock, and without a frame.
+// Lets the time pass that lies between two commands. That needs no frame.
 void SkipPauseBetweenCommands() {
     const float scale = engine::Time::Scale();
     const float end = engine::Time::UnscaledNow() + TnManager::COMMAND_PROCESSING_INTERVAL_SECONDS;
@@ -103,7 +104,7 @@ struct WebService::State {
     };
 
     LoopbackServer server;
-    std::vector<Held> held;  // after the server, so that they are dropped before it waits for them
+    std::vector<Held> held;  // destroyed before the server, which waits for them
     std::vector<std::string> holds;
     std::vector<ServiceRoute> routes;
     std::vector<Mishap> mishaps;
@@ -138,7 +139,7 @@ WebService::WebService(Role role) : m_State(std::make_unique<State>()) {
 
 WebService::~WebService() {
     std::erase(runningServices, this);
-    engine::Http::CancelAll();  // or the server would wait for requests that are half sent
+    engine::Http::CancelAll();  // or the server would wait for requests that were only half sent
 }
 
 std::string WebService::Address(const std::string& path) const {
@@ -261,7 +262,7 @@ WebService::Reply WebService::Answer(Request& request) {
         if (!parameters) continue;
         if (!m_State->routes[i].isPublic && !request.user) return {401, R"({"message":"Unauthenticated."})"};
         request.parameters = *parameters;
-        const Handler handler = m_State->routes[i].handler;  // it may add routes
+        const Handler handler = m_State->routes[i].handler;  // a copy, as the handler may add routes
         Reply reply = handler(request);
         if (changeReply) changeReply(reply);
         return reply;
@@ -282,7 +283,7 @@ void WebService::Serve() {
     }
 }
 
-// Until only held requests are on the wire.
+// Answers requests until only those are left that are held.
 void WebService::ServeAll() {
     constexpr double PatienceSeconds = 120.0;
     for (const double start = engine::Time::SinceStart();; engine::Http::Wait(0.001f)) {

@@ -11,6 +11,7 @@
 
 namespace {
 
+// PersistentWorkshopItems and PersistentWorkshopCampaigns, which keep downloads from the workshop in files.
 class DownloadedLevels : public testing::Test {
   protected:
     using Names = std::vector<std::string>;
@@ -51,6 +52,7 @@ TEST_F(DownloadedLevels, AreThereAgainAfterARestart) {
     PersistentWorkshopCampaigns::Create(campaign);
     PersistentWorkshopCampaigns::Get("c1")->m_WinMessageHasBeenShown = true;
     EXPECT_TRUE(PersistentWorkshopCampaigns::Save(*PersistentWorkshopCampaigns::Get("c1")));
+    // Capitals are marked, as not every file system tells them apart.
     EXPECT_EQ(Files(), (Names{"workshopCache/campaigns/c1", "workshopCache/levels/_Ab_C"}));
 
     Workshop::Init();
@@ -73,7 +75,8 @@ TEST_F(DownloadedLevels, AreThereAgainAfterARestart) {
     EXPECT_EQ(PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*level)->winMessage, "Well done");
     EXPECT_FALSE(PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*Level("x")));
 
-    // A shipped copy gives way, and a new download starts over.
+    // A copy that ships with the game doesn't replace a download.
+    // A new download does, and counts as never played.
     Store::m_Items.AddShipped({Level("AbC"), {}, {}});
     EXPECT_FALSE(Store::Get("AbC")->m_Subscribed);
     Store::Create(Level("AbC", 6), {}, payload);
@@ -87,6 +90,7 @@ TEST_F(DownloadedLevels, AreThereAgainAfterARestart) {
 
 TEST_F(DownloadedLevels, StayInTheirFolderAndSurviveDamage) {
     constexpr const char* WriteWarning = "Caught exception trying to write Workshop Item: ";
+    // Before Init there is no folder for the file.
     Store::Create(Level("early"), {}, payload);
     EXPECT_TRUE(Store::Exists("early"));
     EXPECT_EQ(TakeWarnings(WriteWarning), 1);
@@ -105,7 +109,7 @@ TEST_F(DownloadedLevels, StayInTheirFolderAndSurviveDamage) {
     Store::Create(Level("b"), {}, Utils::ZipPayload(payload));
     for (const char* id : {"a", "b", "missing"}) EXPECT_FALSE(Store::LoadLayout(*Level(id))) << id;
 
-    // A damaged file costs neither the downloads behind it nor what came with the game.
+    // A damaged file costs neither the other downloads nor what ships with the game.
     engine::Bytes cut = *engine::ReadFile(Cache() + "/levels/a");
     cut.pop_back();
     engine::WriteFile(Cache() + "/levels/a", cut);
@@ -133,6 +137,8 @@ TEST_F(DownloadedLevels, AreCountedByTheServiceOneAtATime) {
         return service.TakeLines();
     };
 
+    // The game tells the service of one download a minute.
+    // One that has failed is tried again after the others.
     EXPECT_EQ(after(59), Names{});
     service.AnswerNext("subscribe", {500});
     EXPECT_EQ(after(2), Names{"POST /v1/item/gone/subscribe"});
@@ -140,7 +146,7 @@ TEST_F(DownloadedLevels, AreCountedByTheServiceOneAtATime) {
     EXPECT_EQ(after(61), Names{"POST /v1/item/gone/subscribe"});
     EXPECT_EQ(listed.subscribers.size(), 1u);
 
-    // An answer counts for the download that it is about, whatever was asked meanwhile.
+    // An answer counts for the download that it belongs to, even if others were added in the meantime.
     Store::Create(Level("slow"), {}, payload);
     service.Hold("slow");
     EXPECT_EQ(after(61), Names{"POST /v1/item/slow/subscribe"});

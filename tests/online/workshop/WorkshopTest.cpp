@@ -33,6 +33,7 @@ WorkshopSearchFilter ClearedFilter() {
 TEST_F(WorkshopClient, PutsAFilterIntoTheServicesWords) {
     using Filter = WorkshopSearchFilter;
     const std::string newest = "&order_by=MOST_RECENT&timeframe=ALL";
+    // Changes to a filter, and the query that the game makes of it.
     const std::pair<void (*)(Filter&), std::string> cases[] = {
         {[](Filter&) {}, newest},
         {[](Filter& f) { f.m_SearchText = "a&b"; }, "&query=a%26b" + newest},
@@ -91,10 +92,11 @@ TEST_F(WorkshopClient, KeepsThePagesOfOneSearch) {
     cache.UpdateFilter(filter);
     EXPECT_FALSE(cache.GetPage(0, filter));
     for (int page = 0; page < 300; page++) cache.AddPage(page, filter, {level});
-    EXPECT_EQ(level.use_count(), 6);  // five near pages hold it
+    // One is `level` itself, the others are in the five pages nearest to the last.
+    EXPECT_EQ(level.use_count(), 6);
     EXPECT_TRUE(cache.GetPage(295, filter));
     engine::Time::SetLongestFrame(1000.0f);
-    engine::Driver::RunFrames(1, 301.0);
+    engine::Driver::RunFrames(1, 301.0);  // a page is kept for 300 s
     EXPECT_FALSE(cache.GetPage(299, filter));
     cache.AddPage(299, filter, {});
     EXPECT_TRUE(cache.GetPage(299, filter)->empty());
@@ -137,7 +139,7 @@ TEST_F(WorkshopClient, KnowsWhoSignedInAndAnswersEachRequest) {
     Workshop::ReadItemAsync("i2", noteItem("i2"));
     Workshop::ReadItemAsync("odd", noteItem("odd"));
     Workshop::DeleteItemAsync("i2", [&](const std::string& failure) { answers.push_back(failure); });
-    Workshop::DeleteItemAsync("i2", nullptr);  // who doesn't want to know
+    Workshop::DeleteItemAsync("i2", nullptr);  // the callback may be missing
     Workshop::SubscribeItemAsync("i2", nullptr);
     Workshop::SetTitleAsync("i2", "New & old",
                             [&](const Workshop::Item& item) { noteItem("title")(item, 0); });
@@ -169,7 +171,8 @@ TEST_F(WorkshopClient, TellsTheServiceOfEndorsementsAndAuthorsBitByBit) {
     service.AnswerNext("endorse", {500});
     EXPECT_EQ(after(70), WorkshopLines{"POST /v1/item/i1/endorse"});
     service.AnswerNext("endorse", {200, "{}"});
-    EXPECT_EQ(after(120), WorkshopLines{"POST /v1/item/i2/endorse"});  // the one that failed holds up nothing
+    // The one that has failed doesn't hold up the others.
+    EXPECT_EQ(after(120), WorkshopLines{"POST /v1/item/i2/endorse"});
     EXPECT_EQ(after(120), WorkshopLines{"POST /v1/item/gone/endorse"});
     Workshop::UnEndorseItem("i2");
     EXPECT_EQ(after(120),
@@ -177,7 +180,8 @@ TEST_F(WorkshopClient, TellsTheServiceOfEndorsementsAndAuthorsBitByBit) {
     EXPECT_EQ(after(120), WorkshopLines{});
     EXPECT_EQ(routes.Find("i1")->endorsers, Published::Users{ada.id});
 
-    // Only the answers are lost, and she changes her mind before the next attempt.
+    // The service does what it is asked, but its answers are lost,
+    // and the player changes her mind before the next attempt.
     const struct {
         void (*change)(const std::string& id);
         void (*takeBack)(const std::string& id);
@@ -200,7 +204,7 @@ TEST_F(WorkshopClient, TellsTheServiceOfEndorsementsAndAuthorsBitByBit) {
     WorkshopFollowing::SyncToBackEnd();
     WorkshopFollowing::FollowUserId({"u1", "Bo"});
     service.AnswerNext("u1/follow", {500});
-    WorkshopFollowing::SyncToBackEnd();  // while the first is on its way
+    WorkshopFollowing::SyncToBackEnd();  // while the first request is on its way
     service.Settle();
     EXPECT_EQ(Profile::m_FollowingUserIdsBackEnd, Profile::Ids{"u2"});
     WorkshopFollowing::UnFollowUserId("u2");
@@ -242,7 +246,7 @@ TEST_F(WorkshopClient, PlaysAndEditsWhatWasDownloaded) {
     StartRun();
     ASSERT_TRUE(Workshop::PlayLevel(level));
     ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
-    EXPECT_EQ(countEdges(), 0u);  // neither the author's, nor that of the run before
+    EXPECT_EQ(countEdges(), 0u);  // neither the author's bridge, nor that of the run before
     EXPECT_EQ(GameManager::GetGameMode(), GameMode::WORKSHOP);
     EXPECT_EQ(Workshop::m_LastPlayedCampaign, campaign);
     EXPECT_EQ(SandboxLayout::SerializeToProxies()->m_Workshop.m_LeaderboardId, "board of good");

@@ -65,6 +65,7 @@
 namespace Driver = engine::Driver;
 using enum BridgeMaterialType;
 
+// The top bar, the bottom bar with its materials and tools, and the small panels that they open.
 class BarsTest : public Valley {
   protected:
     static Panel_TopBar& TopBar() { return *Hub().m_TopBar; }
@@ -103,14 +104,14 @@ TEST_F(BarsTest, TheOverBudgetBarShowsTheShareOfThePresentBudget) {
     const struct {
         int budget;
         float cost, fill;
-        const char* text;  // none: no bar
+        const char* text;  // null: no bar shows
     } cases[] = {{10000, 12345.0f, 0.24f, "24% over budget"},
                  {10000, 11000.0f, 0.1f, "10% over budget"},
                  {20000, 21000.0f, 0.05f, "5% over budget"},
                  {0, 500.0f, 1.0f, "Over budget"},
                  {20000, 21000.0f, 0.05f, "5% over budget"},
                  {0, 0.0f, 0.0f, nullptr},
-                 {1000, 1000.4f, 0.0f, nullptr}};
+                 {1000, 1000.4f, 0.0f, nullptr}};  // less than a dollar over the budget
     for (const auto& [budget, cost, fill, text] : cases) {
         Budget::m_CashBudget = budget;
         Budget::m_BridgeCost = cost;
@@ -122,9 +123,10 @@ TEST_F(BarsTest, TheOverBudgetBarShowsTheShareOfThePresentBudget) {
         if (!text) continue;
         EXPECT_EQ(TextOf("OverbudgetText"), text);
     }
-    EXPECT_EQ(TakeSounds(), Names{"ui_overBudget"});
+    EXPECT_EQ(TakeSounds(), Names{"ui_overBudget"});  // sounds when the bar appears, not whenever it changes
 
-    // Also while it is hidden, and in another language with the same numbers.
+    // The text is also right after a change while the bars are
+    // hidden, and in another language with the same numbers.
     GameUI::DisableHud();
     Budget::m_BridgeCost = 1050.0f;
     TopBar().UpdateManual();
@@ -157,7 +159,7 @@ TEST_F(BarsTest, SwitchesSwapTheirButtonsAndAreRemembered) {
             EXPECT_EQ(*setting, on) << name;
             EXPECT_FALSE(CanClick(button));
             EXPECT_EQ(GameUI::m_Grid->IsActive(), Profile::m_GridEnabled);
-            EXPECT_EQ(engine::CheckInterface(), Names());  // with its hint
+            EXPECT_EQ(engine::CheckInterface(), Names());  // with the button's hint open
         }
     }
     TopBar().OnGridSelectedSilent();
@@ -169,7 +171,7 @@ TEST_F(BarsTest, SwitchesSwapTheirButtonsAndAreRemembered) {
 
 TEST_F(BarsTest, HintsCanBeReadAndLeaveTheCostInSight) {
     OpenValley(R"("m_Budget": {"m_CashBudget": 300})");
-    Click("GridSelectedButton");  // its twin shows for the first time
+    Click("GridSelectedButton");  // GridButton takes its place, and shows its hint
     EXPECT_TRUE(TopBar().m_GridButton->Object().Get<ToolTipTextMobile>()->m_ToolTip->IsOn());
 
     Build({{0, 5}, {2, 5}});
@@ -192,6 +194,7 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
         {"TraceButton", "Draw an arc (9 or Keypad 9)"}};
     for (const auto& [control, text] : controls) {
         EXPECT_EQ(Driver::MoveOver(control), "");
+        // The hint needs the mouse to rest for half a second or so, and doesn't cover its control.
         Driver::RunSeconds(0.4);
         EXPECT_FALSE(box.IsOn()) << control;
         Driver::RunSeconds(2.0);
@@ -199,16 +202,17 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
         const engine::Rect place = Hub().Object().FindBelow(control)->Get<engine::Element>()->PixelRect();
         EXPECT_FALSE(box.m_RectTransform->PixelRect().Overlaps(place)) << control;
     }
-    // The key stands on the button, too.
+    // The button shows its key as well, and follows when the player changes it.
     EXPECT_EQ(TextOf("SteelButton/Key"), "3");
     Bindings::GetBinding(BindingType::SELECT_STEEL)->SetBindingKeyCode(engine::LetterKey('K'));
     Driver::RunFrames(2);
     EXPECT_EQ(TextOf("SteelButton/Key"), "K");
-    // A click has understood it, whatever then stands under the pointer. So has a finger.
+    // A click closes the hint, and none comes for the control
+    // that then stands under the pointer. Fingers get no hints.
     Click("GridSelectedButton");
     Driver::RunSeconds(2.0);
     EXPECT_FALSE(box.IsOn());
-    Click("SimButton");  // which then is hidden
+    Click("SimButton");  // hidden as soon as the run begins
     ASSERT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
     EXPECT_EQ(Driver::MoveOver("PauseSimButton"), "");
     Driver::RunSeconds(0.6);
@@ -221,6 +225,7 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
     EXPECT_FALSE(Hub().Object().FindBelow("SteelButton")->FindBelow("Key")->IsActive());
 }
 
+// Buttons that serve both building and a run must not move when the run begins, or players would miss them.
 TEST_F(BarsTest, WhatIsPressedInARunStoodThereBefore) {
     for (const engine::Vector2 screen : {engine::Vector2(1280, 720), engine::Vector2(2400, 1080)}) {
         engine::Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
@@ -240,10 +245,12 @@ TEST_F(BarsTest, WhatIsPressedInARunStoodThereBefore) {
     }
 }
 
+// The letter above a car names it; the magnifier shows what the pointer builds, in a corner of the screen.
 TEST_F(BarsTest, ALetterMakesWayForTheMagnifier) {
     OpenLevel("1-01");
     Profile::m_PipOptionWithMouse = PipOption::Large;
     const engine::Label& letter = *Vehicles::m_Vehicles[0]->m_SandboxItem->m_Label->m_Text;
+    // The car stands at the upper left, so only a magnifier in that corner would cover its letter.
     for (const PipLocation corner : {PipLocation::TopLeft, PipLocation::BottomRight}) {
         Profile::m_PipLocation = corner;
         PointAt({0, 5});
@@ -251,7 +258,7 @@ TEST_F(BarsTest, ALetterMakesWayForTheMagnifier) {
         Driver::RunFrames(2);
         EXPECT_EQ(letter.IsOn(), corner == PipLocation::BottomRight);
         Driver::Release();
-        Driver::Strike(engine::KeyCode::Mouse1);
+        Driver::Strike(engine::KeyCode::Mouse1);  // ends the drawing
         Driver::RunSeconds(0.6);
         EXPECT_TRUE(letter.IsOn());
     }
@@ -270,6 +277,7 @@ TEST_F(BarsTest, AnUnsolvedLevelIsSkippedOnlyAfterAsking) {
 
 TEST_F(BarsTest, TheViewsCanOpenUnderThePointerAndLingerHalfASecond) {
     OpenValley();
+    // Lets that many tenths of a second pass, and updates the panel of views after each.
     const auto showsAfter = [](int tenthsOfASecond) {
         for (int i = 0; i < tenthsOfASecond; i++) {
             Driver::RunFrames(1, 0.1);
@@ -277,6 +285,8 @@ TEST_F(BarsTest, TheViewsCanOpenUnderThePointerAndLingerHalfASecond) {
         }
         return IsShown(*Hub().m_PointOfView);
     };
+    // The panel opens when the pointer rests on its button, and closes half a second after the pointer has
+    // left.
     Driver::MoveTo(TopBar().m_PointOfViewButton->GetElement().PixelRect().Center());
     EXPECT_TRUE(showsAfter(8));
     PointAt({4, 5});
@@ -294,7 +304,8 @@ TEST_F(BarsTest, TheViewsMakeRoomForWhateverIsPressedBesideThem) {
     Driver::RunFrames();
     const engine::Rect tray = Hub().m_PointOfView->Object().Get<engine::Element>()->PixelRect();
     EXPECT_GE(tray.x, 0.0f);
-    EXPECT_FALSE(CanClick("MoreTray/TrashButton")) << "both hang in the same place";
+    EXPECT_FALSE(CanClick("MoreTray/TrashButton"))
+        << "the views have to close the tray, which hangs in the same place";
     Click("SandboxResourcesButton");
     EXPECT_FALSE(IsShown(*Hub().m_PointOfView));
     EXPECT_TRUE(IsShown(*Hub().m_SandboxResources));
@@ -314,6 +325,7 @@ TEST_F(BarsTest, WhatCannotBeDoneIsRefused) {
     EXPECT_FALSE(IsShown(*Hub().m_WorkshopSubmit));
 
     TakeSounds();
+    // During a run these buttons do nothing at all, and so make no sound.
     GameStateManager::SwitchToState(GameState::SIM);
     TopBar().OnClear();
     TopBar().OnMenu();
@@ -333,7 +345,7 @@ TEST_F(BarsTest, TheEditorOpensOneDropDownAtATime) {
     EXPECT_TRUE(IsShown(*Hub().m_SandboxResources));
     EXPECT_EQ(TopBar().m_SandboxSettingsImage->m_Color, engine::Color::White());
     EXPECT_EQ(TopBar().m_SandboxResourcesImage->m_Color, GameUI::YellowHighlight());
-    Driver::RunSeconds(0.5);  // or it would be a double click
+    Driver::RunSeconds(0.5);  // so that the next click doesn't make a double click
     EXPECT_EQ(SoundsOfClick("SandboxResourcesButton"), Names{"ui_menubar_gen_off"});
 
     GameManager::SetGameMode(GameMode::WORKSHOP);
@@ -342,6 +354,7 @@ TEST_F(BarsTest, TheEditorOpensOneDropDownAtATime) {
 }
 
 TEST_F(BarsTest, TheTopBarChangesInOneGo) {
+    // Name, left edge, width and size of the letters of each element in the bar.
     using Look = std::vector<std::tuple<std::string, int, int, int>>;
     const auto lookOfBar = [] {
         Look look;
@@ -357,6 +370,7 @@ TEST_F(BarsTest, TheTopBarChangesInOneGo) {
     OpenValley();
     Driver::RunFrames(10);
     using enum GameState;
+    // The bar may change once for each mode: a second change in the frames after it would be seen as flicker.
     for (const GameState next : {SANDBOX, SIM, SANDBOX, BUILD, SANDBOX, BUILD}) {
         std::vector<Look> looks{lookOfBar()};
         GameStateManager::SwitchToState(next);
@@ -396,6 +410,7 @@ TEST_F(BarsTest, AThumbOnTheEdgeOfABarPressesTheButtonBesideIt) {
     OpenValley();
     const engine::Rect place = Hub().m_BottomBar->m_MoveButton->GetElement().PixelRect();
     for (const bool isDown : {true, false}) {
+        // Five pixels below the button.
         engine::Input::ReportTouch(1, {place.Center().x, place.y - 5.0f}, isDown);
         Driver::RunFrames();
     }
@@ -415,6 +430,8 @@ TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
     Click("ReinforcedRoadButton");
     Build({{0, 5}, {2, 5}});
     EXPECT_EQ(BridgeEdges::m_Edges.back()->GetMaterialType(), REINFORCED_ROAD);
+    // The chosen one of the two road buttons is larger, and
+    // the group shifts (by -7.3 units) to make room for it.
     EXPECT_EQ(Materials().m_RoadGroupRectTransform->Position().x, -7.3f);
     EXPECT_EQ(Materials().m_RoadButton->GetTransform().LocalScale().x, 0.6f);
     EXPECT_EQ(Materials().m_ReinforcedRoadButton->GetTransform().LocalScale().x, 1.0f);
@@ -423,7 +440,7 @@ TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
     };
     for (const TwoStateButton* road : {Materials().m_RoadButton, Materials().m_ReinforcedRoadButton})
         EXPECT_NEAR(height(*road), height(*Materials().m_WoodButton), 0.01f);
-    EXPECT_EQ(TextOf("ReinforcedRoadMaterialLimit"), "4");
+    EXPECT_EQ(TextOf("ReinforcedRoadMaterialLimit"), "4");  // both kinds of road share the limit of 5
     EXPECT_FALSE(IsShown(*Materials().m_RoadMaterialLimit));
     EXPECT_FALSE(Materials().m_RoadButton->IsOn());
 
@@ -446,6 +463,7 @@ TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
     Build({{0, 5}, {2, 5}, {4, 5}});
     BridgeSelectionSet::AddJoint(BridgeJoints::GetJointAtPoint({2, 5}));
     Driver::RunFrames(2);
+    // A joint alone can't be copied; it takes a piece.
     EXPECT_FALSE(Hub().m_Selection->m_Copy->IsInteractable());
     BridgeSelectionSet::AddEdge(BridgeEdges::m_Edges.back());
     Driver::RunFrames();
@@ -503,6 +521,7 @@ TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
 
 TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     OpenValley();
+    // Open and closed again, before the screen changes.
     for (int i = 0; i < 2; i++) Click("PointOfViewButton");
     engine::Screen::SetSize(1024, 768);
     Click("PointOfViewButton");
@@ -514,6 +533,7 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     const auto isPressed = [] {
         return Hub().m_PointOfView->m_CenterView->Object().Get<engine::Image>()->m_FrameWidth > 0.0f;
     };
+    // Once the player has moved the camera, no view counts as chosen.
     Cameras::View().SetPosition(Cameras::View().Position() + engine::Vector3(60.0f, 0.0f));
     Driver::RunFrames();
     EXPECT_FALSE(isPressed());
@@ -537,6 +557,7 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     Driver::RunFrames();
     EXPECT_EQ(TextOf("StressLabel"), "50%");
     EXPECT_EQ(Hub().m_LiveStress->m_StressFill->m_Fill, 0.5f);
+    // The color for half of the stress that breaks a piece.
     EXPECT_EQ(Utils::ColorToHex(Hub().m_LiveStress->m_StressFill->m_Color), "<#ACB236>");
     EXPECT_FALSE(Shows("Can't break"));
 }
@@ -546,6 +567,7 @@ TEST_F(BarsTest, ABridgeThatCannotBreakLooksCalmUnderAnyLoad) {
     StartRun();
     EXPECT_TRUE(Shows("Can't break"));
     ASSERT_TRUE(RunUntil([] { return StressSamples::ComputeAverage() == 1.0f; }));
+    // The stress is at its highest, and still looks green, as nothing can break.
     const engine::Color fill = Hub().m_LiveStress->m_StressFill->m_Color;
     EXPECT_GT(fill.g, 2.0f * fill.r);
     const auto drawn = DrawnEdges();
@@ -553,7 +575,8 @@ TEST_F(BarsTest, ABridgeThatCannotBreakLooksCalmUnderAnyLoad) {
     for (const auto& edge : drawn) EXPECT_GT(StressColorOf(edge).green, StressColorOf(edge).red);
 }
 
-// 7 mm for each, and three quarters of the height for the valley.
+// Each button has to be 7 mm wide and high for a fingertip,
+// and the valley keeps three quarters of the height.
 TEST_F(BarsTest, OnAPhoneAFingerFindsEveryButtonOfTheBars) {
     Driver::UseFinger();
     engine::Device::SetPhone(true);
@@ -567,7 +590,7 @@ TEST_F(BarsTest, OnAPhoneAFingerFindsEveryButtonOfTheBars) {
 void BarsTest::ExpectRoomForFingers() {
     const auto expectRoom = [](const char* state) {
         SCOPED_TRACE(state);
-        BridgeCheat::m_Cheated = true;  // its mark takes room, too
+        BridgeCheat::m_Cheated = true;  // the mark of a run that doesn't count takes room, too
         for (const char* language : {"en", "de", "es", "ru", "ja"}) {
             engine::Texts::SetLanguage(language);
             TopBar().ForceBudgetTextToUpdate();

@@ -33,6 +33,7 @@
 using namespace engine;
 using Names = std::vector<std::string>;
 
+// The windows in which players save and load bridges (F7 and F8), in the first level of the campaign.
 class SlotDialogs : public GameNotStarted {
   protected:
     static constexpr KeyCode SaveKey = FunctionKey(7), LoadKey = FunctionKey(8);
@@ -50,7 +51,8 @@ class SlotDialogs : public GameNotStarted {
         TakeSounds();
     }
 
-    // With the bridge that stands.
+    // A slot with the bridge that stands in the level now.
+    // `ticks` is its date, by which the list can be sorted.
     static BridgeSaveSlotData Slot(const std::string& file, const std::string& name, int64_t ticks = 1) {
         BridgeSaveSlotData slot = BridgeSaveSlots::Create("1-01~" + file + ".slot", name);
         BridgeSaveSlots::StoreCurrentBridge(slot);
@@ -88,12 +90,13 @@ TEST_F(SlotDialogs, ABridgeIsSavedClearedAndLoadedAgain) {
     ASSERT_GT(cost, 0.0f);
 
     Open(SaveKey);
-    EXPECT_FALSE(Save().IsOn()) << "without slots there is only the name to ask for";
-    Driver::Type("My ../truss");
+    EXPECT_FALSE(Save().IsOn()) << "with no saved bridge yet, only a name is asked for";
+    Driver::Type("My ../truss");  // must not become a path
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_TRUE(ActivePanels::None());
     const Names files = BridgeSaveSlots::GetSlotFileInfos("1-01");
     ASSERT_EQ(files.size(), 1u);
+    // The file has a random name, whatever the player has typed.
     EXPECT_TRUE(
         std::regex_match(files[0], std::regex(R"(1-01~[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}\.slot)")));
 
@@ -110,7 +113,7 @@ TEST_F(SlotDialogs, ABridgeIsSavedClearedAndLoadedAgain) {
 TEST_F(SlotDialogs, OverwritingIsConfirmedAndAFailureIsTold) {
     Begin();
     Keep(Slot("AutoSave", ""));
-    Keep(Slot("a", "<b>Old"));
+    Keep(Slot("a", "<b>Old"));  // the markup in this name has to be shown as it is
     ClearBridge();
     const auto costOfSlot = [] { return BridgeSaveSlots::LoadSlot("1-01", "1-01~a.slot")->m_Budget; };
 
@@ -130,6 +133,7 @@ TEST_F(SlotDialogs, OverwritingIsConfirmedAndAFailureIsTold) {
 
     Open(SaveKey);
     Driver::Strike(KeyCode::Return);
+    // A file in the place of the folder makes saving fail.
     const std::string folder = JoinPath(BridgeSaveSlots::GetSavePath(), "1-01");
     ASSERT_TRUE(DeleteFolder(folder));
     ASSERT_TRUE(WriteTextFile(folder, "in the way"));
@@ -146,7 +150,7 @@ TEST_F(SlotDialogs, LoadingAsksBeforeABridgeIsLostThatIsInNoSlot) {
     const Bytes saved = BridgeSave::SerializeBinary();
     BridgeEdges::m_Edges.back()->ForceDisable();
     const Bytes changed = BridgeSave::SerializeBinary();
-    Keep(Slot("AutoSave", ""));  // which the next run writes over
+    Keep(Slot("AutoSave", ""));  // the next run overwrites this slot, so the bridge isn't safe there
     Open(LoadKey);
     ClickRow(Load(), 1);
     for (const char* answer : {"CancelButton", "OkButton"}) {
@@ -157,6 +161,7 @@ TEST_F(SlotDialogs, LoadingAsksBeforeABridgeIsLostThatIsInNoSlot) {
     }
     EXPECT_EQ(BridgeSave::SerializeBinary(), saved);
 
+    // The bridge is in a slot now, so nothing is asked. The first slot is AutoSave, with the changed bridge.
     Open(LoadKey);
     EXPECT_EQ(Driver::Click("LoadBridge/LoadButton"), "");
     EXPECT_TRUE(ActivePanels::None());
@@ -167,6 +172,7 @@ TEST_F(SlotDialogs, OnePressOfAKeyAnswersOneWindow) {
     Begin();
     Keep(Slot("a", "Old"));
     Open(SaveKey);
+    // Return opens the question for a name, and Escape closes only that question.
     Driver::Strike(KeyCode::Return);
     ASSERT_TRUE(PopupInputField::IsActive());
     Open(KeyCode::Escape);
@@ -180,7 +186,7 @@ TEST_F(SlotDialogs, OnePressOfAKeyAnswersOneWindow) {
     ClearBridge();
     Open(LoadKey);
     Driver::Strike(KeyCode::Escape);
-    Open(KeyCode::Return);  // while the list is still leaving
+    Open(KeyCode::Return);  // the list is still closing, and must not load anything
     EXPECT_TRUE(ActivePanels::None());
     EXPECT_EQ(Budget::m_BridgeCost, 0.0f);
 }
@@ -199,7 +205,7 @@ TEST_F(SlotDialogs, TheGamesOwnSlotsStandFirstInEitherOrder) {
     Profile::m_SortBridgeSavesByDate = true;
     Open(LoadKey);
     EXPECT_EQ(Rows(Load()), below({"Beam", "Arch", "Cable"}));
-    EXPECT_NE(Driver::WhyUnclickable("LoadBridge/DeleteButton"), "") << "the last bridge can't be deleted";
+    EXPECT_NE(Driver::WhyUnclickable("LoadBridge/DeleteButton"), "") << "AutoSave can't be deleted";
 
     ClickRow(Load(), 4);
     EXPECT_EQ(Driver::Click("LoadBridge/SortByDateToggle"), "");
@@ -213,7 +219,7 @@ TEST_F(SlotDialogs, TheGamesOwnSlotsStandFirstInEitherOrder) {
     EXPECT_EQ(Rows(Load()), below({"Arch", "Beam"}));
     EXPECT_EQ(Selected(), "Beam");
 
-    // Two quick clicks load only when they are on one row.
+    // Two quick clicks load a bridge only when both are on the same row.
     Driver::RunSeconds(0.6);
     ClickRow(Load(), 4);
     ClickRow(Load(), 3);
@@ -232,6 +238,7 @@ TEST_F(SlotDialogs, KeysMoveTheSelectionAndKeepItInSight) {
     Open(KeyCode::Escape);
     EXPECT_TRUE(ActivePanels::None());
 
+    // Twelve bridges, "a" being the newest. The list shows eight rows at a time.
     for (char name = 'a'; name <= 'l'; name++) Keep(Slot({name}, {name}, 'z' - name));
     Open(LoadKey);
     const auto rowsScrolled = [] {
@@ -260,6 +267,7 @@ TEST_F(SlotDialogs, ABridgeFromTheCloudIsWaitedForAndAnOldOneComesWithAWarning) 
     FakeGameServices cloud;
     cloud.answersAtOnce = true;
     Begin();
+    // A bridge of an older version of the physics, built with unlimited money.
     BridgeSaveSlotData slot = Slot("far", "From the phone");
     slot.m_PhysicsVersion--;
     slot.m_UsingUnlimitedBudget = true;
@@ -267,6 +275,7 @@ TEST_F(SlotDialogs, ABridgeFromTheCloudIsWaitedForAndAnOldOneComesWithAWarning) 
         slot.SerializeBinary(), BridgeSaveSlots::EncodeDescriptionForCloudSaves(1, slot.m_DisplayName)};
     cloud.SignIn();
     cloud.answersAtOnce = false;
+    // The slots are known, but not downloaded yet. The level allows almost no money.
     for (auto& [name, save] : GooglePlayServicesCloudSave::m_TrackedSaveGameMetaData) save.m_Bytes = {};
     const auto poorLevel = std::make_shared<SandboxLayoutData>(*Sandbox::m_CurrentLayoutData);
     poorLevel->m_Budget.m_CashBudget = 1;

@@ -41,10 +41,11 @@
 
 namespace Driver = engine::Driver;
 
+// The windows that end a run: Panel_LevelComplete and Panel_LevelFailed.
 class LevelEndTest : public Valley {
   protected:
     static Panel_LevelComplete& Complete() { return *Hub().m_LevelComplete; }
-    // Over a run that stands still.
+    // Opens one of them over a paused run.
     template <class Dialog>
     static void OpenOverRun(Dialog& dialog) {
         StartRun();
@@ -56,6 +57,7 @@ class LevelEndTest : public Valley {
 
 TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
     OpenValley();
+    // The budget is $4,500. Stress is rounded down, so that only a piece at its limit shows 100%.
     const struct {
         int cost, breaks;
         float stress;
@@ -80,7 +82,7 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
         Complete().Close();
     }
 
-    // Nobody earns the mark for a budget that there isn't.
+    // Where the budget is unlimited, its mark can't be earned, and is drawn faded.
     Budget::m_CashBudget = Budget::UNLIMITED_CASH_BUDGET;
     Complete().Open();
     EXPECT_EQ(Complete().m_MaxStress->Text(), "The budget is unlimited.\nHighest stress: 100.0%");
@@ -89,6 +91,8 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
 }
 
 TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
+    // Two cars and no bridge:
+    // the first stops at its flag, the second takes its star and then falls into the gap.
     OpenLevelText(R"({
         "m_ThemeStubKey": "PineMountains",
         "m_TerrainStretches": [{"m_TerrainIslandType": "Bookend"},
@@ -116,8 +120,9 @@ TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
     const std::string text = fail();
     EXPECT_NE(text.find("\nA1 " + GameUI::MarkupForGreen(flag) + "   A2 " + GameUI::MarkupForGreen(star)),
               std::string::npos);
-    EXPECT_FALSE(text.ends_with(GameUI::MarkupForGreen(flag)));
+    EXPECT_FALSE(text.ends_with(GameUI::MarkupForGreen(flag)));  // the second car has missed its flag
 
+    // The tip is offered after the second failure.
     OpenLevel("1-01");
     fail();
     EXPECT_FALSE(CanClick("LevelFailed/TipsButton"));
@@ -129,12 +134,13 @@ TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
     Driver::RunSeconds(0.5);
     Driver::Strike(engine::FunctionKey(1));
     Driver::RunSeconds(0.3);
-    EXPECT_TRUE(CanClick("Tip/OK")) << "the key leads there, too";
+    EXPECT_TRUE(CanClick("Tip/OK")) << "F1 opens the same tip";
 }
 
 TEST_F(LevelEndTest, AShipThatComesTooLateAndACarThatIsLostAfterItsFlagAreNamed) {
     OpenValley(R"("m_Budget": {"m_CashBudget": 4500},
         "m_ZedAxisVehicles": [{"m_Pos": [4, 3], "m_PrefabName": "Sailboat", "m_Guid": "boat"}])");
+    // The boat starts after the car has arrived, which is when the run ends.
     EventTimelines::m_Timelines[0]->AddStage()->AddUnit(ZedAxisVehicles::m_Vehicles[0]->Object(),
                                                         EventUnitType::ZED_AXIS_VEHICLE);
     Click("AutoTriangulateSelectedButton");
@@ -142,7 +148,7 @@ TEST_F(LevelEndTest, AShipThatComesTooLateAndACarThatIsLostAfterItsFlagAreNamed)
     Click("WoodButton");
     BuildTruss();
     EXPECT_EQ(TryBridge(), Outcome::Passed);
-    Vehicles::m_Vehicles[0]->DisableRendering();  // it has sunk
+    Vehicles::m_Vehicles[0]->DisableRendering();  // as if it had sunk
     EXPECT_TRUE(RunUntil([] { return IsShown(Complete()); }));
     Driver::RunSeconds(0.3);
     for (const char* words : {"never set off: the last flag had already been reached.\n",
@@ -155,7 +161,7 @@ TEST_F(LevelEndTest, AShipThatComesTooLateAndACarThatIsLostAfterItsFlagAreNamed)
         EXPECT_EQ(engine::CheckInterface(), Names{}) << language;
         const auto place = [](const engine::Widget& widget) { return widget.GetElement().PixelRect(); };
         EXPECT_GT(place(*Complete().m_MaxStress).y, place(*Complete().m_RetryButton).Max().y + 8.0f)
-            << "the card grows with its words: " << language;
+            << "the card is too small for its text: " << language;
     }
 }
 
@@ -186,7 +192,7 @@ TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
         EXPECT_EQ(Complete().m_MaxStress->Text(),
                   GameUI::MarkupForYellow("This one doesn't count.") + "\n" + reason);
         EXPECT_LT(Complete().m_PassIcon->Get<engine::CanvasGroup>()->m_Alpha, 0.5f)
-            << "a mark that isn't earned";
+            << "the mark isn't earned, and has to be faded";
         for (const std::string& language : engine::Texts::Languages()) {
             engine::Texts::SetLanguage(language);
             Complete().RefreshTexts();
@@ -199,13 +205,15 @@ TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
         Driver::RunFrames(2);
         EXPECT_TRUE(Shows(GameUI::MarkupForYellow("This one doesn't count.") + "\n" + reason));
     }
-    // What is mended counts again, and the mark goes at once.
+    // Without the second joint on the same spot, the next
+    // change to the bridge (here an undo) removes the mark.
     BridgeJoints::FindByGuid("twin")->Object().SetActive(false);
     Driver::Strike(engine::LetterKey('Z'));
     Driver::RunFrames(2);
     EXPECT_NE(Driver::MoveOver("TopBar/CheatImage"), "");
 
-    // A run that finds nothing takes the mark away, and the words under a mouse that rests on it.
+    // A run that finds nothing wrong removes the mark, and
+    // also the explanation under a mouse that rests on it.
     OpenValley();
     BuildDeck();
     Budget::m_RoadBudget = 3;
@@ -226,7 +234,7 @@ TEST_F(LevelEndTest, KeysLeadBackToBuildingAndNoFurther) {
         for (const bool passed : {true, false}) {
             passed ? OpenOverRun(Complete()) : OpenOverRun(*Hub().m_LevelFailed);
             Driver::Strike(key);
-            Driver::Strike(engine::KeyCode::Return);  // while the dialog is still leaving
+            Driver::Strike(engine::KeyCode::Return);  // the window is still closing
             Driver::RunSeconds(2.0);
             EXPECT_EQ(State(), GameState::BUILD) << static_cast<int>(key) << passed;
             EXPECT_TRUE(ActivePanels::None());
@@ -239,7 +247,7 @@ TEST_F(LevelEndTest, InTheCampaignTheWayLeadsOnOrToItsMenu) {
     const std::string next = Campaign::GetNextLayoutFilename();
     OpenOverRun(Complete());
     Click("NextLevelButton");
-    Driver::Press();  // the second half of a double click
+    Driver::Press();  // as in a double click; the next level must not take it
     Driver::Release();
     Driver::RunSeconds(2.0);
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), next);
@@ -256,7 +264,7 @@ TEST_F(LevelEndTest, AnUnsavedLevelIsLeftOnlyAfterAsking) {
     OpenValley();
     Sandbox::m_UnsavedChanges = true;
     OpenOverRun(Complete());
-    EXPECT_FALSE(IsShown(*Complete().m_LevelNameText)) << "it has no name yet";
+    EXPECT_FALSE(IsShown(*Complete().m_LevelNameText)) << "the level isn't saved, and so has no name yet";
     Click("LevelComplete/ExitButton");
     Click("PopUpMessage/CancelButton");
     Click("LevelComplete/ExitButton");
@@ -280,7 +288,7 @@ TEST_F(LevelEndTest, AWorkshopLevelIsEndorsedAndLeftForTheWorkshop) {
     EXPECT_EQ(State(), GameState::SIM);
 }
 
-// Frames of one pixel, whose red is their place in the ring.
+// A recording for the test of replays: ten frames of one pixel, whose red value is their index.
 struct RingCapture : AsyncCapture {
     FIELDS(RingCapture)
     const Frame* GetFrame(int index) const override { return &(frame = {static_cast<uint8_t>(index), 0, 0}); }
@@ -292,12 +300,13 @@ TEST_F(LevelEndTest, AReplayPlaysTheRingBetweenItsMarkers) {
     OpenValley();
     auto& capture = engine::SceneObject::Make("Capture").Add<RingCapture>();
     capture.m_AsyncCaptureQualityPreset = {1, 1, 10};
+    // Five frames have been recorded, and lie in the slots 7, 8, 9, 0 and 1 of the ring buffer.
     capture.m_MaxFrames = 10;
     capture.m_StartIndex = 7;
     capture.m_NumFrames = 5;
     Cameras::m_AsyncCapture = &capture;
     Hub().m_LevelFailed->Open();
-    EXPECT_EQ(Hub().m_LevelFailed->m_Root->Size().y, 420.0f);
+    EXPECT_EQ(Hub().m_LevelFailed->m_Root->Size().y, 420.0f);  // higher than without a replay
 
     Panel_Replay& replay = *Hub().m_LevelFailed->m_ReplayPanel;
     const auto play = [&] {
@@ -309,8 +318,10 @@ TEST_F(LevelEndTest, AReplayPlaysTheRingBetweenItsMarkers) {
         });
         return slots;
     };
+    // At its end the replay shows its first frame again.
     EXPECT_EQ(play(), std::vector({7, 8, 9, 0, 1, 7}));
 
+    // The start marker can't pass the last frame but one, nor the end marker stand before it.
     replay.timelineFrom->SetValue(4.0f);
     replay.timelineTo->SetValue(0.0f);
     EXPECT_EQ(replay.timelineFrom->Value(), 3.0f);

@@ -30,6 +30,8 @@
 using namespace engine;
 using Names = std::vector<std::string>;
 
+// The panels with a level's description, materials and
+// stages, and the tutorial that is offered when they close.
 class LevelInfo : public Game {
   protected:
     static GameUI& Ui() { return *GameUI::m_Instance; }
@@ -37,14 +39,16 @@ class LevelInfo : public Game {
         GameUI::ToggleLevelInfoPanel();
         Driver::RunSeconds(0.3);
     }
-    // What is offered when the panel closes; the player declines.
+    // Closes the panel and declines the tutorial that is then offered.
+    // Returns the question, or an empty text.
     static std::string CloseAndDecline() {
         Driver::Strike(KeyCode::Return);
         Driver::RunSeconds(0.3);
         if (!PopUpMessage::IsActive()) return "";
         const std::string offer = Driver::TextOf("PopUpMessage/Message");
         EXPECT_EQ(Driver::Click("PopUpMessage/CancelButton"), "");
-        EXPECT_TRUE(RunUntil(PopUpWarning::IsActive, 0.1)) << "tells where the tutorial is found later";
+        EXPECT_TRUE(RunUntil(PopUpWarning::IsActive, 0.1))
+            << "a note has to tell where to find the tutorial later";
         Driver::Strike(KeyCode::Escape);
         return offer;
     }
@@ -64,6 +68,7 @@ TEST_F(LevelInfo, GreetsANewPlayerAndOffersEachTutorialOnce) {
     EXPECT_TRUE(Profile::Load());
     EXPECT_TRUE(Profile::m_PlayedTutorial);
 
+    // The level's limit of pistons, and what is offered when the panel closes.
     const std::pair<int, std::string> closings[] = {
         {0, ""}, {1, Localize::Get("POPUP_TUTORIAL_HYDRAULICS")}, {1, ""}};
     for (const auto& [hydraulics, offer] : closings) {
@@ -89,11 +94,13 @@ TEST_F(LevelInfo, AsksBeforeTheRunAndNeverOverAnotherScreen) {
     Toggle();
     GoTo(GameState::MAIN_MENU);
     EXPECT_FALSE(PopUpMessage::IsActive());
-    EXPECT_FALSE(Profile::m_PlayedTutorial) << "there is a next time";
+    EXPECT_FALSE(Profile::m_PlayedTutorial)
+        << "leaving the level is no answer, so the tutorial is offered again";
 }
 
 TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {
     OpenLevel("1-01");
+    // Steel has a limit but isn't allowed; rope is allowed, but its limit is 0. Neither can be used.
     Budget::m_RoadBudget = Budget::m_WoodBudget = Budget::m_SteelBudget = 3;
     Budget::m_AllowWood = Budget::m_AllowRope = true;
     Budget::m_AllowSteel = Budget::m_AllowHydraulic = Budget::m_AllowCable = Budget::m_AllowSpring = false;
@@ -105,19 +112,20 @@ TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {
         if (icon->IsActive()) shown.push_back(icon->name);
     EXPECT_EQ(shown, (Names{"RoadIcon", "WoodIcon"}));
 
+    // The bridge of the last visit is still being loaded, and the panel can't be closed before.
     EXPECT_NE(Driver::Click("LevelInfo/Cancel"), "");
     Campaign::m_AutoSaveLoadingAsync = false;
     Driver::RunFrames();
     EXPECT_EQ(Driver::Click("LevelInfo/Cancel"), "");
 
-    // The next level doesn't wait for the panel to be gone.
+    // The panel can open again while it is still closing, as it does for the next level.
     Ui().m_LevelInfo->Open();
     Driver::RunSeconds(0.5);
     EXPECT_TRUE(Ui().m_LevelInfo->IsOn());
     for (const bool isOn : {false, true}) {
         Driver::Strike(LetterKey('I'));
         Driver::RunSeconds(0.5);
-        EXPECT_EQ(Ui().m_LevelInfo->IsOn(), isOn) << "one key for both";
+        EXPECT_EQ(Ui().m_LevelInfo->IsOn(), isOn) << "I closes the panel and opens it again";
     }
 }
 
@@ -182,8 +190,9 @@ TEST_F(LevelInfo, ARunGetsTheSmallPanelWhoseStagesCanBeDragged) {
     Panel_Stages& stages = *panel.m_Stages;
     EXPECT_TRUE(stages.m_HighlightActiveStages);
 
-    stages.m_StageSpacingX = 1000.0f;  // more than its window shows
+    stages.m_StageSpacingX = 1000.0f;  // wider than the window, so that the stages can be dragged
     const Vector2 grip = stages.GetTransform().Position().XY();
+    // By how many pixels the stages are dragged, and where they then stand. They can't leave their left edge.
     for (const auto& [pull, place] : {std::pair(-30.0f, -30.0f), {100.0f, 0.0f}}) {
         Driver::MoveTo(grip);
         Driver::Press();

@@ -20,9 +20,10 @@
 
 namespace Driver = engine::Driver;
 
+// One level from the first piece to the saved bridge, with nothing but what players can click.
 class PlayThroughTest : public Valley {
   protected:
-    // As it stands, on every screen in every language.
+    // Checks that the interface, as it is now, fits on three screens in every language. Ends with English.
     static void ExpectEverythingFits(const char* moment) {
         const Vector2 size = engine::Screen::Size();
         for (const auto& [width, height] : {std::pair(1024, 768), {1280, 720}, {2520, 1080}}) {
@@ -100,7 +101,8 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     WaitFor("SimButton");
     EXPECT_EQ(TextOf("CostText"), "$4,051");
 
-    GameManager::SetGameMode(GameMode::CAMPAIGN);  // in the sandbox the menu saves and loads whole levels
+    // In the sandbox, the menu would save the level instead of the bridge.
+    GameManager::SetGameMode(GameMode::CAMPAIGN);
     ChooseInMenu("PauseMenu/Save");
     Click("PopUpInputField/OkButton");
     Click("TrashButton");
@@ -108,7 +110,8 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     EXPECT_EQ(TextOf("CostText"), "$0");
     ChooseInMenu("PauseMenu/Load");
     for (int i = 0; i < 3; i++)
-        engine::Driver::Strike(engine::KeyCode::DownArrow);  // past the game's own slots
+        // Past AutoSave and the two for the lowest budgets.
+        engine::Driver::Strike(engine::KeyCode::DownArrow);
     Click("LoadBridge/LoadButton");
     EXPECT_EQ(TextOf("CostText"), "$4,051");
 }

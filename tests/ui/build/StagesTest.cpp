@@ -44,8 +44,9 @@ namespace Driver = engine::Driver;
 
 namespace {
 
-// High above the valley: two pistons that stretch, and a split joint that holds two beams together.
-// The car's checkpoint starts a second timeline.
+// Two pistons, each beside a steel beam, and a split joint that holds two
+// wooden beams together, all high above the valley. Two phases come before
+// the car. The car's checkpoint starts a second timeline with two more cars.
 constexpr const char* Machinery = R"({"m_ThemeStubKey": "PineMountains",
     "m_Anchors": [{"m_Pos": [0, 7, 0], "m_IsAnchor": true, "m_Guid": "a"},
                   {"m_Pos": [2, 7, 0], "m_IsAnchor": true, "m_Guid": "b"},
@@ -82,6 +83,8 @@ constexpr const char* Machinery = R"({"m_ThemeStubKey": "PineMountains",
 
 }  // namespace
 
+// Panel_HydraulicsController, in which players choose what each hydraulic phase moves, and Panel_Stages, the
+// picture of the timelines that it shows.
 class StagesTest : public Valley {
   protected:
     void SetUp() override {
@@ -100,7 +103,7 @@ class StagesTest : public Valley {
         Driver::Press();
         Driver::Release();
     }
-    // Of an edge during a run, from end to end.
+    // The width and height that an edge spans during a run, in metres.
     static Vector2 SpanOf(const char* guid) {
         const KeloPhysics::Edge& edge = *BridgeEdges::FindByGuid(guid)->m_PhysicsEdge;
         const Kelo::Math::Vec2 span = edge.node1->pos() - edge.node0->pos();
@@ -120,13 +123,13 @@ TEST_F(StagesTest, TheRunMovesWhatWasChosenForEachPhase) {
     ClickAt({0, 8});
 
     ClickIcon(1);
-    ClickIcon(2);  // a car is no phase
+    ClickIcon(2);  // no phase, so the selection stays
     EXPECT_EQ(Controller().GetSelectedPhase(), HydraulicsPhases::FindByGuid("two"));
     Click("AddAll");
     EXPECT_FALSE(Icon(1).m_Off->IsActive());
     ClickAt({0, 8});
     for (const bool opens : {false, true}) {
-        Driver::RunSeconds(0.6);
+        Driver::RunSeconds(0.6);  // or the two clicks would make a double click
         ClickAt({7, 7});
         EXPECT_EQ(HydraulicsController::PhaseAffectsSplitJoint(Controller().GetSelectedPhase(),
                                                                BridgeJoints::FindByGuid("split")),
@@ -136,13 +139,14 @@ TEST_F(StagesTest, TheRunMovesWhatWasChosenForEachPhase) {
 
     StartRun();
     ASSERT_TRUE(RunUntilStage(1));
+    // The pistons are 2 m long, and stretch to 2.5 m. Phase "one" moves only the first, phase "two" both.
     EXPECT_NEAR(SpanOf("first").Length(), 2.5f, 0.05f);
     EXPECT_NEAR(SpanOf("second").Length(), 2.0f, 0.05f);
     EXPECT_NEAR(SpanOf("left").x, 1.0f, 0.02f);
     ASSERT_TRUE(RunUntilStage(2));
     EXPECT_NEAR(SpanOf("first").Length(), 2.5f, 0.05f);
     EXPECT_NEAR(SpanOf("second").Length(), 2.5f, 0.05f);
-    EXPECT_GT(std::fabs(SpanOf("left").x - 1.0f), 0.1f);  // it swings
+    EXPECT_GT(std::fabs(SpanOf("left").x - 1.0f), 0.1f);  // the joint is open, so the beam swings
 }
 
 TEST_F(StagesTest, PistonsAreThickerOnlyForTheClick) {
@@ -150,6 +154,7 @@ TEST_F(StagesTest, PistonsAreThickerOnlyForTheClick) {
     const engine::Vector3 size = piston.m_EdgeCollider->m_Size;
     const float halfThickness = size.y * piston.m_EdgeCollider->GetTransform().Scale().y / 2.0f;
     Controller().OnRemoveAll();
+    // A click hits a piston within twice its half thickness.
     EXPECT_FALSE(Controller().SelectPiston(OnScreen({-2.4f * halfThickness, 8})));
     EXPECT_TRUE(Controller().SelectPiston(OnScreen({-1.8f * halfThickness, 8})));
     EXPECT_TRUE(HydraulicsController::PhaseAffectsPiston(Controller().GetSelectedPhase(), &piston));
@@ -208,6 +213,8 @@ TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
     const auto middle = [](const engine::Component& widget) {
         return widget.Object().Get<engine::Element>()->PixelRect().Center();
     };
+    // The second timeline stands below the stage with the car that starts it.
+    // Stages are lettered on from there.
     EXPECT_NEAR(middle(*second.m_Icon).x, middle(*first.m_Stages[2]).x, 0.01f);
     EXPECT_EQ(second.m_Icon->m_Color, Checkpoints::FindByGuid("star")->m_Color);
     EXPECT_EQ(second.m_Header->Text(), "C.1");
@@ -226,6 +233,7 @@ TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
     Stages().ClampCanvasPos();
     EXPECT_EQ(Stages().m_RootCanvasRectTransform->Position(), Vector2());
 
+    // The panel shows copies of the checkpoint and the timelines. Only the originals are left when it closes.
     Controller().Close();
     Driver::RunFrames();
     EXPECT_EQ(Checkpoints::m_Checkpoints.size(), 1u);
@@ -261,7 +269,7 @@ TEST_F(StagesTest, WhatItsWindowHidesCanBeDraggedWhollyIntoSight) {
     Driver::MoveTo(grip + Vector2{-400.0f, 400.0f});
     Driver::Release();
     EXPECT_TRUE(showsItsFarCorner());
-    EXPECT_EQ(OnScreen({0, 7}), anchorBefore) << "the valley stays where it is";
+    EXPECT_EQ(OnScreen({0, 7}), anchorBefore) << "dragging the stages must not move the camera";
 }
 
 TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {
@@ -279,7 +287,7 @@ TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {
             green.push_back(stage->m_Outline->m_Color == engine::Color(0.0f, 1.0f, 0.0f, 1.0f));
     EXPECT_EQ(green, std::vector({false, false, true, false}));
 
-    OpenValley();  // under the open panel
+    OpenValley();  // loads another level while the panel is open
     ASSERT_EQ(EventTimelines::m_Timelines.size(), 1u);
     EXPECT_EQ(EventTimelines::m_Timelines[0]->m_Stages.size(), 1u);
 }

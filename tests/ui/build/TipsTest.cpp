@@ -26,6 +26,7 @@ using namespace engine;
 
 namespace {
 
+// Panel_Tip, the window with building tips that F1 opens.
 class TipsDialog : public Game {
   protected:
     static Panel_Tip& Dialog() { return *GameUI::m_Instance->m_Tip; }
@@ -64,6 +65,8 @@ TEST_F(TipsDialog, OpensOnWhatSuitsTheLevel) {
     Strike(KeyCode::Return);
     EXPECT_EQ(Shown(), "");
 
+    // A level without a tip of its own gets any general tip, but none that a level keeps for itself. A
+    // thousand draws show nearly every one.
     level.m_PreferredTip = {};
     CampaignWorlds::m_AllChallengeLevels.back()->m_MandatoryTip = {"TIP_STRESS"};
     std::set<std::string> drawn;
@@ -89,7 +92,7 @@ TEST_F(TipsDialog, PagesInACircleWhileTheRunWaits) {
     Dialog().GoToTipIndex(0);
     Strike(KeyCode::LeftArrow);
     EXPECT_EQ(Dialog().m_Tip, Tips::GetBestTipWhenOpenedManually(*CampaignWorlds::m_AllLevels.front()))
-        << "the level's own is the last";
+        << "the level's own tip comes after the last general one";
     Strike(KeyCode::LeftArrow);
     EXPECT_EQ(Dialog().m_Tip, &All().back());
     Strike(KeyCode::RightArrow);
@@ -124,6 +127,7 @@ TEST_F(TipsDialog, LinksLeadToOtherTipsAndToTheWebAlone) {
     OpenLevel("FirstBridge");
     Strike(KeyCode::F1);
     TextLinks::Follow("tip_3");
+    // Links to tips that don't exist are ignored, and so is any address that isn't on the web.
     for (const char* link : {"tip_0", "tip_99", "tip_-1", "tip_", "tip_1x", "tip_99999999999", "file:///etc"})
         TextLinks::Follow(link);
     EXPECT_EQ(Shown(), "TIP_STRESS");
@@ -146,7 +150,8 @@ TEST_F(TipsDialog, LinksLeadToOtherTipsAndToTheWebAlone) {
 TEST_F(TipsDialog, NamesThePlayersOwnKeysAndRemembersWhatWasSeen) {
     Bindings::GetBinding(BindingType::UNDO)->m_KeyCode = LetterKey('U');
     EXPECT_EQ(Bindings::ReplaceTags("$undo $undo $redo $jump $tips"), "'U' 'U' 'Y' $jump 'F1'");
-    // Without a key there is still the button, which is all that a finger has.
+    // An action without a key is named by the picture of its button, and so is each action for a finger. F1
+    // is taken by the grid here.
     const std::string buttons = "<sprite name=\"undo-variant\"> <sprite name=\"lightbulb-outline\">";
     Bindings::GetBinding(BindingType::UNDO)->ClearBindings();
     Bindings::GetBinding(BindingType::GRID)->m_KeyCode = KeyCode::F1;
@@ -170,6 +175,7 @@ TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
         for (const std::string& language : Texts::Languages()) {
             SCOPED_TRACE(tip.m_DisplayNameLocID + " " + language);
             Texts::SetLanguage(language);
+            // A level's own tip first gives a nudge, then reveals a picture, then tells the rest.
             for (const auto& [revealed, tellsRest] :
                  {std::pair<const Tip*, bool>(nullptr, false), {&tip, false}, {&tip, true}}) {
                 Dialog().m_Revealed = revealed;
@@ -196,7 +202,7 @@ TEST_F(TipsDialog, ALevelsOwnTellsNoMoreThanThePlayerAsksFor) {
     EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID));
     EXPECT_FALSE(CanClick("Tip/TellRest"));
     Click("Tip/Reveal");
-    EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID)) << "the picture alone";
+    EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID)) << "the first press reveals only the picture";
     Click("Tip/TellRest");
     const std::string answer = words();
     EXPECT_NE(answer, Localize::Get(tip.m_NudgeLocID));
@@ -214,6 +220,7 @@ TEST_F(TipsDialog, EachLevelHasItsOwn) {
         EXPECT_TRUE(tip->m_DisplayNameLocID == level->m_DisplayNameLocID)
             << level->m_Filename << " has no tip of its own in content/campaign/level_tips.json";
         EXPECT_FALSE(tip->m_NudgeLocID.empty()) << level->m_Filename;
-        EXPECT_EQ(Tips::GetNextTip(tip), &All().front()) << "no other level's secrets";
+        EXPECT_EQ(Tips::GetNextTip(tip), &All().front())
+            << "after a level's own tip come the general ones, not another level's";
     }
 }

@@ -10,12 +10,13 @@
 
 using namespace engine;
 
+// ToolTip, the box beside the pointer, and ScreenMessage, a line of text at the edge of the screen.
 class ToolTips : public Hub {
   protected:
     ToolTip& toolTip = *GameUI::m_Instance->m_ToolTip;
     ScreenMessage& line = *Show("templates/ui/screen_message").Get<ScreenMessage>();
 
-    // The text and how strongly it is drawn, in tenths.
+    // The text of the line, and its opacity in tenths. Empty while the line is hidden.
     std::pair<std::string, int> Line() const {
         if (!line.IsOn()) return {};
         return {line.m_Message->Text(), std::lround(line.Object().Get<CanvasGroup>()->m_Alpha * 10.0f)};
@@ -46,7 +47,7 @@ TEST_F(ToolTips, LingerAMomentAfterTheirSourceOrThePlayerLetsGo) {
     EXPECT_TRUE(staysFor(3.0));
     GameUI::ToolTipDisable();
     EXPECT_TRUE(staysFor(1.4));
-    GameUI::ToolTipDisable();  // the first one counts
+    GameUI::ToolTipDisable();  // doesn't restart the 1.5 s
     EXPECT_FALSE(staysFor(0.2));
 
     toolTip.Enable();
@@ -54,7 +55,7 @@ TEST_F(ToolTips, LingerAMomentAfterTheirSourceOrThePlayerLetsGo) {
     EXPECT_TRUE(staysFor(1.4));
     EXPECT_FALSE(staysFor(0.2));
 
-    // Under a mouse that only rests on its source, it doesn't blink.
+    // When its source asks for it in every frame, as under a resting mouse, the box must not blink.
     for (int frame = 0; frame < 120; frame++) {
         GameUI::ToolTipEnable("Max");
         Driver::RunFrames();
@@ -88,7 +89,7 @@ TEST_F(ToolTips, NameTheKeyThatDoesTheSame) {
     EXPECT_EQ(source.GetText(), "Undo ");
     binding.SetBindingKeyCode(LetterKey('U'));
     EXPECT_EQ(source.GetText(), "Undo (U)");
-    source.m_BindingType = BindingType::SWAP_ROAD_TYPE;  // has no keys at all
+    source.m_BindingType = BindingType::SWAP_ROAD_TYPE;  // has no keys that could be shown
     EXPECT_EQ(source.GetText(), "");
 }
 
@@ -108,6 +109,7 @@ TEST_F(ToolTips, AMessageCoversThePinnedTextAndFadesInItsLastSecond) {
     line.ShowMessage("B", 3.0f);
     Driver::RunSeconds(2.9);
     line.ShowMessage("Short", 1.0f);
+    // A message of one second doesn't fade, or it would never be fully visible.
     Driver::RunSeconds(0.9);
     EXPECT_EQ(Line(), Shown("Short", 10));
     Driver::RunSeconds(0.2);

@@ -5,7 +5,8 @@
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
 
-// A small level that is played through its widgets.
+// For tests of the interface around building:
+// opens a small level, and clicks and draws in it as a player does.
 class Valley : public GameNotStarted {
   protected:
     using Names = std::vector<std::string>;
@@ -15,7 +16,8 @@ class Valley : public GameNotStarted {
         Boot();
     }
 
-    // Eight metres between two anchors at height 5, and a car. `more` holds further keys of the level.
+    // Opens a level with one car and a gap of 8 m between two anchors at height 5.
+    // `more` adds keys to its file.
     static void OpenValley(const std::string& more = R"("m_Budget": {"m_CashBudget": 4500})") {
         OpenLevelText(R"({"m_ThemeStubKey": "PineMountains",
             "m_Anchors": [{"m_Pos": [0, 5, 0], "m_IsAnchor": true, "m_Guid": "left"},
@@ -33,11 +35,11 @@ class Valley : public GameNotStarted {
 
     static void Click(std::string_view path) {
         EXPECT_EQ(engine::Driver::Click(path), "") << path;
-        engine::Driver::RunFrames();  // until the bars show what it did
+        engine::Driver::RunFrames();  // the bars follow in the next frame
     }
     static std::string TextOf(std::string_view path) { return engine::Driver::TextOf(path); }
 
-    // Piece by piece, slowly enough not to be taken for double clicks.
+    // Draws pieces from point to point, slowly enough that no two drags make a double click.
     static void Build(const std::vector<Vector2>& points) {
         for (size_t i = 1; i < points.size(); i++) {
             Drag(points[i - 1], points[i]);

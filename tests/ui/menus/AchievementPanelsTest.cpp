@@ -19,6 +19,7 @@ namespace {
 
 using Achievement = AchievementData::Achievement;
 
+// The list of achievements, and the notice that announces a new one.
 class AchievementPanels : public Menus {
   protected:
     static std::string OpenAndCount() {
@@ -36,7 +37,7 @@ TEST_F(AchievementPanels, TheListCountsWhatItShowsAndLeadsBackToTheLastLevel) {
     Strike(KeyCode::Escape);
     EXPECT_EQ(TextOf("Campaign/LevelName"), "4-02 Hot Feet");
     AchievementData::Unlock(Achievement::BeatLevel_Challenge);
-    AchievementData::Unlock(Achievement::ShareReplay);
+    AchievementData::Unlock(Achievement::ShareReplay);  // not listed, as this edition can't share replays
     EXPECT_EQ(OpenAndCount(), "1 of 17 earned");
 }
 
@@ -81,6 +82,8 @@ TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {
     for (const Achievement achievement : earned) popup.ShowAchievementPopup(achievement);
     EXPECT_EQ(TakeSounds(), Names(3, "ui_tutorial_achievement_unlocked"));
     for (const Achievement achievement : earned) {
+        // Each notice is in sight 3.3 s after its start, and gone after 4.5 s.
+        // It must not cover what players click.
         Driver::RunSeconds(3.3);
         EXPECT_TRUE(isInSight());
         const Panel_Campaign& menu = *Hub().m_Campaign;

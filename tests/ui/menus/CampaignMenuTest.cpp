@@ -27,6 +27,7 @@ using namespace engine;
 
 namespace {
 
+// Panel_Campaign: the tabs of the worlds, the list of levels, and the card of the selected one.
 class CampaignMenu : public Menus {
   protected:
     static Panel_Campaign& Menu() { return *Hub().m_Campaign; }
@@ -67,13 +68,14 @@ TEST_F(CampaignMenu, OpensOnALevelAndShowsWhatWasEarned) {
     EXPECT_TRUE(Menu().m_FileLoader->Object().Get<Element>()->Contains(PlaceOfRow(11).Center()));
     EXPECT_EQ(TextOf("Campaign/PineMountains/ProgressText"), "100% done");
     EXPECT_EQ(TextOf("Campaign/Western/ProgressText"), "0% done");
-    EXPECT_EQ(TextOf("Campaign/Savanna/ProgressText"), "5.6% done");
+    EXPECT_EQ(TextOf("Campaign/Savanna/ProgressText"), "5.6% done");  // 2 of the 36 marks in its 12 levels
     const auto fill = [](int world) { return Menu().m_TabButtons[world - 1]->m_ProgressBar->m_Fill; };
     EXPECT_EQ(fill(1), 1.0f);
     EXPECT_EQ(fill(2), 0.0f);
     EXPECT_NEAR(fill(3), 0.056f, 0.001f);
     EXPECT_TRUE(Menu().m_Legend->IsActive());
 
+    // A click beside the menu closes it.
     Driver::MoveTo({4, 4});
     Driver::Press();
     Driver::Release();
@@ -124,6 +126,7 @@ TEST_F(CampaignMenu, KeysGoRoundTheWorldsThatAreOpen) {
 TEST_F(CampaignMenu, AHeldKeyWaitsAndThenRepeats) {
     Open("1m1");
     Input::ReportKey(KeyCode::DownArrow, true);
+    // One step in the first 0.4 s, then twelve in the next second.
     Driver::RunFrames(10, 0.04);
     EXPECT_EQ(Chosen(), "1m2");
     Driver::RunFrames(25, 0.04);
@@ -133,14 +136,15 @@ TEST_F(CampaignMenu, AHeldKeyWaitsAndThenRepeats) {
 TEST_F(CampaignMenu, ChallengesAreLockedWorldByWorld) {
     FullCatalogue::Complete({World(2).m_Levels[0]}, Grade::UNDER_BUDGET);
     Open("2m3");
-    EXPECT_TRUE(Menu().m_ChallengesAhead->IsActive()) << "or nobody would know that there are some";
+    EXPECT_TRUE(Menu().m_ChallengesAhead->IsActive()) << "players have to learn that there are challenges";
     Master({2});
     Open("2m3");
     EXPECT_FALSE(Menu().m_ChallengesAhead->IsActive());
     Click("Campaign/ChallengesToggle");
     EXPECT_EQ(Chosen(), "2c3");
     EXPECT_TRUE(Menu().m_ChallengeModeWaterMark->IsActive());
-    EXPECT_TRUE(Menu().m_ChallengesNote->IsActive()) << "which says what opens the others";
+    EXPECT_TRUE(Menu().m_ChallengesNote->IsActive())
+        << "the note says what opens the challenges of the other worlds";
     EXPECT_EQ(TextOf("Campaign/Volcano/ProgressText"), "Marks missing");
     Click("Campaign/Volcano");
     EXPECT_EQ(Chosen(), "2c3");
@@ -149,7 +153,7 @@ TEST_F(CampaignMenu, ChallengesAreLockedWorldByWorld) {
     Open("2m5");
     EXPECT_FALSE(Menu().m_ChallengesNote->IsActive());
     Click("Campaign/ChallengesToggle");
-    EXPECT_EQ(Chosen(), "2c1") << "there are only four";
+    EXPECT_EQ(Chosen(), "2c1") << "a world has four challenges, so there is none for its fifth level";
 }
 
 TEST_F(CampaignMenu, OnlyAQuickSecondClickPlays) {
@@ -162,7 +166,7 @@ TEST_F(CampaignMenu, OnlyAQuickSecondClickPlays) {
     EXPECT_EQ(State(), GameState::MAIN_MENU);
     Driver::RunSeconds(0.4);
     ClickRow(4);
-    // Hasty fingers don't bring the main menu up over the level.
+    // A hasty click on Cancel, while the level opens, must not bring up the main menu over the level.
     EXPECT_EQ(Driver::Click("Campaign/CancelButton"), "");
     Settle();
     EXPECT_EQ(State(), GameState::BUILD);
@@ -176,6 +180,8 @@ TEST_F(CampaignMenu, WhoeverLeavesItTwiceDoesntQuitTheGame) {
         Settle();
         Click("MainMenuNew/CampaignButton");
         Click("Campaign/CancelButton");
+        // The second click hits whatever the main menu has in
+        // that place, which must not be the button that quits.
         Driver::Press();
         Driver::Release();
         Settle();
@@ -197,10 +203,12 @@ TEST_F(CampaignMenu, RewardsAreEarnedByGradeAndLastForOnePlay) {
     Strike(KeyCode::KeypadEnter);
     EXPECT_TRUE(BridgeCheat::m_ForceUnlimitedBudget);
     EXPECT_FALSE(BridgeCheat::m_ForceUnlimitedMaterial);
+    // The reward holds for building, not for the editor.
     for (const GameState state : {GameState::BUILD, GameState::SANDBOX, GameState::BUILD}) {
         GoTo(state);
         EXPECT_EQ(Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET, state == GameState::BUILD);
     }
+    // The reward belongs to the level that it was chosen for.
     ASSERT_TRUE(Campaign::LoadNextLevel());
     EXPECT_FALSE(Budget::m_UsingForcedUnlimitedBudget);
     ASSERT_TRUE(Campaign::LoadPreviousLevel());

@@ -15,14 +15,16 @@ using namespace engine;
 
 namespace {
 
+// A menu whose buttons are tried, and the way to it.
 struct Menu {
     const char* name;
     std::function<void()> start;
-    std::vector<const char*> way;  // the widgets to click from there
-    const char* root;              // whose buttons are tried
+    std::vector<const char*> way;  // the buttons to click after `start`
+    const char* root;              // the panel whose buttons are tried
 };
 
-// Who double-clicks a button ends where one click would have led.
+// A double click on a button has to end where a single click leads: the second click must not press what has
+// appeared in the same place.
 class DoubleClicks : public Menus, public testing::WithParamInterface<size_t> {
   protected:
     static void StartAtMainMenu() {
@@ -64,10 +66,11 @@ class DoubleClicks : public Menus, public testing::WithParamInterface<size_t> {
                 {"SaveLevel", StartEditing, {"MainMenuButton", "PauseMenu/Save"}, "SaveSandboxLayout"}};
     }
 
+    // Describes where the player is, so that two places can be compared.
     static std::string Place() {
         std::string place = std::to_string(static_cast<int>(State()));
         for (const std::string& panel : OpenPanels()) place += " " + panel;
-        if (State() == GameState::MAIN_MENU) return place;  // over any level
+        if (State() == GameState::MAIN_MENU) return place;  // whichever level is behind the menu
         return place + ", level " + Campaign::GetCurrentLevelId() + ", joints " +
                std::to_string(BridgeJoints::m_Joints.size()) + ", items " +
                std::to_string(SandboxItems::m_Items.size()) + ", selected " +
@@ -94,14 +97,14 @@ class DoubleClicks : public Menus, public testing::WithParamInterface<size_t> {
             const Vector2 middle = button->GetElement().PixelRect().Center();
             const std::vector<SceneObject*> hits = HitTest(middle);
             const bool isInFront = !hits.empty() && hits.front()->GetInParents<Button>() == button;
-            // That one ends the program.
+            // ExitMobileButton would end the program.
             if (isInFront && button->IsInteractable() && button->Object().name != "ExitMobileButton")
                 places[button->Object().name] = middle;
         }
         return places;
     }
 
-    // Where the clicks lead; the second comes as many seconds after the first.
+    // Where one click leads, or two if `second` is set: the seconds between them.
     static std::string PlaceAfter(const Menu& menu, Vector2 button, std::optional<double> second) {
         Open(menu);
         Driver::MoveTo(button);
@@ -125,16 +128,17 @@ TEST_P(DoubleClicks, LeadWhereOneClickLeads) {
     int ways = 0;
     for (const auto& [name, place] : Buttons(menu)) {
         const std::string once = PlaceAfter(menu, place, {});
-        if (once == before) continue;  // on a row or a picture, a double click may mean something
+        if (once == before) continue;  // it only selects something, which a double click may then open
         ways++;
-        // While a window is still fading, and when it has gone.
+        // After 0.05 s the old window is still fading out, after 0.3 s it has gone.
         for (const double second : {0.05, 0.3})
             EXPECT_EQ(PlaceAfter(menu, place, second), once) << name << " after " << second << " s";
     }
     EXPECT_GT(ways, 0);
-    TakeLogged("");
+    TakeLogged("");  // messages about what was clicked don't matter here
 }
 
+// One test for each of the 16 entries in AllMenus.
 INSTANTIATE_TEST_SUITE_P(OfEveryMenu, DoubleClicks, testing::Range<size_t>(0, 16));
 
 }  // namespace

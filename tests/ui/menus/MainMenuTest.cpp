@@ -24,6 +24,7 @@ using namespace engine;
 
 namespace {
 
+// Panel_MainMenuNew, the main menu, and the small windows around it.
 class MainMenuPanel : public Menus {
   protected:
     static Panel_MainMenuNew& Menu() { return *Hub().m_MainMenuNew; }
@@ -54,6 +55,7 @@ TEST_F(MainMenuPanel, OffersWhatWorksWithoutTheWebAndAsksBeforeEscapeQuits) {
 }
 
 TEST_F(MainMenuPanel, ItsHiddenEntriesLeadToTheirWindows) {
+    // These buttons are hidden as long as the game is offline, but their windows have to work.
     const std::pair<Button*, Component*> entries[] = {
         {Menu().m_GalleryButton.m_Button, Hub().m_Gallery.Get()},
         {Menu().m_CommunityButton.m_Button, Hub().m_Workshop.Get()},
@@ -94,7 +96,7 @@ TEST_F(MainMenuPanel, ChallengesAppearPulseUntilChosenAndRememberTheirOwnLevel) 
     EXPECT_EQ(width(), 225.0f);
     Master({2});
     Settle();
-    EXPECT_EQ(width(), 173.0f);
+    EXPECT_EQ(width(), 173.0f);  // makes room for ChallengesButton
     EXPECT_GT(pulse(), 1.0f);
 
     Profile::m_LastLoadedCampaignLevelId = "4m7";
@@ -132,12 +134,13 @@ TEST_F(MainMenuPanel, ShowsALinkThatHasAnAddressAndRestsItAfterATap) {
     EXPECT_FALSE(menu.m_DiscordButton->IsOn());
     Click("Linked/RedditButton");
     EXPECT_FALSE(menu.m_RedditButton->IsInteractable());
-    Driver::RunSeconds(2.4);
+    Driver::RunSeconds(2.4);  // the button rests for a moment after each click
     Click("Linked/RedditButton");
     EXPECT_EQ(TakeSoundsButHovers(), (Names{"ui_menu_select", "ui_menu_select"}));
 }
 
 TEST_F(MainMenuPanel, CreditsPutTimeAndSoundBackAsTheyFoundThem) {
+    // Opened over a run in slow motion, with its sounds playing or paused.
     for (const bool wasMuted : {false, true}) {
         if (wasMuted) AudioMixerManager::PauseSFX();
         Time::SetScale(0.2f);

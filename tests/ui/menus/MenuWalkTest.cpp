@@ -11,15 +11,17 @@ using namespace engine;
 
 namespace {
 
+// Clicks through all menus, and checks after each step which windows are open.
 class MenuWalk : public Menus {
   protected:
-    // With the windows that are open afterwards, from the lowest to the top one.
+    // Clicks, and expects these windows to be open afterwards, the topmost last.
     static void Step(std::string_view path, const Names& open) {
         SCOPED_TRACE(path);
         Click(path);
         EXPECT_EQ(OpenPanels(), open);
     }
     static void VisitEverySettingsTab() {
+        // Each tab, and a widget that only this tab shows.
         const std::pair<std::string, std::string> tabs[] = {{"AudioTab", "MusicVolume/Slider"},
                                                             {"ControlsTab", "ResetToDefaults"},
                                                             {"OtherTab", "Language/DropDown"},
@@ -44,7 +46,7 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     Step("MainMenuNew/CampaignButton", {"Campaign"});
     Step("Campaign/AchievementsButton", {"Achievements"});
     EXPECT_EQ(Driver::Click("Achievements/CancelButton"), "");
-    Hub().m_Achievements->Open();  // by a click beside its window, which is still closing
+    Hub().m_Achievements->Open();  // as the button behind the closing window does when it is clicked
     Settle();
     EXPECT_EQ(OpenPanels(), Names{"Achievements"});
     Step("Achievements/CancelButton", {"Campaign"});
@@ -88,14 +90,15 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     EXPECT_TRUE(engine::Window::IsEnding());
 }
 
-// Unlike the panels alone, these are filled with all that a player can have. Each screen takes a third of the
-// languages.
+// The menus, filled with all that a player can have earned. Each of the three screens takes a third of the
+// languages, to save time.
 class FilledMenus : public Menus, public testing::WithParamInterface<size_t> {};
 
 TEST_P(FilledMenus, ClipNothing) {
     Master({1, 2, 3, 4, 5});
     FullCatalogue::Complete({World(6).m_Levels[0]}, Grade::PASS);
     World(1).m_Levels[0].m_DescriptionLocID = "LEVEL_TICK_TOCK_DESC";
+    // The time of the unlocking, in ticks since the year 1.
     Profile::m_LocalAchievementIDsUnlockedList[0] = 639331599000000000;
     const std::pair<int, int> screens[] = {{1680, 720}, {1280, 720}, {1024, 768}};
     Screen::SetSize(screens[GetParam()].first, screens[GetParam()].second);
@@ -108,7 +111,7 @@ TEST_P(FilledMenus, ClipNothing) {
              {"MainMenuNew/ChallengesButton", "Campaign/ChallengesToggle", "Campaign/AchievementsButton",
               "Achievements/CancelButton", "Campaign/CancelButton"}) {
             Click(path);
-            Driver::RunFrames(AchievementData::NUM_ACHIEVEMENTS);  // their pictures come one in a frame
+            Driver::RunFrames(AchievementData::NUM_ACHIEVEMENTS);  // the list loads one picture per frame
             for (const std::string& fault : CheckInterface()) ADD_FAILURE() << language << ": " << fault;
         }
     }

@@ -9,7 +9,8 @@
 #include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 
-// A returning player stands in the main menu of a campaign that has all its levels.
+// Starts in the main menu as a returning player. FullCatalogue has filled the campaign with levels that are
+// all named "Hot Feet".
 class Menus : public GameNotStarted {
   protected:
     using Names = std::vector<std::string>;
@@ -25,12 +26,14 @@ class Menus : public GameNotStarted {
     }
 
     static CampaignWorld& World(int number) { return *CampaignWorlds::GetWorldByIndex(number - 1); }
+    // Earns every mark in these worlds, counted from 1.
     static void Master(std::initializer_list<int> worlds) {
         for (const int number : worlds)
             FullCatalogue::Complete(World(number).m_Levels, Grade::UNDER_BUDGET_NO_BREAKS);
     }
 
-    // These wait until windows and cameras are at rest, and a click is no double click any more.
+    // Settle waits until windows and cameras are at rest, and the next click can't make a double click. Click
+    // and Strike end with it.
     static void Settle() { engine::Driver::RunFrames(7, 0.1); }
     static void Click(std::string_view path) {
         EXPECT_EQ(engine::Driver::Click(path), "") << path;
@@ -49,7 +52,7 @@ class Menus : public GameNotStarted {
     }
     static Names TakeSoundsButHovers() {
         Names sounds = TakeSounds();
-        // The level behind the menu has sounds of its own.
+        // The level behind the menu makes sounds, too; only those of the interface begin with "ui_".
         std::erase_if(sounds,
                       [](const std::string& id) { return id == "ui_menu_hover" || !id.starts_with("ui_"); });
         return sounds;

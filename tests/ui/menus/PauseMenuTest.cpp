@@ -17,6 +17,7 @@ using namespace engine;
 
 namespace {
 
+// Panel_PauseMenu, the menu that Escape opens in a level.
 class PauseMenu : public Menus {
   protected:
     static Panel_PauseMenu& Menu() { return *Hub().m_PauseMenu; }
@@ -24,9 +25,9 @@ class PauseMenu : public Menus {
         Click("MainMenuNew/CampaignButton");
         Click("Campaign/PlayButton");
         Click("LevelInfo/Cancel");
-        Driver::MoveTo({4, 300});
+        Driver::MoveTo({4, 300});  // away from the menu's entries
     }
-    // As they stand on the screen, which must be the order in which the keys visit them.
+    // The entries from top to bottom. The keys have to visit them in the same order.
     static Names Entries() {
         Names shown, visited;
         for (const MenuSlot* slot : Menu().Object().GetAllBelow<MenuSlot>())
@@ -50,6 +51,8 @@ TEST_F(PauseMenu, OffersWhatFitsTheLevelAndTheMoment) {
     StartRun();
     EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Settings", "Back to the levels", "Main menu"}));
     StopRun();
+    // From here on, the same level passes for the tutorial,
+    // for a level of the editor, and for one of the workshop.
     World(1).m_Levels[0].m_Id = CampaignTutorial::m_LevelId;
     EXPECT_EQ(EntriesAfterEscape(), (Names{"Resume", "Skip the tutorial", "Settings", "Main menu"}));
     GameManager::SetGameMode(GameMode::SANDBOX);
@@ -65,7 +68,7 @@ TEST_F(PauseMenu, OffersWhatFitsTheLevelAndTheMoment) {
 TEST_F(PauseMenu, KeysAndPointerShareOneSelection) {
     PlayLevel();
     Strike(KeyCode::Escape);
-    Strike(KeyCode::Return);
+    Strike(KeyCode::Return);  // nothing is selected yet
     EXPECT_TRUE(Menu().IsOn());
     Strike(KeyCode::UpArrow);
     EXPECT_EQ(MenuSlots::m_SelectedSlotIndex, 5);
@@ -83,7 +86,7 @@ TEST_F(PauseMenu, HoldsARunUntilItHasGoneAndKeepsThePlayersOwnPause) {
     PlayLevel();
     StartRun();
     Strike(KeyCode::Escape);
-    Driver::Strike(KeyCode::Escape);
+    Driver::Strike(KeyCode::Escape);  // doesn't wait, so the menu is still closing
     EXPECT_EQ(Time::Scale(), 0.0f);
     EXPECT_TRUE(AudioMixerManager::m_PausedSFX);
     ASSERT_TRUE(RunUntil([] { return !Menu().IsOn(); }));
@@ -136,7 +139,8 @@ TEST_F(PauseMenu, OnlyResumesAfterTheBackground) {
     EXPECT_EQ(Time::Scale(), 1.0f);
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
 
-    // A call comes in while a question is open, and its answer leads to the main menu.
+    // A phone call pauses the game while a question is open,
+    // and the answer to that question leads to the main menu.
     PlayLevel();
     engine::Window::ReportPause(true);
     Settle();

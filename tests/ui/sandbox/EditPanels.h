@@ -11,7 +11,8 @@
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 
-// The editor, on a level with one object of each kind. Widgets are named as in the panel that is shown.
+// For tests of the editor's panels, on a level with at least one object of each kind. Widgets are looked up
+// by name in the panel that is shown.
 class EditPanels : public Game {
   protected:
     using Sounds = std::vector<std::string>;
@@ -44,6 +45,7 @@ class EditPanels : public Game {
         Select(**found);
     }
 
+    // "InputFieldPosX" is the widget of that name, "InputFieldPosX/ButtonIncrease" a child of it.
     static engine::SceneObject& Widget(const std::string& name) {
         const size_t slash = name.find('/');
         for (const engine::Element* element : Ui().Object().GetAllBelow<engine::Element>()) {
@@ -66,7 +68,7 @@ class EditPanels : public Game {
         return Widget(field).GetBelow<engine::TextField>()->Text();
     }
 
-    // Gives what the field shows afterwards.
+    // Returns what the field shows afterwards.
     static std::string Type(const engine::SceneObject& field, std::string_view text) {
         engine::TextField& input = *field.GetBelow<engine::TextField>();
         Click(input.Object());
@@ -85,7 +87,7 @@ class EditPanels : public Game {
         Click("Item " + std::to_string(std::ranges::find(options, option) - options.begin()) + ": " + option);
     }
 
-    // How many steps of undo came since the last question.
+    // How many steps of undo were added since the last call.
     int Steps() {
         const int count = static_cast<int>(SandboxUndo::m_States.size());
         return count - std::exchange(m_StepsSeen, count);

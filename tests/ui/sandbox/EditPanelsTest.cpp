@@ -38,7 +38,7 @@ TEST_F(EditPanels, ShowWhatIsSelectedAndWhatUndoMakesOfIt) {
     SandboxUndo::PrevSnapShot();
     EXPECT_EQ(Shown("InputFieldScaleY"), "80%");
 
-    // Another of the same kind, under the open panel.
+    // Selects another object of the same kind while the panel is open.
     Select(*WaterBlocks::m_WaterBlocks[0]);
     EXPECT_EQ(Shown("InputFieldHeight"), "3.00 m");
     SandboxSelectionSet::ForceSelection(WaterBlocks::m_WaterBlocks[1]->m_SandboxItem);
@@ -46,11 +46,13 @@ TEST_F(EditPanels, ShowWhatIsSelectedAndWhatUndoMakesOfIt) {
     EXPECT_EQ(Shown("InputFieldHeight"), "2.00 m");
 }
 
+// Changes every field and every toggle of the editor's panels, each as a step of undo of its own.
 class EachEdit : public EditPanels {
   protected:
     static Bytes Level() { return SandboxLayout::SerializeToProxies()->SerializeWithoutBridgeBinary(); }
 
-    // Whatever comes next, it is undone alone.
+    // Makes this edit and then another one (F flips a vehicle). Undo has to take back one at a time, and redo
+    // to bring back one at a time.
     static void ExpectOwnStep(const std::string& what, const std::function<void()>& edit) {
         SCOPED_TRACE(what);
         const Bytes before = Level();
@@ -71,7 +73,7 @@ class EachEdit : public EditPanels {
         for (int i = 0; i < 2; i++) Driver::Strike(LetterKey('Z'));
     }
 
-    // Ended by Enter or by a click on the left bank, in turns.
+    // Types another number and ends the typing with Return or with a click on the left bank, in turns.
     void TypeAnotherNumber(Kind kind, const SceneObject& field) {
         SelectFirst(kind);
         const TextField& text = *field.GetBelow<TextField>();
@@ -94,7 +96,7 @@ class EachEdit : public EditPanels {
 TEST_F(EachEdit, IsUndoneAlone) {
     for (int type = 0; type <= static_cast<int>(Kind::PILLAR); type++) {
         const Kind kind = static_cast<Kind>(type);
-        if (kind == Kind::SUPPORT_PILLAR) continue;  // undo leaves these alone
+        if (kind == Kind::SUPPORT_PILLAR) continue;  // not part of the editor's undo
         SelectFirst(kind);
         const SceneObject& panel = *Ui().m_SandboxMenu->GetActiveSubMenu();
         for (const SandboxInputField* field : panel.GetAllBelow<SandboxInputField>())
@@ -190,7 +192,7 @@ TEST_F(EditPanels, ACopyLandsBesideItsOriginalAndIsDeletedAgain) {
         TakeUnsaved();
         Click(c.copyButton);
         const Ref<SandboxItem> copy = &Selected<SandboxItem>();
-        EXPECT_GT(c.offset.x, 0.4f);
+        EXPECT_GT(c.offset.x, 0.4f);  // or the copy would cover its original
         EXPECT_NEAR(Distance(SelectedPosition().XY(), c.original->GetTransform().Position().XY() + c.offset),
                     0.0f, 1e-3f);
         EXPECT_EQ(TakeSounds(), Sounds{c.sound});
@@ -228,7 +230,7 @@ TEST_F(EditPanels, AFlipByKeyOrByClickIsAStepOfUndo) {
 
         Click("FlipToggle");
         EXPECT_EQ(c.isFlipped(), before);
-        EXPECT_EQ(Driver::Click("FlipToggle", 1), "");  // only the first button works a toggle
+        EXPECT_EQ(Driver::Click("FlipToggle", 1), "");  // only the left button works a toggle
         EXPECT_EQ(Steps(), 1);
         EXPECT_EQ(TakeSounds(), Sounds{"ui_settings_toggle"});
     }
@@ -280,7 +282,7 @@ TEST_F(EditPanels, GroundKeepsAllButItsLookWhenThatChanges) {
 
 TEST_F(EditPanels, TheFieldsFollowGroundAndWaterThatAreDragged) {
     WaterBlock& water = *WaterBlocks::m_WaterBlocks[0];
-    water.UpdateHeight(4.1f);  // its panel was never shown
+    water.UpdateHeight(4.1f);  // works although its panel was never shown
     EXPECT_EQ(water.m_Height, 4.0f);
     EXPECT_EQ(water.m_LeftTerrain->m_RightEdgeWaterHeight, 4.0f);
     water.UpdateHeight(100.0f);

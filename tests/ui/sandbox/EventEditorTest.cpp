@@ -37,7 +37,8 @@ using namespace engine;
 
 namespace {
 
-// The van's star starts a second row, and the taxi's a third.
+// The first row has a phase, a van and a boat. The van's star starts the second row with the taxi, and the
+// taxi's star the third row with another phase.
 constexpr const char* BusyLevel = R"({
   "m_ThemeStubKey": "PineMountains",
   "m_TerrainStretches": [{"m_TerrainIslandType": "Bookend"},
@@ -60,6 +61,8 @@ constexpr const char* BusyLevel = R"({
 })";
 constexpr const char* AsLoaded = "up van boat | taxi | down";
 
+// Panel_EventEditor, the timelines at the bottom of the level editor:
+// what starts when, and after which checkpoint.
 class Events : public Game {
   protected:
     void SetUp() override {
@@ -81,7 +84,7 @@ class Events : public Game {
     }
     static Panel_EventEditor& Panel() { return *GameUI::m_Instance->m_EventEditor; }
 
-    // Rows are parted by "|", stages by blanks, and what starts together is joined by "+".
+    // Rows are separated by "|", stages by spaces, and "+" joins what starts at the same time.
     static std::string Order() {
         std::string order;
         for (const EventTimelineProxy& row : EventTimelines::Serialize()) {
@@ -99,10 +102,11 @@ class Events : public Game {
             if (unit->GetSourceGuid() == guid) return *unit;
         throw std::out_of_range("no such icon");
     }
-    // So many columns to the right of an icon.
+    // The place so many columns to the right of an icon, in pixels.
     static Vector2 At(std::string_view guid, float columns = 0.0f) {
         return Icon(guid).Object().Get<Element>()->LocalToPixels({columns * Panel().m_StageSpacingX, 0.0f});
     }
+    // Drags, and keeps the button down.
     static void Hold(Vector2 from, Vector2 to) {
         Driver::MoveTo(from);
         Driver::Press();
@@ -124,13 +128,13 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
         {"boat", "van", 0.0f, "up van+boat | taxi | down"},
         {"down", "up", 0.5f, "up down van boat | taxi |"},
         {"boat", "up", -0.5f, "boat up van | taxi | down"},
-        {"boat", "up", -0.95f, "boat up van | taxi | down"},  // on the row's start
+        {"boat", "up", -0.95f, "boat up van | taxi | down"},  // on the icon at the start of the row
         {"up", "taxi", 4.0f, "van boat | taxi up | down"},
         {"van", "boat", 3.0f, "up boat van | taxi | down"},
         {"taxi", "up", 0.0f, "up+taxi van boat | down |"},
-        {"down", "up", 0.0f, AsLoaded},   // two phases in a stage
-        {"van", "taxi", 0.0f, AsLoaded},  // it would wait for its own star,
-        {"van", "down", 3.0f, AsLoaded},  // also by way of the taxi's
+        {"down", "up", 0.0f, AsLoaded},   // refused: two phases in one stage
+        {"van", "taxi", 0.0f, AsLoaded},  // refused: the van would wait for its own star
+        {"van", "down", 3.0f, AsLoaded},  // refused: the same by way of the taxi's star
         {"van", "taxi", -0.5f, AsLoaded},
     };
     const auto loaded = EventTimelines::Serialize();
@@ -157,6 +161,8 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
 }
 
 TEST_F(Events, ADropThatChangesNothingIsNoStep) {
+    // The last of these drops is undone, so that there is something to redo.
+    // Any new step would take that away.
     Carry(At("boat"), At("van"));
     Carry(At("boat"), At("van", 3.0f));
     Carry(At("boat"), At("van"));
@@ -167,7 +173,7 @@ TEST_F(Events, ADropThatChangesNothingIsNoStep) {
     const struct {
         const char *icon, *target;
         Vector2 offset;                           // in columns
-    } drops[] = {{"boat", "boat", {3.0f, 0.0f}},  // it is the last one already
+    } drops[] = {{"boat", "boat", {3.0f, 0.0f}},  // the boat is the last one already
                  {"boat", "van", {0.0f, -0.8f}},
                  {"up", "up", {-0.5f, 0.0f}},
                  {"up", "up", {0.5f, 0.0f}}};
@@ -179,6 +185,7 @@ TEST_F(Events, ADropThatChangesNothingIsNoStep) {
 }
 
 TEST_F(Events, TheFirstRowOutlivesTheCheckpointThatAFileTiesItTo) {
+    // In this file, the star of the van starts the first row instead of the second.
     std::string level = BusyLevel;
     level.replace(level.find(R"({"m_CheckpointGuid": "first",)"), 29, "{");
     level.replace(level.find(R"({"m_Stages")"), 1, R"({"m_CheckpointGuid": "first", )");
@@ -196,6 +203,8 @@ TEST_F(Events, RowsBeginBelowTheVehicleThatStartsThem) {
     EXPECT_NEAR(At("boat").y - At("taxi").y, gap, 0.01f);
 }
 
+// How many pixels the pointer moves, and whether that is still a click.
+// The pointer counts whole pixels, rounded down.
 TEST_F(Events, AClickSelectsAndMayWobbleByAPixel) {
     for (const auto& [way, isClick] : {std::pair(1.9f, true), {2.0f, false}, {-1.0f, true}, {-1.1f, false}}) {
         Carry(At("van"), At("van") + Vector2(way, 0.0f));
@@ -234,6 +243,7 @@ TEST_F(Events, TheMenuNamesCheckpointsByTheNewOrder) {
 }
 
 TEST_F(Events, ADragEndsWellWhateverCutsItShort) {
+    // The other panel closes the timelines in the middle of the drag.
     Hold(At("up"), At("boat", 3.0f));
     GameUI::m_Instance->m_LevelInfoLite->Object().SetActive(true);
     Driver::RunFrames(2);
@@ -241,7 +251,7 @@ TEST_F(Events, ADragEndsWellWhateverCutsItShort) {
     EXPECT_EQ(Order(), "van boat up | taxi | down");
 
     Hold(At("van"), At("up", 3.0f));
-    EventTimelines::Deserialize(EventTimelines::Serialize());  // as an undo does
+    EventTimelines::Deserialize(EventTimelines::Serialize());  // replaces all icons, as an undo does
     Driver::Release();
     EXPECT_EQ(Order(), "van boat up | taxi | down");
 
@@ -276,6 +286,7 @@ TEST_F(Events, TheIconOfANewVehicleFollowsThePointerIntoAStage) {
 
 TEST_F(Events, ACircleOfTimelinesInAFileIsListedOnceAndOneThatNothingStartsGoes) {
     auto rows = EventTimelines::Serialize();
+    // The taxi's row now starts the van, whose star starts that row. The added row has no checkpoint.
     rows[1].m_Stages[0].m_Units.push_back({"van"});
     rows.push_back({});
     EventTimelines::Deserialize(rows);
@@ -306,6 +317,8 @@ TEST_F(Events, TheViewZoomsAndPansWithinItsLimits) {
     for (int i = 0; i < 5; i++) ASSERT_EQ(Driver::Click("EventEditor/ZoomInButton"), "");
     EXPECT_EQ(content.GetTransform().LocalScale().x, Panel().m_ZoomMax);
     Carry(empty, {0.0f, 719.0f});
+    // Three columns and three rows of 60 units, with 15 behind the columns and 30 between the rows, all at
+    // twice their size. The timelines are 360 high.
     EXPECT_EQ(content.Position(), Vector2(-(3 * 60 * 2 + 15), (3 * 60 + 2 * 30) * 2 - 360));
 
     ASSERT_EQ(Driver::Click("EventEditor/ResetViewButton"), "");
@@ -314,6 +327,7 @@ TEST_F(Events, TheViewZoomsAndPansWithinItsLimits) {
 }
 
 TEST_F(Events, TheBarSetsAHeightThatIsKeptAndAClickFoldsItAway) {
+    // The bar lies 20 pixels above the edge of the timelines.
     const auto dragBarTo = [](float height) {
         Carry({640.0f, Panel().RaisedHeight() + 20.0f}, {640.0f, height + 20.0f});
         Driver::RunFrames(3, 0.1);
@@ -323,9 +337,10 @@ TEST_F(Events, TheBarSetsAHeightThatIsKeptAndAClickFoldsItAway) {
     EXPECT_EQ(Profile::m_EventEditorScreenHeightNormalized, 0.25f);
     EXPECT_EQ(dragBarTo(-15.0f), 0.0f);
     EXPECT_EQ(Panel().m_CollapsePanel->GetState(), PanelCollapseState::COLLAPSED);
-    EXPECT_EQ(dragBarTo(1.0f), 180.0f);  // a click
+    EXPECT_EQ(dragBarTo(1.0f), 180.0f);  // moves by one pixel: a click, which opens the timelines again
 
-    // Beyond the limit the pointer leaves the bar, so the next click is taken for the end of that drag.
+    // The timelines take three quarters of the screen at most. Further up, the pointer leaves the bar, so the
+    // next click is taken for the end of that drag.
     EXPECT_EQ(dragBarTo(690.0f), 540.0f);
     Toggle("EventEditor/CollapseBar");
     Toggle("EventEditor/CollapseBar");
@@ -333,6 +348,7 @@ TEST_F(Events, TheBarSetsAHeightThatIsKeptAndAClickFoldsItAway) {
 
     Screen::SetSize(1920, 1440);
     Toggle("EventEditor/CollapseBar");
+    // Three quarters of the screen's height, in units of 1.5 pixels.
     EXPECT_EQ(Panel().RaisedHeight(), 720.0f);
 }
 
@@ -357,7 +373,8 @@ TEST_F(Events, ItSharesItsRoomWithThePanelsThatDropDown) {
     EXPECT_FALSE(GameUI::m_Instance->m_SandboxResources->IsOn());
     EXPECT_GT(Panel().RaisedHeight(), 0.0f);
 
-    // While the camera returns from a run, it is hidden.
+    // The timelines are hidden while the camera returns from a
+    // run, and must not close the panel when they come back.
     GoTo(GameState::SIM);
     GameStateManager::SwitchToState(GameState::SANDBOX);
     Driver::RunFrames(2);

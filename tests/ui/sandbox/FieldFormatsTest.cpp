@@ -25,16 +25,18 @@ using Kind = SandboxItemType;
 TEST_F(EditPanels, TypedValuesKeepTheirLimits) {
     const struct {
         Kind kind;
+        // What is typed into the field, and what the field then shows.
+        // A value that changes nothing is no step of undo.
         const char *field, *typed, *shown;
         int steps = 1;
     } cases[] = {
         {Kind::ANCHOR, "InputFieldPosX", "-300", "-250.00"},
         {Kind::ROCK, "InputFieldPosX", "abc", "20.50", 0},
-        {Kind::ROCK, "InputFieldPosY", "-3", "0.00", 0},  // where it stands already
+        {Kind::ROCK, "InputFieldPosY", "-3", "0.00", 0},  // it stands there already
         {Kind::ROCK, "InputFieldScaleX", "5000", "1000%"},
         {Kind::ROCK, "InputFieldScaleZ", "5000", "200%"},
         {Kind::FLYING_OBJECT, "InputFieldScale", "", "1%"},
-        {Kind::TERRAIN, "InputFieldPosX", "23", "0.00", 0},  // beyond the other bank
+        {Kind::TERRAIN, "InputFieldPosX", "23", "0.00", 0},  // refused: beyond the other bank
         {Kind::TERRAIN, "InputFieldPosX", "-300", "-125.00"},
         {Kind::TERRAIN, "InputFieldStretch", "4,6", "4.50 m"},
         {Kind::WATER, "InputFieldHeight", "0", "0.25 m"},
@@ -81,9 +83,10 @@ TEST_F(EditPanels, AVehicleStepsAlongTheGridWithItsWheelsOnTheRoad) {
     EXPECT_EQ(SelectedPosition().x, -3.75f);
     EXPECT_EQ(Steps(), 1);
     Click("InputFieldPosY/ButtonIncrease");
-    EXPECT_NEAR(SelectedPosition().y, 9.3705f, 1e-4f);
+    EXPECT_NEAR(SelectedPosition().y, 9.3705f, 1e-4f);  // 9.25 on the grid, and 0.1205 more for the wheels
 
     Steps();
+    // A held button repeats, and all of that is one step of undo.
     Driver::MoveTo(Widget("InputFieldPosX/ButtonDecrease").Get<Element>()->PixelRect().Center());
     Driver::Press();
     Driver::RunSeconds(0.6);
@@ -102,7 +105,7 @@ TEST_F(EditPanels, OneClickOnAFieldIsOneStepOfUndo) {
         SCOPED_TRACE(field);
         SelectFirst(kind);
         const std::string before = Shown(field);
-        Click(field + "/InputField");  // a visit is none
+        Click(field + "/InputField");  // a mere visit is no step
         Click(field + "/ButtonIncrease");
         EXPECT_NE(Shown(field), before);
         EXPECT_EQ(Steps(), 1);
@@ -117,12 +120,14 @@ TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
     const auto abuse = [&](const SceneObject& panel) {
         for (SandboxInputField* field : panel.GetAllBelow<SandboxInputField>()) {
             SCOPED_TRACE(panel.name + "/" + field->Object().name);
-            if (field == Ui().m_SandboxResources->m_ReinforcedRoadBudget) continue;  // it takes none
+            // Can't be edited, as it shares the limit of the other road.
+            if (field == Ui().m_SandboxResources->m_ReinforcedRoadBudget) continue;
             fields++;
             for (const char* text : {"", "-99999999999", "1e-40", "1e38", "NaN", "-inf", "1e999", "äö#"}) {
                 field->m_InputField->SetText(text);
                 field->OnEndEdit();
                 Driver::RunFrames();
+                // Whatever was typed, the field then shows a number or "Unlimited".
                 const std::string shown = field->m_InputField->Text();
                 EXPECT_TRUE(shown == "Unlimited" || (shown != text && shown.find_first_of("0123456789") <= 1))
                     << text << " shows " << shown;
@@ -148,7 +153,7 @@ TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
     Ui().m_SandboxResources->Close();
     EXPECT_GE(fields, 60);
 
-    // It loads again with all that it had, and can be run.
+    // The level can still be saved, loaded with all its objects, and run.
     const Sandbox::Layout layout = SandboxLayout::SerializeToProxies();
     Sandbox::Clear();
     Sandbox::Load(layout->m_ThemeStubKey, layout, false);
@@ -158,6 +163,7 @@ TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
     Driver::RunFrames(10);
 }
 
+// The panels that open below the editor's top bar.
 class DropPanels : public EditPanels {
   protected:
     static void Open(const char* button) {
@@ -168,6 +174,7 @@ class DropPanels : public EditPanels {
 
 TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
     Open("SandboxResourcesButton");
+    // A step up from the highest value leads to "Unlimited", and from there to 0; a step down leads back.
     const struct {
         std::string field;
         const char *typed, *button, *shown;
@@ -184,7 +191,7 @@ TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
         {"Wood/Count", "7", nullptr, "7"},
         {"Wood/Count", "-3", nullptr, "7"},
         {"Road/Count", "5", "/ButtonIncrease", "6"},
-        {"ReinforcedRoad/Count", nullptr, nullptr, "6"},  // the same stock
+        {"ReinforcedRoad/Count", nullptr, nullptr, "6"},  // both kinds of road share one limit
     };
     for (const auto& c : cases) {
         if (c.typed) Type(c.field, c.typed);
@@ -194,7 +201,8 @@ TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
     EXPECT_EQ(Budget::m_WoodBudget, 7);
     EXPECT_EQ(Budget::m_RoadBudget, 6);
 
-    EXPECT_FALSE(Ui().m_SandboxResources->m_ReinforcedRoadToggle->Object().IsActive());  // no level keeps it
+    // Hidden, as a level's file can't store it.
+    EXPECT_FALSE(Ui().m_SandboxResources->m_ReinforcedRoadToggle->Object().IsActive());
 
     Steps();
     TakeUnsaved();

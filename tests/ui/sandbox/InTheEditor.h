@@ -17,7 +17,8 @@
 #include "view/Cameras.h"
 #include "view/PointsOfView.h"
 
-// A player has chosen the level editor in the main menu: two banks at x 0 and 12, an anchor on each.
+// For tests of the level editor, which a returning player has opened from the main menu. The new level has
+// two banks, with the edges at x = 0 and x = 12, and an anchor on each at y = 5.
 class InTheEditor : public GameNotStarted {
   protected:
     using Selection = SandboxSelectionSet;
@@ -32,8 +33,8 @@ class InTheEditor : public GameNotStarted {
         ZoomOut();
     }
 
-    // Between the trays and the menu one then sees x from -14 to 17, and y from 0 to 11 (9 below the
-    // vehicles).
+    // Between the panels, x from -14 to 17 and y from 0 to 11 are then in sight; only up to 9 below the tray
+    // of vehicles, which is higher.
     static void ZoomOut() {
         Cameras::SetOrthographicSize(12.0f);
         Cameras::View().SetPosition({6.0f, 6.0f, Cameras::View().Position().z});
@@ -42,7 +43,7 @@ class InTheEditor : public GameNotStarted {
     }
 
     static size_t Steps() { return SandboxUndo::m_States.size() - 1; }
-    static void Settle() { engine::Driver::RunFrames(7, 0.1); }
+    static void Settle() { engine::Driver::RunFrames(7, 0.1); }  // until windows and cameras are at rest
     static void Strike(char letter) { engine::Driver::Strike(engine::LetterKey(letter)); }
     static void Undo() { Strike('Z'); }
     static void Redo() { Strike('Y'); }
@@ -58,7 +59,7 @@ class InTheEditor : public GameNotStarted {
         EXPECT_EQ(engine::Driver::Click(path), "") << path;
         engine::Driver::RunFrames();
     }
-    // "Panel/Widget", scrolled to if need be.
+    // The path is "Panel/Widget". Scrolls the panel until the widget is in sight.
     static void ScrollTo(const std::string& path) {
         const size_t slash = path.find('/');
         const engine::SceneObject* panel = Hub().Object().FindBelow(path.substr(0, slash));
@@ -79,12 +80,14 @@ class InTheEditor : public GameNotStarted {
         engine::Driver::Strike(engine::KeyCode::Return);
     }
 
-    // "Objects/Rock", "Vehicles/Van": opens the tray if need be, and leaves the pointer on the picture.
+    // Moves the pointer onto a picture in the trays, such as "Objects/Rock" or "Vehicles/Van".
+    // Opens the tray if it is closed.
     static void PointAtTile(const std::string& tile) {
         const std::string path = "SandboxCreate" + tile;
         if (!engine::Driver::WhyUnclickable(path).empty()) Click(path.substr(0, path.find('/')) + "Button");
         EXPECT_EQ(engine::Driver::MoveOver(path), "");
     }
+    // Drags the picture to `at`, or only clicks it. Returns the new object, which is selected.
     static SandboxItem* Place(const std::string& tile, std::optional<Vector2> at = {}) {
         PointAtTile(tile);
         engine::Driver::Press();

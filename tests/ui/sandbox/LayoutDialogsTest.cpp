@@ -36,6 +36,8 @@ using Names = std::vector<std::string>;
 
 namespace {
 
+// The windows in which levels of the editor are saved and
+// opened (F7 and F8), and what happens to unsaved work.
 class LayoutDialogs : public InTheEditor {
   protected:
     static Panel_LoadSandboxLayout& OpenLoad() { return Open(FunctionKey(8), *Hub().m_LoadSandboxLayout); }
@@ -50,7 +52,8 @@ class LayoutDialogs : public InTheEditor {
     static void SaveAs(const std::string& name) {
         const size_t rows = Rows(OpenSave()).size();
         for (size_t i = 0; i < rows; i++)
-            Driver::Strike(KeyCode::UpArrow);  // from the open level to a new one
+            // Up to "[New level]"; the open level's own row is selected at first.
+            Driver::Strike(KeyCode::UpArrow);
         Click("SaveSandboxLayout/SaveButton");
         Driver::Type(name);
         Driver::Strike(KeyCode::Return);
@@ -68,6 +71,7 @@ class LayoutDialogs : public InTheEditor {
 };
 
 TEST_F(LayoutDialogs, NoLevelIsReplacedOrLeftWithoutAQuestion) {
+    // The number of rocks tells which level is open. A name can't lead out of the folder.
     SaveAs("1 Empty");
     AddRock();
     SaveAs("../Rock");
@@ -120,13 +124,13 @@ TEST_F(LayoutDialogs, ANewLevelWarnsOnlyOfWhatWouldBeLost) {
 TEST_F(LayoutDialogs, SavingAgainOffersTheOpenLevelAndNamesTheKeyThatDoesItAtOnce) {
     SaveAs("Mine");
     SaveAs("Another");
-    Click("TopBar/SandboxSettingsButton");  // no tray is in the way
+    Click("TopBar/SandboxSettingsButton");  // an open panel must not be in the window's way
     OpenSave();
     EXPECT_EQ(Driver::TextOf("SaveSandboxLayout/KeyHint"),
               "Once your level has a name, F6 saves it right away.");
     Driver::Strike(KeyCode::Return);
     EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Another")));
-    Driver::Strike(KeyCode::Return);  // the harmless answer
+    Driver::Strike(KeyCode::Return);  // the preselected answer is the harmless one
     EXPECT_TRUE(ActivePanels::IsTopPanel(Hub().m_SaveSandboxLayout->Object()));
 }
 
@@ -162,7 +166,7 @@ TEST_F(LayoutDialogs, EveryChangeOfTheBridgeIsUnsavedWork) {
     for (const auto& change : changes) {
         change();
         EXPECT_TRUE(Sandbox::m_UnsavedChanges) << &change - changes;
-        if (&change == changes) Undo();
+        if (&change == changes) Undo();  // so that the next change can be a redo
     }
 }
 
@@ -186,7 +190,7 @@ TEST_F(LayoutDialogs, WhoeverGoesBackToTheSavedLevelHasNoChanges) {
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);
     GoTo(GameState::SANDBOX);
     ZoomOut();
-    expectChanges(false);  // which loads it
+    expectChanges(false);  // nothing is asked, and the level is loaded
     ZoomOut();
     const Vector2 flag = PlaceOf(*VehicleStopTriggers::m_Triggers[0]) + Vector2(0.0f, 0.5f);
     Drag(flag, flag + Vector2(1.0f, 0.0f));
@@ -207,7 +211,7 @@ TEST_F(LayoutDialogs, WhoClearsHisBridgeToPlayHisLevelFindsItInTheSavedOne) {
         return Shows(Localize::Get("POPUP_CLEAR_CONFIRM") + "\n" +
                      Localize::Get("UI_SAVED_LEVEL_KEEPS_BRIDGE"));
     };
-    EXPECT_FALSE(isComforted()) << "it is in no file yet";
+    EXPECT_FALSE(isComforted()) << "the bridge isn't saved yet, so nothing may promise that it is";
     Click("PopUpMessage/CancelButton");
     SaveAs("Mine");
     EXPECT_TRUE(isComforted());
@@ -222,7 +226,7 @@ TEST_F(LayoutDialogs, WhoClearsHisBridgeToPlayHisLevelFindsItInTheSavedOne) {
 
 TEST_F(LayoutDialogs, LookingAroundWithATremblingHandIsNoChange) {
     Place("Vehicles/Van");
-    Place("Objects/CustomShape");  // in the middle of the screen, beside the grid
+    Place("Objects/CustomShape");  // lands in the middle of the screen, off the grid
     Click("SandboxCreateObjects/CancelButton");
     Place("Objects/Rock", Vector2(9.0f, 1.0f));
     const auto* ramp = Place("Objects/Ramp", Vector2(-4.0f, 9.0f))->Object().Get<Ramp>();
@@ -231,6 +235,7 @@ TEST_F(LayoutDialogs, LookingAroundWithATremblingHandIsNoChange) {
     GoTo(GameState::SANDBOX);
     SaveAs("Mine");
 
+    // A click during which the pointer moves by a few pixels.
     const auto click = [](Vector2 point) {
         PointAt(point);
         Driver::Press();
@@ -260,6 +265,7 @@ TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself)
     const std::string name = "Mine (unsaved)", file = SandboxLayout::GetLocalPath(name);
     SaveAs("Mine");
     AddRock();
+    // After some seconds, the game has kept a copy of the unsaved level.
     Driver::RunFrames(70, 0.1);
     const auto kept = ReadFile(file);
     ASSERT_TRUE(kept);
@@ -269,7 +275,7 @@ TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself)
     Driver::Strike(FunctionKey(6));
     EXPECT_FALSE(FileExists(file));
 
-    ASSERT_TRUE(WriteFile(file, *kept));  // as a killed game leaves it
+    ASSERT_TRUE(WriteFile(file, *kept));  // a killed game leaves the copy behind
     Profile::m_SortSandboxLayoutsByDate = false;
     EXPECT_EQ(Rows(OpenLoad()), (Names{"Mine", name}));
     Driver::Strike(KeyCode::DownArrow);
@@ -281,7 +287,8 @@ TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself)
     Driver::Strike(FunctionKey(6));
     Settle();
     Driver::Strike(KeyCode::Return);
-    EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Mine"))) << "it may be newer";
+    EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Mine")))
+        << "the saved level may be newer than the copy";
     Click("PopUpMessage/OkButton");
     EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names{"Mine.layout"});
 }
@@ -298,7 +305,7 @@ TEST_F(LayoutDialogs, ALevelThatThePlayerCallsUnsavedIsHisOwn) {
     Settle();
     AddRock();
     Driver::Strike(FunctionKey(6));
-    EXPECT_FALSE(Sandbox::m_UnsavedChanges) << "it has a place of its own";
+    EXPECT_FALSE(Sandbox::m_UnsavedChanges) << "F6 saves the level under the name that the player gave it";
 }
 
 TEST_F(LayoutDialogs, BothWaysToTheMainMenuAskFirst) {
@@ -345,7 +352,8 @@ TEST_F(LayoutDialogs, AStreamerIsAskedBeforeQuittingToo) {
     EXPECT_TRUE(KeloTwitch::m_StreamStarted);
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(engine::Window::IsEnding());
-    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names()) << "what the player gives up isn't kept";
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names())
+        << "the player has given the level up, so no copy may be kept";
 }
 
 TEST_F(LayoutDialogs, AFailureKeepsTheLevelItsNameAndItsChanges) {
@@ -359,6 +367,7 @@ TEST_F(LayoutDialogs, AFailureKeepsTheLevelItsNameAndItsChanges) {
     Click("PopUpWarning/OkButton");
 
     AddRock();
+    // A folder of that name makes saving fail.
     std::filesystem::create_directories(SandboxLayout::GetLocalPath("Blocked") + "/by a folder");
     SaveAs("Blocked");
     EXPECT_TRUE(
@@ -371,6 +380,7 @@ TEST_F(LayoutDialogs, AFailureKeepsTheLevelItsNameAndItsChanges) {
 TEST_F(LayoutDialogs, DeletingRemovesBothCopiesAndNothingElse) {
     FakeGameServices cloud;
     cloud.answersAtOnce = true;
+    // A file in the cloud whose name leads out of the folder.
     cloud.files["foreign.layout"] = {Bytes{1}, "../Profile"};
     cloud.SignIn();
     const std::string outside = SandboxLayout::GetSavePath() + "/../Profile.layout";
@@ -386,7 +396,8 @@ TEST_F(LayoutDialogs, DeletingRemovesBothCopiesAndNothingElse) {
     };
     OpenSave();
     for (int i = 0; i < 3; i++) Driver::Strike(KeyCode::UpArrow);
-    EXPECT_FALSE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable) << "the first row is no file";
+    EXPECT_FALSE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable)
+        << "the first row is for a new level, and can't be deleted";
     Driver::Strike(KeyCode::DownArrow);
     EXPECT_TRUE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable);
     Driver::Strike(KeyCode::Escape);
@@ -420,7 +431,7 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
         item.lastUpdate = static_cast<int>(page.data.size());
     }
     dialog.DownloadListComplete(page);
-    Driver::RunFrames(2);  // the second page fails
+    Driver::RunFrames(2);  // the second page can't be loaded
     EXPECT_EQ(Rows(dialog), (Names{"Old", "Recent"}));
     Click("LoadSandboxLayout/SortByDateToggle");
     EXPECT_EQ(Rows(dialog), (Names{"Recent", "Old"}));
@@ -429,18 +440,20 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
     Driver::Strike(KeyCode::Escape);
 
     Click("LocalTabButton");
+    // The list arrives when the player has gone to the other tab.
     dialog.DownloadListComplete(page);
     EXPECT_EQ(Rows(dialog), Names{"Mine"});
     Click("WorkshopTabButton");
     Driver::Strike(KeyCode::Escape);
     Settle();
-    EXPECT_EQ(Rows(OpenLoad()), Names{"Mine"}) << "an empty workshop is no place to come back to";
+    EXPECT_EQ(Rows(OpenLoad()), Names{"Mine"}) << "the window must not open again on a tab without levels";
 }
 
 TEST_F(GameNotStarted, AnEmptyEditorSaysOnceWhereTheWorkOfAKilledGameIs) {
     WriteProfileOfReturningPlayer();
     Boot();
     auto level = SandboxLayout::Load(Campaign::GetLevelsPath(), "FirstBridge.layout")->SerializeBinary();
+    // The game ends its own copies of unsaved levels with this text.
     constexpr std::string_view Mark = "copy kept by the game";
     level.insert(level.end(), Mark.begin(), Mark.end());
     const std::string name = "Mine (unsaved)";

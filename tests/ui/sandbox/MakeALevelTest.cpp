@@ -29,6 +29,7 @@ using namespace engine;
 
 namespace {
 
+// Makes levels in the editor as a player does, from the first object to the run.
 class MakeALevel : public InTheEditor {
   protected:
     static Vector2 CenterOf(const SceneObject& widget) { return widget.Get<Element>()->PixelRect().Center(); }
@@ -46,7 +47,8 @@ class MakeALevel : public InTheEditor {
         Settle();
     }
 
-    // The gap ends up between x 2 and 12.
+    // Moves the left bank and its anchor by 2 m, so that the gap reaches from x = 2 to x = 12, and sets the
+    // height of the water.
     static void ShapeTheLand() {
         Drag({-3.0f, 2.0f}, {-1.0f, 2.0f});
         Drag({0.0f, 5.0f}, {2.0f, 5.0f});
@@ -54,7 +56,7 @@ class MakeALevel : public InTheEditor {
         TypeInto("SandboxEditWater/InputFieldHeight", "1.5");
     }
 
-    // All of them clear of the road and of the boat.
+    // One of each kind, all clear of the road and of the boat.
     static void PlaceObjects() {
         Place("Objects/Anchor", Vector2(2.0f, 3.0f));
         Place("Objects/Rock", Vector2(-10.0f, 1.0f));
@@ -74,7 +76,7 @@ class MakeALevel : public InTheEditor {
         const std::string size = "W: 10.00 m\nH: 1.50 m";
         EXPECT_TRUE(Shows(size));
         Push("SandboxEditCustomShape/EditShape");
-        EXPECT_FALSE(Shows(size)) << "the water's words would lie over the handles";
+        EXPECT_FALSE(Shows(size)) << "the size of the water would cover the handles";
         const Vector2 corner = PlaceOf(*shape.Object().GetBelow<CustomShapeVert>());
         Drag(corner, corner + (corner - PlaceOf(shape)) * 0.5f);
         for (const char* mode : {"EditStaticPins", "EditDynamicAnchors"}) {
@@ -134,7 +136,7 @@ class MakeALevelOn : public MakeALevel, public testing::WithParamInterface<Hardw
         Screen::SetSize(GetParam().width, GetParam().height);
         MakeALevel::SetUp();
         if (GetParam().height == 720) return;
-        Cameras::SetOrthographicSize(15.0f);  // a phone's trays are higher
+        Cameras::SetOrthographicSize(15.0f);  // a phone's trays cover more of the screen
         Driver::RunFrames();
     }
 };
@@ -155,7 +157,7 @@ TEST_P(MakeALevelOn, FromNothingToAPassedRun) {
 
     ToggleEventEditor();
     Click("AddHydraulicsPhaseButton");
-    // The boat goes first, and the phase with it.
+    // Puts the boat into a stage of its own before the buggy's, and the phase into the boat's stage.
     const Vector2 column = IconOf(scooter) - IconOf(buggy);
     Hold(IconOf(boat), IconOf(buggy) - column * 0.5f);
     Driver::Release();
@@ -215,6 +217,7 @@ TEST_P(MakeALevelOn, FromNothingToAPassedRun) {
 }
 
 TEST_F(MakeALevel, WhatIsBeingDraggedKeepsTheViewStill) {
+    // With m_DebugPan, the game logs why the camera can't be moved.
     const auto expectStill = [](const std::string& reason) {
         GameStateCommonInput::m_DebugPan = true;
         EXPECT_FALSE(GameStateCommonInput::AllowedToPanCamera(false)) << reason;
@@ -226,7 +229,7 @@ TEST_F(MakeALevel, WhatIsBeingDraggedKeepsTheViewStill) {
         Hold(fromPixel, fromPixel + Vector2(0.0f, 12.0f));
         Driver::MoveTo(fromPixel + Vector2(0.0f, 24.0f));
         expectStill(reason);
-        Settle();  // or a list would roll on
+        Settle();  // rests before letting go, so that a list doesn't roll on
         Driver::Release();
         Settle();
         EXPECT_EQ(Cameras::View().Position(), view) << reason;
@@ -253,7 +256,7 @@ TEST_F(MakeALevel, WhatIsBeingDraggedKeepsTheViewStill) {
     drag(OnScreen(PlaceOf(*shape.GetBelow<CustomShapeAnchor>())), "Moving Custom Shape");
 
     const SandboxItem& van = AddVehicleWithCheckpoint("Van");
-    for (int i = 0; i < 12; i++) Push("SandboxEditVehicleCheckpoints/ButtonAdd");
+    for (int i = 0; i < 12; i++) Push("SandboxEditVehicleCheckpoints/ButtonAdd");  // enough to scroll
     drag(CenterOf(Hub().m_SandboxMenu->Object()), "scrolling vehicle checkpoints");
 
     Click("SandboxCreateVehicles/CancelButton");
@@ -270,7 +273,7 @@ TEST_F(MakeALevel, EachNewVehicleStandsInSightBehindTheOthers) {
         const SandboxItem& vehicle = *Place(std::string("Vehicles/") + name);
         Settle();
         EXPECT_GT(OnScreen(PlaceOf(vehicle) - Vector2(1.0f, 0.0f)).x, 0.0f);
-        EXPECT_LT(PlaceOf(vehicle).x, last) << "it starts last, and would block them";
+        EXPECT_LT(PlaceOf(vehicle).x, last) << "a new vehicle starts last, and would block those behind it";
         last = PlaceOf(vehicle).x;
     }
 }
@@ -282,7 +285,7 @@ TEST_F(MakeALevel, WhoeverDrawsAFirstDrawbridgeIsToldHowAJointSplits) {
         Drag({0.0f, 5.0f}, {1.0f, 7.0f});
         return Shows(Localize::Get("UI_SPLIT_TO_OPEN"));
     };
-    EXPECT_FALSE(drawPiston()) << "no phase, no split";
+    EXPECT_FALSE(drawPiston()) << "a joint can't split without a phase";
     GoTo(GameState::SANDBOX);
     ToggleEventEditor();
     Click("AddHydraulicsPhaseButton");
@@ -298,6 +301,8 @@ TEST_F(MakeALevel, ARampDroppedAtTheGroundTakesCarsUpWithoutAStep) {
     for (const float height : {5.0f, 5.2f}) {
         Place("Objects/Ramp", Vector2(-5.0f, height));
         GoTo(GameState::SIM);
+        // The sine of the car's steepest angle. On the ramp it stays between 0.5 and 0.65; a step would throw
+        // the front up further.
         float steepest = 0.0f;
         EXPECT_TRUE(RunUntil([&] {
             steepest = std::max(steepest, (car.GetTransform().Rotation() * Vector3(1.0f, 0.0f)).y);

@@ -10,6 +10,8 @@
 using namespace engine;
 using Format = SandboxInputFieldFormat;
 
+// SandboxInputField, the number with two buttons that the editor's panels consist of.
+// `heard` notes the callbacks.
 class NumericField : public Hub {
   protected:
     NumericField() {
@@ -32,6 +34,7 @@ class NumericField : public Hub {
 };
 
 TEST_F(NumericField, TypedNumbersAreReadTheWayPlayersWriteThem) {
+    // "set" passes a number on, "restore" says that the text is none.
     const struct {
         Format format;
         const char* typed;
@@ -70,15 +73,16 @@ TEST_F(NumericField, ButtonsStepAndRunWhileHeld) {
     Driver::Press();
     Driver::RunFrames(16);
     EXPECT_EQ(Take(), "");
-    // After 0.3 s the first repeat, one more at once, and then one for each 0.05 s.
+    // The first repeat comes 0.3 s after the press, another one at once, and then one for each 0.05 s.
     Driver::RunFrames(3);
     EXPECT_EQ(Take(), "add 0.5 add 0.5 ");
     Driver::RunFrames(30);
+    // "add 0.5 " has 8 letters, and half a second has 10 steps
     EXPECT_NEAR(static_cast<double>(Take().size()) / 8.0, 10.0, 1.0);
     Driver::Release();
     EXPECT_EQ(Take(), "add 0.5 ");
 
-    // With Control held the release is not the primary button's, but the run ends with it.
+    // With Control held, the release isn't that of the primary button. It still has to end the repeats.
     Driver::Press();
     Input::ReportKey(KeyCode::LeftControl, true);
     Driver::RunFrames();
@@ -88,7 +92,7 @@ TEST_F(NumericField, ButtonsStepAndRunWhileHeld) {
     Driver::RunSeconds(0.5);
     EXPECT_EQ(Take(), "");
 
-    // The click that opens the panel may end on a button; that is no step.
+    // The click that opens the panel may be released on one of its buttons. That is no step.
     field.Object().SetActive(false);
     Driver::Press();
     field.Object().SetActive(true);
@@ -96,6 +100,7 @@ TEST_F(NumericField, ButtonsStepAndRunWhileHeld) {
     EXPECT_EQ(Driver::Click("ButtonIncrease"), "");
     EXPECT_EQ(Take(), "add 0.5 ");
     field.OnIncrease();
+    // Without a selected object or callbacks, nothing happens.
     SandboxSelectionSet::m_Items.clear();
     field.SetCallbacks({}, {}, {});
     EXPECT_EQ(Driver::Click("ButtonIncrease"), "");

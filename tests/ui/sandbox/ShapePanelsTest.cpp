@@ -54,6 +54,7 @@ constexpr const char* LevelOfShapes = R"({
   "m_Ramps": [{"m_Pos": [4, 2], "m_ControlPoints": [[-3, 0], [0, 0], [3, 0]], "m_Height": 1, "m_SplineType": 0}]
 })";
 
+// The editor's panels for custom shapes, with their corners, pins and anchors, and for ramps.
 class ShapePanels : public Game {
   protected:
     void SetUp() override {
@@ -70,6 +71,7 @@ class ShapePanels : public Game {
     static CustomShape& Triangle() { return *CustomShapes::m_Shapes[1]; }
     static Ramp& TheRamp() { return *Ramps::m_Ramps[0]; }
     static Panel_SandboxEditCustomShapeTools& Tools() { return *Ui().m_SandboxEditCustomShapeTools; }
+    // How many steps of undo were added since the last call.
     size_t NewSteps() {
         const size_t before = std::exchange(m_Steps, SandboxUndo::m_States.size());
         return m_Steps - before;
@@ -80,7 +82,7 @@ class ShapePanels : public Game {
         Ui().m_SandboxMenu->MaybeActivateEditSubmenu();
         Driver::RunFrames(2);
     }
-    // In the panel that is shown, scrolled to if need be.
+    // Clicks a widget of the panel that is shown, after scrolling to it.
     static void Push(const std::string& name) {
         const SceneObject& panel = *Ui().m_SandboxMenu->GetActiveSubMenu();
         const SceneObject& widget = *panel.FindBelow(name.substr(0, name.find('/')));
@@ -92,6 +94,7 @@ class ShapePanels : public Game {
         Select(shape);
         Push("EditShape");
     }
+    // Closes a warning, and returns whether it said this.
     static bool Warns(const std::string& text) {
         return std::ranges::count(Driver::ShownTexts(), text) == 1 &&
                Driver::Click("PopUpWarning/OkButton").empty();
@@ -153,6 +156,7 @@ TEST_F(ShapePanels, AShapeIsCopiedAtOnceAndDeletedAfterAQuestion) {
 }
 
 TEST_F(ShapePanels, AColorIsTakenWhenTheButtonComesUpAndOnlyIfItIsAnother) {
+    // Eight bits per channel can't hold this color exactly. Just opening the picker must not round it.
     const Color odd(0.123456f, 0.654321f, 0.5f, 0.0f);
     Square().SetColor(odd);
     Select(Square());
@@ -179,7 +183,8 @@ TEST_F(ShapePanels, AColorIsTakenWhenTheButtonComesUpAndOnlyIfItIsAnother) {
     Push("HexInput");
     EXPECT_EQ(Square().m_Color.ToHex(), "00FFFF");
 
-    // It waits for the keyboard, and whoever clicks it first means the same.
+    // The field for the hex code takes keys as soon as the picker is open.
+    // Clicking it first makes no difference.
     ASSERT_EQ(Driver::Click("ColorPicker/ButtonBack"), "");
     Push("ColorButton");
     Push("HexInput");
@@ -211,7 +216,8 @@ TEST_F(ShapePanels, ACornerStaysAtItsLastValidPlace) {
 
     Driver::Press();
     PointAt({6.55f, 8.45f});
-    for (const Vector2 refused : {Vector2(5.0f, 7.0f), {4.0f, 6.0f}}) {  // on a neighbour, and across an edge
+    // On a neighbouring corner, and across an edge.
+    for (const Vector2 refused : {Vector2(5.0f, 7.0f), {4.0f, 6.0f}}) {
         PointAt(refused);
         EXPECT_TRUE(IsAt(corner, {6.5f, 8.5f}));
     }
@@ -220,7 +226,7 @@ TEST_F(ShapePanels, ACornerStaysAtItsLastValidPlace) {
     EXPECT_TRUE(IsAt(&Square(), {4.75f, 8.0f}));
     EXPECT_TRUE(IsAt(Square().m_Verts[2], {3.0f, 7.0f}));
 
-    // Escape gives the corner back, closes the tools and lets go of the camera.
+    // Escape during a drag puts the corner back, closes the tools and frees the camera.
     PointAt({6.5f, 8.5f});
     Driver::Press();
     PointAt({6.0f, 8.0f});
@@ -321,9 +327,10 @@ TEST_F(ShapePanels, UndoMakesNoFreeAnchorOfOneThatLayOutsideItsShape) {
     Drag({1.0f, 8.0f}, {3.5f, 7.5f});
     SandboxUndo::PrevSnapShot();
     Driver::RunFrames();
-    ASSERT_EQ(Square().m_Anchors.size(), 1u);  // it can still be dragged back
+    ASSERT_EQ(Square().m_Anchors.size(), 1u);  // the tools are still open, so the anchor can be dragged back
     EXPECT_TRUE(IsAt(Square().m_Anchors[0]->FindBridgeJoint(), {1.0f, 8.0f}));
 
+    // Once the tools have closed, undo leaves an anchor out that lay outside.
     SandboxUndo::NextSnapShot();
     Push("ButtonBack");
     SandboxUndo::PrevSnapShot();
@@ -380,8 +387,7 @@ TEST_F(ShapePanels, PinsAndAnchorsThatAreLeftOutsideGoWhenTheToolsClose) {
     Drag({4.5f, 8.0f}, {6.0f, 8.0f});
     EXPECT_EQ(Square().m_Pins[1]->m_SpriteRenderer->m_Color, Ui().m_RedTextColor);
     Drag({7.5f, 5.5f}, {4.0f, 7.5f});
-    EXPECT_TRUE(
-        IsAt(Triangle().m_Pins[0], {7.5f, 5.5f}));  // another shape's is none of these tools' business
+    EXPECT_TRUE(IsAt(Triangle().m_Pins[0], {7.5f, 5.5f}));  // these tools can't drag another shape's pin
 
     Push("EditDynamicAnchors");
     for (int i = 0; i < 3; i++) Push("DuplicateButton");
@@ -429,7 +435,7 @@ TEST_F(ShapePanels, WhatIsBuiltOntoAnAnchorFollowsIt) {
     BridgeJoint* anchor = wheel.m_Anchors[0]->FindBridgeJoint();
     const Ref<BridgeEdge> edge = BridgeEdges::GetEdgesConnectedToJoint(anchor).at(0);
     Drag(anchor->Position().XY(), {17.5f, 13.5f});
-    EXPECT_NEAR(edge->GetTransform().Position().x, 17.25f, 0.01f);
+    EXPECT_NEAR(edge->GetTransform().Position().x, 17.25f, 0.01f);  // the middle of the edge has moved along
     EXPECT_EQ(anchor->m_BuildPos, anchor->Position());
     Push("ButtonBack");
     EXPECT_EQ(wheel.m_Anchors[0]->m_SpriteRenderer->m_Color, Color::White());
@@ -446,7 +452,8 @@ TEST_F(ShapePanels, WhatGoesWithAnAnchorLeftOutsideComesBackWithIt) {
     Push("DuplicateButton");
     Drag({17.0f, 12.5f}, {17.0f, 13.0f});
     SandboxUndo::PrevSnapShot();
-    Push("ButtonBack");  // which is no step
+    Push("ButtonBack");  // closing the tools is no step of undo
+    // Undoes or redoes a step, and expects the anchor and the piece that is built on it, or neither.
     const auto expect = [&](void (*go)(), bool isWhole) {
         go();
         EXPECT_EQ(wheel.m_Anchors.size(), isWhole ? 1u : 0u);
@@ -505,6 +512,7 @@ TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {
         EXPECT_TRUE(Warns(Localize::Get(warning))) << sides << " " << radius;
         EXPECT_EQ(Square().m_Verts.size(), 4u);
     }
+    // The radius that is typed, and that of the shape, which is 1 m at least.
     for (const auto& [radius, made] : {std::pair("0,5", 1.0f), {"50", 50.0f}}) {
         reset(" 6 ", radius);
         EXPECT_FALSE(dialog.IsOn());
@@ -536,6 +544,7 @@ TEST_F(ShapePanels, ARampsPointsKeepTheirOrderAndTwoAlwaysStay) {
     Push("ButtonEditSpline");
     const auto& points = TheRamp().m_ControlPoints;
     Drag({4.0f, 2.0f}, {9.0f, 3.1f});
+    // A point stays 0.1 m before the next one.
     EXPECT_TRUE(IsAt(points[1], {6.9f, 3.1f}));
     Drag({1.0f, 2.0f}, {-1.05f, 2.95f});
     EXPECT_EQ(TheRamp().GetControlPointPositions()[0], Vector2(-5.0f, 1.0f));

@@ -22,6 +22,7 @@
 
 using namespace engine;
 
+// The editor's panels for vehicles: their type, physics and checkpoints.
 class VehiclePanels : public EditPanels {
   protected:
     void SetUp() override {
@@ -54,7 +55,7 @@ TEST_F(VehiclePanels, AnotherTypeTakesTheVehiclesPlace) {
     EXPECT_NEAR(van.GetTransform().Angle(), 15.0f, 0.01f);
     EXPECT_EQ(Shown("InputFieldRot") + " " + Shown("InputFieldTimeDelay"), "15º 2.0 s");
     EXPECT_TRUE(van.m_Flipped);
-    EXPECT_EQ(van.m_Mass, 250.0f);  // which the level had changed
+    EXPECT_EQ(van.m_Mass, 250.0f);  // the mass that the level had given the car
     EXPECT_EQ(EventTimelines::GetStageWithUnit(van.Object()), stage);
     EXPECT_EQ(van.m_Checkpoints.at(0)->m_Color, van.m_DominantColor);
     EXPECT_EQ(Steps(), 1);
@@ -145,7 +146,7 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
     const EventTimeline& start = *EventTimelines::m_Timelines[0];
     Steps();
     Click("ReverseOnRestartToggle");
-    EXPECT_FALSE(star.m_ReverseVehicleOnRestart) << "whoever doesn't stop doesn't turn";
+    EXPECT_FALSE(star.m_ReverseVehicleOnRestart) << "a vehicle turns round only where it stops";
     Click("StopToggle");
     const Ref<VehicleRestartPhase> phase = VehicleRestartPhases::FindByGuid(star.m_VehicleRestartPhaseGuid);
     EXPECT_EQ(EventTimelines::GetStageWithUnit(phase->Object()), start.m_Stages.at(1));
@@ -157,7 +158,7 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
     EXPECT_EQ(star.m_Timeline->m_Checkpoint, &star);
     EXPECT_EQ(Steps(), 4);
 
-    // It was opened from the list, so the vehicle comes back.
+    // The checkpoint was opened from the vehicle's list, so deleting it leads back to the vehicle.
     Click("DeleteButton");
     EXPECT_EQ(Panel(), "SandboxEditVehicle");
     EXPECT_EQ(car.m_Checkpoints.size(), 1u);

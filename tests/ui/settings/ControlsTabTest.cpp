@@ -15,6 +15,7 @@ using namespace engine;
 
 namespace {
 
+// The settings' tab in which players choose keys for the actions.
 class ControlsTab : public SettingsWindow {
   protected:
     static void OpenInLevel() {
@@ -26,10 +27,12 @@ class ControlsTab : public SettingsWindow {
         Driver::RunFrames();
         Click(action + "/" + button);
     }
+    // Clicks the button of a key, and strikes the new key.
     static void Capture(const std::string& action, KeyCode key, const std::string& button = "EditKeyButton") {
         ClickInRow(action, button);
         Driver::Strike(key);
     }
+    // The main and the second key of an action: "G, None".
     static std::string KeysOf(const std::string& action) {
         return Driver::TextOf(action + "/KeyPressDisplayName") + ", " +
                Driver::TextOf(action + "/AltKeyPressDisplayName");
@@ -102,13 +105,14 @@ TEST_F(ControlsTab, AFingerIsNoKeyAndDrawsWhateverTheLeftButtonDoes) {
     OpenInLevel();
     ClickInRow("DELETE_SELECTION", "EditKeyButton");
     Driver::UseFinger();
-    Driver::RunSeconds(1.0);  // a double click means the button alone
+    Driver::RunSeconds(1.0);  // sooner, the tap would make a double click with the one before
     Driver::Press();
     Driver::Release();
     Driver::RunSeconds(0.3);
     EXPECT_TRUE(IsBackAtTheList());
     EXPECT_EQ(KeysOf("DELETE_SELECTION"), "D, Delete");
 
+    // K now draws, and the left mouse button deletes. A finger still draws.
     Driver::UseFinger(false);
     Capture("DRAW_BUILD_PAN", LetterKey('K'));
     ClickInRow("DELETE_SELECTION", "EditKeyButton");
@@ -122,6 +126,7 @@ TEST_F(ControlsTab, AFingerIsNoKeyAndDrawsWhateverTheLeftButtonDoes) {
 
 TEST_F(ControlsTab, AKeyIsTakenOnlyWhereTheModesMeet) {
     OpenInLevel();
+    // Roads are chosen while building, and runs are paused during a run, so both can have the same key.
     Capture("SELECT_ROAD", LetterKey('P'));
     EXPECT_TRUE(IsBackAtTheList());
     EXPECT_EQ(KeysOf("PAUSE_SIM"), "P, None");
@@ -129,7 +134,7 @@ TEST_F(ControlsTab, AKeyIsTakenOnlyWhereTheModesMeet) {
     Capture("SELECT_WOOD", LetterKey('G'));
     EXPECT_EQ(Question(), "G is already used for Grid. Use G for Wood instead of Grid?");
     Driver::Strike(KeyCode::Escape);
-    Driver::Strike(LetterKey('K'));  // the capture is still waiting
+    Driver::Strike(LetterKey('K'));  // the window is still waiting for a key
     EXPECT_EQ(KeysOf("SELECT_WOOD"), "K, Keypad 2");
     EXPECT_EQ(KeysOf("GRID"), "G, None");
 
@@ -152,6 +157,8 @@ TEST_F(ControlsTab, AKeyIsTakenOnlyWhereTheModesMeet) {
 TEST_F(ControlsTab, WhateverIsAcceptedHoldsAfterARestart) {
     OpenInLevel();
     const Panel_SettingsControls& controls = *Settings().m_ControlsPanel;
+    // Whatever key the tab accepts for an action has to survive
+    // the check that a profile goes through when it is read.
     for (const BindingSlot* slot : controls.m_Slots) {
         Binding& binding = *Bindings::GetBinding(slot->m_ShadowBinding->m_BindingType);
         for (const Binding& other : Bindings::m_Bindings) {
@@ -160,7 +167,7 @@ TEST_F(ControlsTab, WhateverIsAcceptedHoldsAfterARestart) {
                 !controls.GetConflictingBindingSlots(*slot, key, PopUpBindingType::PRIMARY).empty())
                 continue;
             binding.m_KeyCode = key;
-            Bindings::CheckForSpecialDuplicates();  // as whenever a profile is read
+            Bindings::CheckForSpecialDuplicates();  // runs whenever a profile is read
             EXPECT_EQ(binding.m_KeyCode, key) << binding.m_DisplayNameLocId << other.m_DisplayNameLocId;
             binding.SetDefaultBindings();
         }

@@ -33,7 +33,8 @@ namespace {
 using Sounds = std::vector<std::string>;
 using Volumes = std::vector<int>;
 
-// Master, effects, music and interface: the settings of 100 at which the mixer stands.
+// How loud the mixer plays all sounds, effects, music and the
+// interface, as the settings (0 to 100) that lead to this.
 Volumes MixerVolumes() {
     Volumes volumes;
     for (const char* name : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"}) {
@@ -50,12 +51,14 @@ Volumes MixerVolumes() {
 
 void ExpectNoEnglish() {
     for (const std::string& text : Driver::ShownTexts()) {
-        if (text == "Everything" || text == GameUI::m_Instance->m_Version->Text()) continue;  // names
+        // Names aren't translated.
+        if (text == "Everything" || text == GameUI::m_Instance->m_Version->Text()) continue;
         const std::string words = std::regex_replace(text, std::regex("<[^>]*>"), "");
         EXPECT_FALSE(std::regex_search(words, std::regex("[a-z]{3}"))) << text;
     }
 }
 
+// The settings' tabs for graphics, sound and the rest.
 class SettingsTabs : public SettingsWindow {
   protected:
     static void ChangeEverything() {
@@ -86,6 +89,7 @@ class SettingsTabs : public SettingsWindow {
     void SetUp() override { Device::SetMemoryMegabytes(8000); }
 };
 
+// Resolution and full screen, on a display that offers these modes.
 class ScreenModes : public SettingsWindow {
   protected:
     void SetUp() override {
@@ -122,7 +126,7 @@ TEST_F(SettingsTabs, EveryOtherWayOutForgetsEverything) {
         [] { Click("Settings/Cancel"); },
         [] { Driver::Strike(KeyCode::Escape); },
         [] {
-            Driver::MoveTo({20.0f, 300.0f});
+            Driver::MoveTo({20.0f, 300.0f});  // beside the window
             Driver::Press();
             Driver::Release();
         },
@@ -131,14 +135,14 @@ TEST_F(SettingsTabs, EveryOtherWayOutForgetsEverything) {
         ChangeEverything();
         EXPECT_EQ(MixerVolumes(), Volumes(4, 26));
         leave();
-        EXPECT_TRUE(Settings().IsOn()) << "It takes a moment to fade";
+        EXPECT_TRUE(Settings().IsOn()) << "the window takes a moment to fade out";
         Driver::RunSeconds(0.3);
         EXPECT_TRUE(ActivePanels::None());
         EXPECT_EQ(Values(), before);
     }
     Open("Graphics");
     Leave("OK");
-    EXPECT_EQ(Values(), before) << "The widgets have forgotten it, too";
+    EXPECT_EQ(Values(), before) << "the tabs must not keep what was cancelled";
 }
 
 TEST_F(SettingsTabs, AnOpenListTellsWhereItGoesOn) {
@@ -154,7 +158,7 @@ TEST_F(SettingsTabs, AnOpenListTellsWhereItGoesOn) {
         return shown;
     };
     EXPECT_EQ(arrows(), std::pair(false, true));
-    Find<DropDown>("Language").SetValue(1);  // the chosen one is the first to be seen
+    Find<DropDown>("Language").SetValue(1);  // the list opens with the chosen language at its top
     EXPECT_EQ(arrows(), std::pair(true, true));
     Find<DropDown>("Language").SetValue(10);
     EXPECT_EQ(arrows(), std::pair(true, false));
@@ -182,6 +186,7 @@ TEST_F(SettingsTabs, TheMainMenuKeepsItsEffectsSilentAndComesBack) {
     Find<Slider>("MasterVolume").SetValue(99.7f);
     Find<Slider>("SFXVolume").SetValue(70.0f);
     EXPECT_EQ(Driver::TextOf("MasterVolume/Preview"), "100%");
+    // In the main menu the effects stay silent (0), whatever is set.
     EXPECT_EQ(MixerVolumes(), (Volumes{100, 0, 60, 80}));
     EXPECT_EQ(Driver::Click("SirenAudioToggle"), "");
     Leave("OK");
@@ -238,6 +243,7 @@ TEST_F(SettingsTabs, EveryTabFitsEveryScreenInEveryLanguage) {
 }
 
 TEST_F(SettingsTabs, ANewLanguageReachesEveryTextOnTheScreen) {
+    // Moments in the game, and how to get there from level 1-01.
     const std::pair<const char*, std::function<void()>> moments[] = {
         {"over budget", [] { Budget::m_CashBudget -= Budget::m_CashBudget / 3; }},
         {"level info", [] { GameUI::EnableLevelInfoPanel(); }},
@@ -313,7 +319,7 @@ TEST_F(ScreenModes, AConfirmedModeIsThatOfTheNextStart) {
         Open("Graphics");
         TryFullScreen();
         Click("PopUpVideoSettingsConfirm/OkButton");
-        Driver::RunSeconds(11.0);
+        Driver::RunSeconds(11.0);  // longer than the 10 s in which the question can be answered
         EXPECT_TRUE(ActivePanels::None());
         EXPECT_EQ(Mode(), std::tuple(1920, 1080, true));
     });
@@ -357,7 +363,7 @@ TEST_F(ScreenModes, ASizeThatIsNotOfferedCountsAsTheLargest) {
     Click("Settings/OK");
     Click("PopUpVideoSettingsConfirm/CancelButton");
     Leave("OK");
-    EXPECT_TRUE(ActivePanels::None()) << "Nothing has changed, so nothing is asked";
+    EXPECT_TRUE(ActivePanels::None()) << "nothing has changed, so nothing is to be confirmed";
 }
 
 TEST_F(ScreenModes, APhoneKeepsItsScreen) {

@@ -11,7 +11,7 @@
 #include "ui/GameUI.h"
 #include "ui/settings/Panel_Settings.h"
 
-// The game, for tests that work its settings with the pointer.
+// For tests that change settings in their window, with the pointer.
 class SettingsWindow : public GameNotStarted {
   protected:
     static Panel_Settings& Settings() { return *GameUI::m_Instance->m_Settings; }
@@ -42,6 +42,7 @@ class SettingsWindow : public GameNotStarted {
         engine::Driver::RunFrames();
         Click(item);
     }
+    // Clicks the slider's track at this share of its length.
     static void Slide(const std::string& row, float share) {
         const engine::Rect track =
             Settings().Object().FindBelow(row)->FindBelow("Track")->Get<engine::Element>()->PixelRect();
@@ -50,7 +51,7 @@ class SettingsWindow : public GameNotStarted {
         engine::Driver::Release();
     }
 
-    // In a process of its own, which leaves nothing but its files.
+    // Plays in a process of its own, like an earlier session of the game: only its files are left.
     static void Yesterday(void (*play)()) {
         EXPECT_EXIT((play(), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
     }

@@ -13,8 +13,9 @@
 #include "ui/streaming/Panel_KeloTwitchMain_Suggestions.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
 
-// A streamer stands in a level with a bridge of her own, and her window is open. No service is behind it. A
-// unit of the canvas is one and a half pixels, so that the two can't be mixed up unseen.
+// For tests of live streams: a streamer has a bridge of her own in a
+// level, and her window is open. No service answers. The interface's units
+// are 1.5 pixels here, so that a test notices when the two are mixed up.
 class Streamer : public GameNotStarted {
   protected:
     using Names = std::vector<std::string>;
@@ -34,20 +35,20 @@ class Streamer : public GameNotStarted {
 
     static Panel_KeloTwitchMain& Window() { return *Hub().m_KeloTwitchMain; }
     static void Click(std::string_view path) { EXPECT_EQ(engine::Driver::Click(path), "") << path; }
-    // It ends with the button still down.
+    // Drags, and leaves the button pressed.
     static void Pull(std::string_view path, Vector2 units) {
         EXPECT_EQ(engine::Driver::MoveOver(path), "") << path;
         engine::Driver::Press();
         engine::Driver::MoveTo(engine::Input::PointerPosition() + units * PixelsPerUnit);
     }
-    // What the profile's file holds for a setting. All that wasn't saved is lost by asking.
+    // Reads the setting from the profile's file. Changes that weren't saved are lost.
     template <class T>
     static T Saved(const T& setting) {
         EXPECT_TRUE(Profile::Load());
         return setting;
     }
 
-    // The streamer's bridge without its last few edges.
+    // A viewer's suggestion: the streamer's bridge without its last edges.
     Suggestion Suggest(const std::string& viewer, int bits = 0, size_t missingEdges = 1) const {
         BridgeSaveData bridge = m_OwnBridge;
         bridge.m_BridgeEdges.resize(bridge.m_BridgeEdges.size() - missingEdges);

@@ -16,6 +16,7 @@ using namespace engine;
 
 namespace {
 
+// Panel_KeloTwitchMain, the streamer's window with suggestions, options, muted viewers and earlier bridges.
 class StreamerWindow : public Streamer {
   protected:
     static Element& Frame() { return *Window().m_PanelRectTransform; }
@@ -56,8 +57,8 @@ TEST_F(StreamerWindow, IsDraggedResizedAndCollapsedWithinTheScreen) {
     EXPECT_TRUE(Saved(Profile::m_TwitchStreamerWindowCollapsed));
     Pull("HeaderButton", {2000.0f, -2000.0f});
     Driver::Release();
-    const float right = 640.0f - Window().m_DefaultWidth / 2.0f;
-    ExpectPlace({right, 48.0f - 720.0f});
+    const float right = 640.0f - Window().m_DefaultWidth / 2.0f;  // the screen is 1280 units wide
+    ExpectPlace({right, 48.0f - 720.0f});  // 720 units high; the header's 48 stay in sight
     Click("MinMaxButton");
     EXPECT_NEAR(Frame().Size().y, 620.0f, 0.01f);
     ExpectPlace({right, -100.0f});
@@ -69,6 +70,7 @@ TEST_F(StreamerWindow, CountsUnseenBridgesAndShowsTheirBits) {
     const Image& indicator = *Window().m_BitsIndicatorImage;
     Driver::RunFrames();
     EXPECT_FALSE(indicator.IsOn());
+    // The picture changes with the number of bits that were given.
     for (const auto& [bits, sprite] : {std::pair(99, 4u), {100, 3u}, {1000, 2u}, {5000, 1u}, {10000, 0u}}) {
         first->m_NumBitsUsed = bits;
         Driver::RunFrames();
@@ -83,7 +85,7 @@ TEST_F(StreamerWindow, CountsUnseenBridgesAndShowsTheirBits) {
     Driver::RunFrames();
     EXPECT_EQ(Driver::TextOf("NotificationsButton"), "99+");
 
-    // A list that moves holds the camera, until a release or another tab.
+    // The camera can't be moved while the list scrolls. A click or another tab ends that.
     Click("SuggestionsButton");
     for (const char* button : {"SuggestionsButton", "HistoryButton"}) {
         Window().m_SuggestionsPanel->m_ScrollRect->WheelTurned(-1.0f);
@@ -118,7 +120,8 @@ TEST_F(StreamerWindow, KeepsTheSuggestionsOfTwoLevelsThatWereLeft) {
     KeloTwitchBans::UnBanPlayer("id/Cy");
     Suggest("Di");
     EXPECT_EQ(open("1-05"), Names{});
-    EXPECT_EQ(open("1-03"), (Names{"Bob", "Cy", "Ada"})) << "a level without any takes no place";
+    EXPECT_EQ(open("1-03"), (Names{"Bob", "Cy", "Ada"}))
+        << "a level without suggestions doesn't count as one of the two";
     EXPECT_EQ(open("1-05"), Names{});
     Suggest("Ed");
     EXPECT_EQ(open("1-04"), Names{"Di"});
@@ -133,7 +136,7 @@ TEST_F(StreamerWindow, OptionsWriteTheProfile) {
     EXPECT_FALSE(CanClick("BitsMandatoryToggle"));
     EXPECT_EQ(options.m_AutoAdvanceToggle->Object().Get<CanvasGroup>()->m_Alpha, 0.5f);
     Click("AutoAdvanceToggle");
-    EXPECT_TRUE(Profile::m_TwitchAutoAdvance) << "deaf without autoplay";
+    EXPECT_TRUE(Profile::m_TwitchAutoAdvance) << "without autoplay the toggle does nothing";
 
     TakeSounds();
     options.m_ModeratedToggle->SetOn(true);
@@ -163,6 +166,7 @@ TEST_F(StreamerWindow, OptionsWriteTheProfile) {
     Driver::Release();
     EXPECT_FALSE(options.IsSliderScrolling());
     EXPECT_EQ(Profile::m_TwitchViewerCooldownSeconds, 60);
+    // Halves are rounded to the even number.
     for (const auto& [value, seconds] : {std::pair(17.4f, 17), {17.5f, 18}, {18.5f, 18}}) {
         options.m_CooldownSlider->SetValue(value);
         EXPECT_EQ(Profile::m_TwitchViewerCooldownSeconds, seconds);

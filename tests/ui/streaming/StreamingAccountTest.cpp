@@ -15,6 +15,7 @@ using namespace engine;
 
 namespace {
 
+// The settings' tab in which a streamer links her channel with a key, and starts and ends the stream.
 class StreamingAccount : public Menus {
   protected:
     static Panel_SettingsTwitch& Tab() { return *Hub().m_Settings->m_TwitchPanel; }
@@ -27,7 +28,7 @@ class StreamingAccount : public Menus {
     }
     static void Paste(const std::string& text) {
         engine::Window::SetClipboardText(text);
-        EXPECT_EQ(Driver::Click("KeyInputField", 1), "");
+        EXPECT_EQ(Driver::Click("KeyInputField", 1), "");  // the right button pastes
     }
     static void Link(const std::string& key) {
         Paste(key);
@@ -49,7 +50,7 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
     Driver::RunFrames(3);
     EXPECT_TRUE(Tab().m_URL->Text().starts_with("<u>"));
     EXPECT_EQ(TakeSounds(), Names{"ui_menu_hover"});
-    Paste(std::string(99, 'x') + "äöü");
+    Paste(std::string(99, 'x') + "äöü");  // 100 letters fit
     EXPECT_EQ(Tab().m_KeyInputField->Text(), std::string(99, 'x') + "ä");
 
     Link(key);
@@ -97,11 +98,12 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
     EXPECT_FALSE(CanClick("StartSessionButton"));
     EXPECT_EQ(TextOf("TwitchUserName"), " [" + std::string(StreamRoutes::Channel) + "]");
 
+    // Offline, a key can't be checked, and is accepted as it is.
     TnManager::m_ForceOffline = true;
     Link("taken on trust");
     Acknowledge("WARN_KELOTWITCH_LINK_SUCCESS");
     EXPECT_EQ(StoredKey(), "taken on trust");
-    EXPECT_EQ(TakeLogged(key), 0);
+    EXPECT_EQ(TakeLogged(key), 0);  // the key is a secret
 }
 
 }  // namespace

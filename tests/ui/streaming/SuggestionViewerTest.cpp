@@ -15,6 +15,7 @@ using namespace engine;
 
 namespace {
 
+// Panel_KeloTwitchBridge, the window in which a streamer looks at suggested bridges, loads or discards them.
 class SuggestionViewer : public Streamer {
   protected:
     static Panel_KeloTwitchBridge& Viewer() { return *Hub().m_KeloTwitchBridge; }
@@ -36,7 +37,7 @@ class SuggestionViewer : public Streamer {
 };
 
 TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
-    // Who came last stands first, once all are viewed.
+    // Suggestions that were viewed are sorted, with the newest first.
     for (const char* viewer : {"Ada", "Troll", "Troll", "Bob", "Cy"}) {
         const Suggestion suggestion = Suggest(viewer);
         suggestion->SetStatus(KeloTwitchSuggestionStatus::VIEWED);
@@ -52,7 +53,7 @@ TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
     EXPECT_EQ(ShownViewer(), "closed");
     Driver::RunFrames();
     EXPECT_EQ(ShownViewer(), "Di");
-    EXPECT_TRUE(Viewer().m_BuildPreviewImage->m_Picture) << "its picture is there by then";
+    EXPECT_TRUE(Viewer().m_BuildPreviewImage->m_Picture) << "the window has to wait for its picture";
     EXPECT_TRUE(ActivePanels::IsTopPanel(Viewer().Object()));
     EXPECT_TRUE(Hub().m_ScreenDuck->IsActive());
     EXPECT_EQ(Viewer().m_BridgeCostText->m_Color, GameUI::BudgetTextRed());
@@ -87,7 +88,7 @@ TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
     Open("Bob");
     KeloTwitchSuggestions::DeleteAll();
     Click("DiscardSuggestionButton");
-    EXPECT_EQ(ShownViewer(), "closed") << "it outlived its list";
+    EXPECT_EQ(ShownViewer(), "closed") << "the window has stayed open, although the list is empty";
 }
 
 TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
@@ -95,9 +96,10 @@ TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
     Load("Ada");
     Load("Bob");
     EXPECT_EQ(MissingEdges(m_OwnBridge), 2u);
-    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u) << "an unchanged suggestion is not her work";
+    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u)
+        << "only her own bridge is saved, not an unchanged suggestion";
 
-    // Its picture hangs from the pointer, but never leaves the screen.
+    // The picture of an earlier bridge hangs from the pointer, but stays on the screen.
     Click("HistoryButton");
     const Element& preview = *Window().m_HistoryPanel->m_PreviewRectTransform;
     EXPECT_EQ(Driver::MoveOver("AutoSave"), "");
@@ -118,7 +120,7 @@ TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
     ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
     EXPECT_EQ(MissingEdges(m_OwnBridge), 1u);
     EXPECT_EQ(KeloTwitch::m_LastLoadedSuggestion->m_Username, "Ada");
-    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u) << "hers is the newest there already";
+    EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u) << "her own bridge is the newest one there already";
     EXPECT_FALSE(preview.IsOn());
 
     while (KeloTwitchAutoSaves::m_Saves.size() < KeloTwitchAutoSaves::MAX_SAVES)
@@ -146,6 +148,7 @@ TEST_F(SuggestionViewer, AuthorBoxAndStripAccompanyAutoplay) {
     Pull("AuthorPanel/MuteButton", {100.0f, -50.0f});
     Driver::Release();
     EXPECT_TRUE(KeloTwitchBans::m_Bans.empty()) << "the end of a drag is no click";
+    // Dragged upwards too far, the box stops at the edge of the screen.
     Pull("AuthorPanel", {0.0f, 500.0f});
     Driver::Release();
     EXPECT_LT(Distance(Saved(Profile::m_TwitchAuthorPanelPos), {100.0f, -author.m_VerticalBuffer}), 0.01f);

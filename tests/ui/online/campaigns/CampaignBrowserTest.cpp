@@ -19,6 +19,7 @@ namespace {
 
 using engine::KeyCode;
 
+// The workshop's tab of campaigns: lists of levels that players have put together and published.
 class CampaignBrowser : public CampaignWindows {
   protected:
     static Panel_WorkshopSearch& Search() { return *Window().m_WorkshopCampaignPanel->m_WorkshopSearchPanel; }
@@ -29,6 +30,7 @@ class CampaignBrowser : public CampaignWindows {
         Strike(key);
         engine::Input::ReportKey(KeyCode::LeftShift, false);
     }
+    // Runs frames of one minute each. Longer frames than 0.1 s are cut off otherwise.
     void PassMinutes(int minutes) {
         engine::Time::SetLongestFrame(60.0f);
         engine::Driver::RunFrames(minutes, 60.0);
@@ -48,10 +50,11 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     service.Hold("page=2");
     OpenTab("Campaign");
     EXPECT_EQ(Tiles().size(), 9u);
+    // Ten on a page. When the last page is full, the game expects another one after it.
     EXPECT_EQ(Grid().m_Footer->m_NumPagesText->Text(), "3");
     EXPECT_EQ(ShownId(), "c20");
     StrikeWithShift(KeyCode::DownArrow);
-    EXPECT_EQ(ShownId(), "c18");
+    EXPECT_EQ(ShownId(), "c18");  // "c19" has no levels, and is left out
 
     TakeSounds();
     Strike(KeyCode::RightArrow);
@@ -67,7 +70,7 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     };
     EXPECT_EQ(service.TakeLines(), (Texts{page("1"), page("2"), page("3")}));
 
-    // The Return that ends the typing plays no level.
+    // The Return that ends the typing in the search field must not also play the selected level.
     Click("WorkshopCampaignItemPanel/DownloadButton");
     Write("CampaignTab/SearchInputField", "tour 7");
     Strike(KeyCode::Return);
@@ -84,7 +87,7 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     for (const std::string id : {"c1", "c2"})
         WorkshopCampaign::ReadAsync(
             id, [&answers, id](const auto& read, long) { answers.push_back(id + "=" + read->id); });
-    WorkshopCampaign::ReadAsync("c1", nullptr);  // who doesn't want to know
+    WorkshopCampaign::ReadAsync("c1", nullptr);  // the callback may be missing
     WorkshopCampaign::SubscribeCampaignAsync("c1", nullptr);
     service.Settle();
     EXPECT_EQ(answers, (Texts{"c1=c1", "c2=c2"}));
@@ -92,8 +95,9 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     campaigns.Add(*ada, "Endless", Texts(500, "i1"));
     Search().FindById("c21");
     service.Settle();
-    EXPECT_EQ(View().m_FileLoader->NumSlots(), 100);
+    EXPECT_EQ(View().m_FileLoader->NumSlots(), 100);  // of 500 levels in the service's answer
 
+    // An answer that makes no sense counts as an empty list.
     for (const WebService::Reply& reply : WebService::Garbage()) {
         service.AnswerNext("campaigns/search", reply);
         WorkshopCaches::ClearAll();
@@ -117,6 +121,7 @@ TEST_F(CampaignBrowser, FailedDownloadsWarnAndTheRestIsFetchedLater) {
     EXPECT_EQ(TakeLogged("Failed to load Bay"), 1);
 
     const std::string second = levels.Find("i2")->payload.substr(service.Address("").size());
+    // An empty file, a file that is no level, and an error. The levels before it are kept.
     for (const WebService::Reply& reply : {WebService::Reply{200, ""}, {200, "no level"}, {404}}) {
         service.AnswerNext(second, reply);
         Click("WorkshopCampaignItemPanel/DownloadButton");
@@ -149,15 +154,17 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     ClickOn(*Grid().m_Slots.at(1), "/BodyButton");
     ClickOn(*Grid().m_Slots[0], "/BodyButton");
     Click("WorkshopCampaignItemPanel/DownloadButton");
-    engine::Driver::RunSeconds(0.5);  // the next button stands in its place
+    // The play button appears in the same place, and must not get a double click.
+    engine::Driver::RunSeconds(0.5);
     Click("WorkshopCampaignItemPanel/PlayButton");
-    EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");  // not the second level of the other
+    // "Unplayed", which was selected before, has "Creek" as its second level.
+    EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");
     GoTo(GameState::BUILD);
     OpenTab("Campaign");
     Click("WorkshopCampaignItemPanel/InfoButton");
     engine::Driver::RunFrames(4, 0.1);
     Click("WorkshopItemPanel/PlayButton");
-    EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");  // nor from the level's own view
+    EXPECT_EQ(GameManager::GetLevelTitle(), "1: Creek");  // the same from the level's own window
     GoTo(GameState::BUILD);
 
     tour.itemIds.push_back("i3");
@@ -167,6 +174,7 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     service.Settle();
     EXPECT_EQ(Tiles(), Texts{"Tour"});
     EXPECT_EQ(service.Count("campaign/c2/read"), 0);
+    // Saved 45 minutes ago, the campaign is old enough to be read from the service again, once.
     PersistentWorkshopCampaigns::Get("c2")->m_LastSaved -= 45 * 60 * engine::TicksPerSecond;
     for (int i = 0; i < 2; i++) ClickOn(*Grid().m_Slots[0], "/BodyButton");
     EXPECT_EQ(service.Count("campaign/c2/read"), 1);
@@ -181,7 +189,8 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     EXPECT_EQ(View().m_FileLoader->NumSlots(), 3);
     EXPECT_TRUE(IsShown(*View().m_PlayButton));
 
-    // The way back from a level that was started on another tab.
+    // A level was started on another tab, with no campaign selected.
+    // The way back to the workshop still shows one.
     OpenTab("Levels");
     CampaignWorkshop::m_CampaignData = nullptr;
     ASSERT_TRUE(Workshop::PlayLevel(PersistentWorkshopItems::GetItem("i2")));
@@ -218,6 +227,7 @@ TEST_F(CampaignBrowser, EndorsementsAndDownloadsReachTheServiceLaterAndAnOwnerCa
     EXPECT_EQ(engine::Window::ClipboardText(), "c1");
     Click("CampaignSlot/EndorseButton");
     EXPECT_EQ(View().m_EndorsementsText->Text(), "1");
+    // Endorsements are sent to the service once a minute.
     PassMinutes(0);
     EXPECT_TRUE(bens.endorsers.empty());
     for (int i = 0; i < 2; i++) PassMinutes(2);
@@ -254,7 +264,7 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     sample.AddLevels();
     sample.AddCampaigns();
 
-    // The answer for the tab that the player has left changes nothing.
+    // The player leaves the tab "Campaign" before its answer arrives, which then must not change the new tab.
     campaigns.Add(*ada, "Late", {"i1"});
     service.Hold("campaigns/search");
     OpenTab("Campaign");
@@ -274,7 +284,7 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_TRUE(CampaignWorkshop::IsPlayingAClassicCampaignLevel());
     GoTo(GameState::BUILD);
-    EXPECT_TRUE(BridgeEdges::m_Edges.empty()) << "the reference bridge is given away";
+    EXPECT_TRUE(BridgeEdges::m_Edges.empty()) << "the author's own bridge must not be in the level";
 
     Localize::SwitchToLanguage(Language::GERMAN);
     GameUI::OnLanguageChanged();
@@ -284,6 +294,7 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     EXPECT_EQ(Tiles().at(0), "Dies und das");
 }
 
+// The same windows without a service, as players get the game.
 class CampaignsAsShipped : public CampaignWindows {
     void SetUp() override { Boot(); }
 };
@@ -295,7 +306,7 @@ TEST_F(CampaignsAsShipped, EveryTabSaysThatItIsOfflineAndAFileKeepsItsLevels) {
     }
     const Texts ids = {"a", "b", "c"};
     ASSERT_TRUE(CampaignLayout::Save("Tour", "c1", "Tour", "", "", ids));
-    engine::Driver::RunSeconds(0.5);  // or the second click on the tab would be a double one
+    engine::Driver::RunSeconds(0.5);  // so that two clicks on the tab don't make a double click
     OpenTab("MyCampaigns");
     EXPECT_TRUE(Shows(Localize::Get("UI_WORKSHOP_CAMPAIGN_LEVELS_KEPT_HINT")));
     Click("SubmitToWorkshopButton");

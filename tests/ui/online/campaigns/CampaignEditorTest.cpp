@@ -14,6 +14,7 @@ namespace {
 
 using engine::KeyCode;
 
+// The workshop's tab in which players put campaigns together from their own levels.
 class CampaignEditor : public CampaignWindows {
   protected:
     static const auto& Offered() { return Window().m_PickLevelPanel->m_FileLoader->m_Slots; }
@@ -22,6 +23,7 @@ class CampaignEditor : public CampaignWindows {
         return CampaignLayout::Load(CampaignLayout::GetSavePath(), Files().at(0)).value();
     }
 
+    // Passes the level with the bridge that its author has published with it.
     void PassLevel() {
         ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
         GoTo(GameState::BUILD);
@@ -53,6 +55,7 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_EQ(NamesOf(Mine().m_FileLoader->m_Slots), Texts{"A/B <b>tour"});
     EXPECT_EQ(Saved().m_Id, "c1");
 
+    // Another player, on another device.
     engine::SetPersistentFolder(engine::PersistentPath("second_player"));
     Profile::Init();
     Profile::m_PlayedTutorial = true;
@@ -70,7 +73,8 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_FALSE(IsShown(*View().m_PlayButton));
     EXPECT_FALSE(IsShown(*View().m_TrashButton));
     Click("WorkshopCampaignItemPanel/DownloadButton");
-    engine::Driver::RunSeconds(0.5);  // the next button stands in its place
+    // The play button appears in the same place, and must not get a double click.
+    engine::Driver::RunSeconds(0.5);
     Click("WorkshopCampaignItemPanel/PlayButton");
 
     for (const char* title : {"1: Bay", "2: Creek"}) {
@@ -81,7 +85,7 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     }
     ASSERT_NO_FATAL_FAILURE(PassLevel());
     EXPECT_TRUE(Shows("Tea is <b>ready"));
-    Click("TopBar/ExitSimButton");  // leaves the run with the words still open
+    Click("TopBar/ExitSimButton");  // leaves the run while the win message is still open
     ASSERT_NO_FATAL_FAILURE(PassLevel());
     EXPECT_FALSE(Shows("Tea is <b>ready"));
     Panel_WorkshopCampaignComplete& dialog = *Hub().m_LevelComplete->m_WorkshopCampaignComplete;
@@ -96,7 +100,7 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_EQ(View().m_Progress->Text(), "3 of 3 solved");
     EXPECT_TRUE(View().m_FileLoader->m_Slots[2]->m_PassIcon->IsActive());
 
-    Workshop::Init();  // as at the next start
+    Workshop::Init();  // as when the game starts the next time
     EXPECT_TRUE(CampaignWorkshop::WinMessageHasBeenShown());
     EXPECT_NE(PersistentWorkshopCampaigns::Get("c1")->m_LastPlayed, 0);
 }
@@ -106,12 +110,12 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
     levels.Add(service.AccountOf("Ben"), "A stranger's");
     OpenTab("MyCampaigns");
     Click("MyCampaignsTab/CreateButton");
-    Write("MyCampaignsTab/TitleInputField", " 橋橋 ");
+    Write("MyCampaignsTab/TitleInputField", " 橋橋 ");  // two characters; a title needs three
     Click("MyCampaignsTab/SaveButton");
     ExpectWarning(Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", "3"));
     EXPECT_TRUE(Files().empty());
 
-    // A text that is too long for its field scrolls.
+    // A description that is too long for its field can be scrolled.
     EXPECT_NE(engine::Driver::WhyUnclickable("DescriptionInputField/Bar"), "");
     Editor().m_DescriptionInputField->SetText(std::string(60, '\n') + "The end");
     service.Settle();
@@ -124,6 +128,7 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
                   .y,
               100.0f);
 
+    // Two levels can be saved, but publishing needs three.
     Editor().m_TitleInputField->SetText("Duo");
     for (const char* id : {"i1", "i2"}) Editor().AddLevelToCampaign(id, id);
     for (int i = 0; i < 2; i++) Click("MyCampaignsTab/SaveButton");
@@ -137,6 +142,8 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
     Click("MoveUpButton");
     EXPECT_EQ(TakeSounds(), (Texts{"ui_error", "ui_menu_select", "ui_error"}));
 
+    // A campaign holds 16 levels.
+    // With 14 in it, two more can be chosen, and a third only in place of another.
     for (int i = 3; i <= 14; i++) Editor().AddLevelToCampaign("i" + std::to_string(i), "Level");
     Click("AddLevelButton");
     EXPECT_EQ(Offered().size(), 102u - 14u);
@@ -151,10 +158,12 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
 }
 
 TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
+    // "unlisted" isn't in the list of Ada's levels that the service sends.
     const Texts all = {"i1", "unlisted", "i2", "i3"};
     campaigns.Add(*ada, "Tour", all);
     ASSERT_TRUE(CampaignLayout::Save("Tour", "c1", "Tour", "", "", all));
 
+    // Saved before that list has arrived, the campaign keeps all its levels.
     service.Hold("only_owned_by_me");
     OpenTab("MyCampaigns");
     Click("MyCampaignsTab/SaveButton");
@@ -165,6 +174,8 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
     Click("MoveUpButton");
     ClickOn(*Editor().m_Slots[0]);
     Click("RemoveLevelButton");
+    // Nobody can tell whether the workshop still has the campaign.
+    // It is updated, not published a second time.
     service.AnswerNext("c1/read", {503});
     Click("SubmitToWorkshopButton");
     ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
@@ -182,6 +193,7 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
         EXPECT_EQ(Saved().m_ItemIds.size(), 3u);
     }
 
+    // The workshop has lost the campaign, so it is published again, with a new id.
     campaigns.campaigns.clear();
     OpenTab("MyCampaigns");
     service.AnswerNext("campaign/create", {500});
@@ -197,7 +209,8 @@ TEST_F(CampaignEditor, ALevelThatLeftTheWorkshopHasARowOnceTheWholeListIsKnown) 
     levels.Remove("i2");
     ASSERT_TRUE(CampaignLayout::Save("Tour", "", "Tour", "", "", {"i4", "i2", "i1", "i4"}));
 
-    // "i1" is on the second page.
+    // The service lists 100 levels per page, and "i1" is on the second. As long as that page is missing,
+    // nobody knows which levels are gone: their rows are hidden, but the campaign keeps them.
     for (const WebService::Reply& reply :
          {WebService::Reply{500}, {200, R"({"data":[],"meta":{"last_page":3}})"}}) {
         service.AnswerNext("page=2&per_page=100", reply);
@@ -222,6 +235,7 @@ TEST_F(CampaignEditor, DeletesTheFileThatItReadAndSaysHowTheWorkshopTookIt) {
     for (const char* name : {"B", "C"})
         ASSERT_TRUE(CampaignLayout::Save(name, campaigns.Add(*ada, name, {"i1"}).id, name, "", "", {}));
     ASSERT_TRUE(engine::WriteTextFile(bystander, "mine"));
+    // This file claims to be another one, outside the folder. Only the file that was read may be deleted.
     ASSERT_TRUE(
         engine::WriteTextFile(folder + "/A.campaign", R"({"m_Filename":"../Bystander","m_Title":"A"})"));
     ASSERT_TRUE(engine::WriteTextFile(folder + "/Torn.campaign", "{"));
@@ -235,7 +249,7 @@ TEST_F(CampaignEditor, DeletesTheFileThatItReadAndSaysHowTheWorkshopTookIt) {
     TakeSounds();
     Mine().ScrollUp();
     Mine().ScrollDown();
-    Mine().SlotHoverCallback(*rows[2], true);  // the first after opening doesn't count
+    Mine().SlotHoverCallback(*rows[2], true);  // the first hover after opening makes no sound
     Mine().SlotHoverCallback(*rows[0], true);
     EXPECT_EQ(TakeSounds(), (Texts{"ui_error", "ui_menu_hover", "ui_menu_hover"}));
 

@@ -23,7 +23,8 @@
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpWarning.h"
 
-// Ada is signed in, and has published the levels "i1" to "i3".
+// The workshop's windows for campaigns, with a service that runs in the test. Ada is signed in, and has
+// published the levels "i1" to "i3".
 class CampaignWindows : public Game {
   protected:
     using Texts = std::vector<std::string>;
@@ -60,7 +61,7 @@ class CampaignWindows : public Game {
         }
         Click("Workshop/" + name + "TabButton");
     }
-    // Rows and tiles all have one name, so the one that is meant gets another for the moment.
+    // All rows and tiles have the same name, so the one to click gets another name for a moment.
     void ClickOn(const engine::Component& row, const std::string& part = "") {
         const engine::Ref<engine::SceneObject> object = &row.Object();
         const std::string name = object->name;
@@ -90,7 +91,7 @@ class CampaignWindows : public Game {
         return titles;
     }
 
-    // The dialog says this, and the player closes it.
+    // Expects this text in the status window, and closes the window.
     void ExpectStatus(const char* key) {
         EXPECT_EQ(Hub().m_Status->m_Text->Text(), Localize::Get(key));
         Click("Status/OK");

@@ -24,6 +24,8 @@
 namespace Driver = engine::Driver;
 using engine::KeyCode;
 
+// The gallery of replays:
+// Panel_Gallery with its pages of 15 tiles, and Panel_GalleryVideo, which plays one replay.
 class GalleryBrowser : public GalleryOnline {
   protected:
     void OpenFromMenu() {
@@ -44,7 +46,7 @@ class GalleryBrowser : public GalleryOnline {
         Click("Gallery/" + list.Object().Parent()->name + "/Dropdown");
         Click("Item " + std::to_string(option) + ": " + list.Options().at(option));
     }
-    // With the pointer on its first letters.
+    // Clicks on the first letters, as the label may be wider than the name.
     void ClickName(const engine::Label& name) {
         const engine::Rect pixels = name.GetElement().PixelRect();
         Driver::MoveTo({pixels.x + 8.0f, pixels.Center().y});
@@ -55,7 +57,7 @@ class GalleryBrowser : public GalleryOnline {
     }
 
     static GallerySlot& Tile(int index) { return *Browser().GetSlotForIndex(index); }
-    // "15 from g31"
+    // How many tiles show something, and the id of the first replay: "15 from g31".
     static std::string Tiles() {
         int count = 0;
         while (count < Gallery::NUM_SLOTS_PER_PAGE && Tile(count).IsOn()) count++;
@@ -63,6 +65,7 @@ class GalleryBrowser : public GalleryOnline {
         return std::to_string(count) +
                (Tile(0).GalleryItem() ? " from " + Tile(0).GalleryItem()->id : " loading");
     }
+    // The numbers of the pages that the game has asked the service for since the last call.
     std::string PagesAskedFor() {
         std::string pages;
         for (const std::string& line : service.TakeLines())
@@ -70,6 +73,8 @@ class GalleryBrowser : public GalleryOnline {
                 pages += std::to_string(std::stoi(line.substr(at + 12))) + " ";
         return pages;
     }
+    // The number of the frame that is shown:
+    // the test's video gets brighter in green by 8 of 255 with each frame.
     static int FrameIn(const engine::RawImage& image) {
         return static_cast<int>(std::lround(image.m_Texture->Sample({0.5f, 0.8f}).g * 255 / 8));
     }
@@ -78,6 +83,7 @@ class GalleryBrowser : public GalleryOnline {
 TEST_F(GalleryBrowser, TurnsPagesAndFetchesTheirNeighboursWithoutGrowing) {
     AddEntries(9 * 15 + 1, {.ownerId = bob, .levelId = Level(0, 1).m_Id});
     OpenFromMenu();
+    // The game also fetches up to two pages before and after the one that is shown.
     EXPECT_EQ(PagesAskedFor(), "1 2 3 ");
     EXPECT_EQ(Tiles(), "15 from g136");
     EXPECT_EQ(Driver::TextOf("Gallery/NumPagesText"), "10");
@@ -103,13 +109,14 @@ TEST_F(GalleryBrowser, TurnsPagesAndFetchesTheirNeighboursWithoutGrowing) {
         pictures.push_back(Tile(0).PreviewTexture());
         Strike(KeyCode::RightArrow);
     }
+    // Of the pages that were left behind, only the nearest three keep their pictures.
     EXPECT_EQ(std::ranges::count_if(pictures, [](const auto& picture) { return !picture.expired(); }), 3);
     EXPECT_EQ(Tile(0).RenderTexture(), target);
 
     Strike(KeyCode::Escape);
     EXPECT_TRUE(Hub().m_MainMenuNew->IsOn());
     EXPECT_FALSE(Browser().IsOn());
-    EXPECT_EQ(target.use_count(), 1);
+    EXPECT_EQ(target.use_count(), 1);  // nothing but this test still holds it
     EXPECT_TRUE(pictures.back().expired());
 }
 
@@ -139,7 +146,7 @@ TEST_F(GalleryBrowser, FiltersByItsListsAndByTheNamesOfAReplay) {
     EXPECT_FALSE(Profile::m_GalleryIncludeFails);
     EXPECT_EQ(Driver::TextOf("Gallery/ZeroItemsMessage"), Localize::Get("UI_NO_REPLAYS_FOUND"));
 
-    // There and back while a reply is on its way.
+    // The toggle changes back and forth while the reply to the first search is on its way.
     service.Hold("search");
     for (int i = 0; i < 3; i++) Click("IncludeFailsToggle");
     EXPECT_TRUE(Browser().m_LoadingScreen->IsActive());
@@ -157,7 +164,7 @@ TEST_F(GalleryBrowser, FiltersByItsListsAndByTheNamesOfAReplay) {
     ClickName(*View().m_NameText);
     EXPECT_EQ(service.Last("search").Query("item_id"), "i7");
 
-    // A level is found whichever world was chosen before.
+    // Opened for one level, the gallery finds its replays whatever world was chosen before.
     Choose(*Browser().m_WorldNameDropdown, 2);
     Click("Gallery/CancelButton");
     Browser().OpenCampaignLevel(Level(0, 1).m_Id);
@@ -166,6 +173,7 @@ TEST_F(GalleryBrowser, FiltersByItsListsAndByTheNamesOfAReplay) {
 }
 
 TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
+    // The first replay has a damaged video, and a date that can't be read.
     routes.Add({.ownerId = bob,
                 .weeklyChallengeId = "12",
                 .maxStress = 100.0f,
@@ -174,6 +182,8 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     routes.Add({.ownerId = bob, .levelId = Level(0, 1).m_Id, .maxStress = 87.46f, .budgetUsed = 12500});
     OpenFromMenu();
     const engine::VideoPlayer& inTile = *Browser().m_ThumbnailPlayer->m_VideoPlayer;
+    // A second of hovering plays ten frames.
+    // Leaving the tile pauses the video, and the next visit goes on from there.
     for (const int frame : {10, 20}) {
         EXPECT_EQ(Driver::MoveOver("Slot0"), "");
         CatchUp(inTile);
@@ -194,6 +204,7 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     EXPECT_EQ(engine::CheckInterface(), Names{});
     EXPECT_FALSE(View().m_TrashButton->IsOn());
     EXPECT_FALSE(inTile.IsPlaying());
+    // The buttons that copy an id or an address are hidden in this edition, but have to work.
     for (const auto& [hidden, copied] :
          {std::pair(Tile(0).m_CopyIdToClipoardButton, std::string("g2")),
           std::pair(View().m_ClipboardButton, service.Address(WebService::GallerySite) + "g2")}) {
@@ -216,7 +227,7 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     EXPECT_TRUE(player.IsPlaying());
     EXPECT_LT(player.Frame(), 15);
 
-    // A damaged video only keeps the player waiting.
+    // A video that can't be played leaves the waiting sign on, and breaks nothing else.
     Click("GalleryVideo/NextButton");
     CatchUp(player);
     Driver::RunFrames(6, 0.1);
@@ -252,6 +263,7 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     Strike(KeyCode::LeftArrow);
     EXPECT_FALSE(slot);
 
+    // Deleting fails the first time, and succeeds the second.
     service.AnswerNext("DELETE", {500});
     for (const char* result : {"The replay couldn't be deleted (Code 500).", "The replay is gone."}) {
         if (!View().IsOn()) Click("Slot13");
@@ -265,7 +277,7 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     EXPECT_EQ(Tile(13).GalleryItem()->id + Tile(14).GalleryItem()->id, "g17g16");
     EXPECT_EQ(Driver::TextOf("Gallery/NumPagesText"), "2");
 
-    // From the level's view in the workshop, and back to it as it was.
+    // Goes from a level's window in the workshop to its replays, and back to that window as it was.
     const auto item = level.m_Item;
     Strike(KeyCode::Escape);
     Hub().m_MainMenuNew->m_CommunityButton.m_Button->m_OnClick.Invoke();
@@ -274,7 +286,8 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     Click(level.Object().name + "/GalleryButton");
     EXPECT_EQ(service.Last("gallery/entries").Query("item_id"), "i7");
     EXPECT_FALSE(Hub().m_Workshop->IsOn());
-    EXPECT_TRUE(GameStateCommonInput::IgnoreKeyboardInput());  // a level may lie under both windows
+    // No key may reach a level behind the two windows.
+    EXPECT_TRUE(GameStateCommonInput::IgnoreKeyboardInput());
     Click("Slot0");
     Click("GalleryVideo/WorkshopButton");
     for (int window = 0; window < 3; window++) Strike(KeyCode::Escape);
@@ -288,6 +301,7 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
 }
 
 TEST_F(GalleryBrowser, ShortPagesGarbageAndBeingOfflineHarmNothing) {
+    // A reply that promises 15 replays but has two, one of them without an id.
     service.AnswerNext(
         "search", {200, R"({"data":[{"id":"a"},{}],"meta":{"current_page":1,"per_page":15,"total":15}})"});
     OpenFromMenu();

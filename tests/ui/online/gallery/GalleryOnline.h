@@ -13,7 +13,8 @@
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/gallery/Panel_GalleryVideo.h"
 
-// The game with Ada signed in, and a gallery that Bob may fill.
+// For tests of the gallery: Ada is signed in to a service that runs in the test. The other player has markup
+// in his name, which has to be shown as it is.
 class GalleryOnline : public GameNotStarted {
   protected:
     using Names = std::vector<std::string>;
@@ -34,7 +35,7 @@ class GalleryOnline : public GameNotStarted {
     void AddEntries(int count, GalleryRoutes::Entry entry) {
         for (int i = 0; i < count; i++) routes.Add(entry);
     }
-    // Until windows have come or gone, and the service has answered what they ask.
+    // Waits until windows have opened or closed, and the service has answered what they ask.
     void Settle() {
         engine::Driver::RunFrames(3, 0.1);
         service.Settle();
@@ -43,7 +44,8 @@ class GalleryOnline : public GameNotStarted {
         EXPECT_EQ(engine::Driver::Click(path), "");
         Settle();
     }
-    // The other thread takes real time; the game's clock stands meanwhile.
+    // Waits for the thread that decodes the video.
+    // That takes real time, in which the game's clock stands still.
     void CatchUp(const engine::VideoPlayer& player) {
         while (player.IsPreparing() || player.IsPictureLate()) {
             service.Serve();

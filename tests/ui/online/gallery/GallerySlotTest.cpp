@@ -30,6 +30,8 @@ TEST_F(ReplaySymbol, SwellsAndFadesWhileTheGameStandsStill) {
         EXPECT_NEAR(button.m_Background->m_Color.a, background, 0.001f);
         EXPECT_NEAR(button.m_Icon->m_Color.a, icon, 0.001f);
     };
+    // The symbol grows to twice its size and fades out within 0.35 s.
+    // Two frames of 0.0875 s are half of that.
     button.DoPlayIconAnimation();
     engine::Driver::RunFrames(2, 0.0875);
     expectLook(1.5f, 0.392f, 0.5f);

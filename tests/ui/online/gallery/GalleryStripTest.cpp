@@ -9,6 +9,7 @@
 
 namespace Driver = engine::Driver;
 
+// Panel_LevelCompleteGallery, which shows other players' replays when a level is passed.
 class GalleryStrip : public GalleryOnline {
   protected:
     static Panel_LevelCompleteGallery& Strip() { return *Hub().m_LevelComplete->m_GalleryPanel; }
@@ -36,7 +37,7 @@ TEST_F(GalleryStrip, ShowsThreeReplaysOfTheLevelJustPassed) {
     Hub().m_LevelComplete->Open();
     Strip().Open();
 
-    // The reply for an earlier level comes late.
+    // The reply for another level arrives after the panel has moved on to this one, and must not be shown.
     service.Hold("other");
     Strip().Download("other");
     Settle();
@@ -51,6 +52,7 @@ TEST_F(GalleryStrip, ShowsThreeReplaysOfTheLevelJustPassed) {
     EXPECT_TRUE(Profile::m_HideOtherPlayerSolutions);
     Strip().Download("nobody's");
     Settle();
+    // As long as the player hides the replays, none are downloaded.
     EXPECT_EQ(service.Count("some/in"), 2);
     Click("GalleryPanel/HideButton");
     EXPECT_EQ(Driver::TextOf("NoReplaysText"), Localize::Get("UI_NO_REPLAYS_FOUND"));
@@ -58,10 +60,11 @@ TEST_F(GalleryStrip, ShowsThreeReplaysOfTheLevelJustPassed) {
     for (int i = 0; i < 2; i++) Click("GalleryPanel/HideButton");
     EXPECT_EQ(ShownIds(), "g5g4g3");
     EXPECT_EQ(Strip().ShownSlots().size(), 3u);
-    EXPECT_EQ(service.Count("some/in"), 3);
+    EXPECT_EQ(service.Count("some/in"), 3);  // one for each level, as the game keeps the replies
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
     Strip().ShownSlots()[1]->Object().name = "Second";
+    // One click plays the replay in its tile, a double click opens it in the gallery.
     EXPECT_EQ(Driver::Click("Second"), "");
     CatchUp(*Strip().m_ThumbnailPlayer->m_VideoPlayer);
     EXPECT_TRUE(Strip().m_ThumbnailPlayer->m_VideoPlayer->IsPlaying());

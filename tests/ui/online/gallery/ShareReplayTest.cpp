@@ -21,7 +21,7 @@
 
 namespace Driver = engine::Driver;
 
-// Every frame is red, and wider than the gallery's pictures.
+// A recording of five red frames. They are 640 pixels wide, more than the 512 of the gallery's pictures.
 struct RedCapture : AsyncCapture {
     FIELDS(RedCapture)
     RedCapture() {
@@ -34,16 +34,17 @@ struct RedCapture : AsyncCapture {
 };
 FIELDS_OF(RedCapture)
 
+// Panel_ShareReplay, in which players save the replay of a run as a video, or share it in the gallery.
 class ShareReplay : public GalleryOnline {
   protected:
-    using Failure = std::optional<std::string>;
+    using Failure = std::optional<std::string>;  // why a compression has failed, or null
 
     void SetUp() override {
         GalleryOnline::SetUp();
         OpenLevelWithBridge("1-02");
         StartRun();
         Cameras::m_AsyncCapture = &engine::SceneObject::Make("Capture").Add<RedCapture>();
-        // Each compression lasts until the test says how it ends.
+        // In place of the real compressor: each compression lasts until the test sets its promise in `ends`.
         Panel_ShareReplay::m_Compressor = [this](const AsyncCapture&, const std::string& path) {
             return [path, end = ends.emplace_back().get_future().share()] {
                 if (!end.get()) engine::CopyFile("tests/engine/net/dawn.mp4", path);
@@ -90,6 +91,7 @@ TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
     OpenDialog();
     EXPECT_TRUE(Dialog().m_Replay->IsOn());
     EXPECT_TRUE(Dialog().InputFieldHasFocus());
+    // Longer than the 140 letters that are allowed.
     for (int i = 0; i < 3; i++) Driver::Type("äöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäö");
     Driver::RunFrames();
     EXPECT_EQ(Dialog().m_CharCountText->Text(), "140/140");
@@ -98,6 +100,7 @@ TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
 
     Share("SaveLocal");
     EndCompression();
+    // Escape doesn't close the status, which stays for at least a second so that it can be read.
     Driver::Strike(engine::KeyCode::Escape);
     Driver::RunFrames(9, 0.1);
     EXPECT_TRUE(Status().IsOn());
@@ -118,7 +121,7 @@ TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
     EXPECT_EQ(Dialog().SharedEntryId(), routes.entries.at(0).id);
     EXPECT_EQ(routes.entries.at(0).result, "fail");
 
-    // For the gallery alone the video is not kept.
+    // When a replay is only shared, no video is kept on the device.
     std::filesystem::remove_all(Replays::m_Path);
     OpenDialog();
     Dialog().Share(ShareReplayFlags::Gallery);
@@ -145,7 +148,7 @@ TEST_F(ShareReplay, EveryFailureEndsInAButton) {
     EXPECT_FALSE(Status().IsOn());
     Click("PopUpWarning/OkButton");
 
-    // A file stands where the folder belongs.
+    // A file stands in the place of the folder for videos.
     Replays::CreateReplayMovieDirectory();
     std::filesystem::remove_all(Replays::m_Path);
     engine::CopyFile("tests/engine/net/dawn.mp4", Replays::m_Path);
@@ -162,13 +165,13 @@ TEST_F(ShareReplay, EveryFailureEndsInAButton) {
 
     Share("Gallery");
     engine::Time::SetLongestFrame(30.0f);
-    Driver::RunFrames(1, 29.0);
+    Driver::RunFrames(1, 29.0);  // one second short of the time limit
     EXPECT_TRUE(Says("UI_STATUS_COMPRESSING_REPLAY"));
     ExpectResult("UI_SHAREREPLAY_COMPRESSION_FAILED", "Cancel");
     EXPECT_EQ(TakeLogged("Failure Timeout"), 1);
     EXPECT_FALSE(AchievementData::HasUnlocked(AchievementData::Achievement::ShareReplay));
 
-    // The one that timed out ends during the next, which goes its own way.
+    // The compression that has timed out ends while the next one runs, and must not affect it.
     service.AnswerNext("create", {500});
     Share("Gallery");
     ends[1].set_value("Too late");
@@ -184,7 +187,7 @@ TEST_F(ShareReplay, EveryFailureEndsInAButton) {
     ExpectResult("UI_SHAREREPLAY_FAILED", "Cancel");
     EXPECT_EQ(TakeLogged("failure creating video preview"), 1);
 
-    // The run ends under a share that has no compressor.
+    // The run ends while a replay is being shared, in a game that can't make videos.
     Panel_ShareReplay::m_Compressor = nullptr;
     Dialog().Object().SetActive(true);
     Dialog().Share(ShareReplayFlags::Local);

@@ -8,7 +8,8 @@
 #include "ui/online/rankings/LeaderboardPanel.h"
 #include "ui/online/rankings/LeaderboardSlot.h"
 
-// The ranks from top to bottom, the yellow one in brackets: "1 2 2 ... [9]".
+// The ranks from top to bottom: "1 2 2 ... [9]".
+// The brackets stand for yellow, the color of the player's own.
 inline std::string RanksOn(const LeaderboardPanel& panel) {
     std::string ranks;
     for (engine::SceneObject* row : panel.m_Content->Children()) {

@@ -10,6 +10,7 @@
 
 namespace {
 
+// LeaderboardSlots, which chooses the rows of a leaderboard when not all of them fit.
 class LeaderboardRows : public Hub {
   protected:
     using Score = LeaderboardSlots::Score;
@@ -24,13 +25,14 @@ class LeaderboardRows : public Hub {
         }
         return scores;
     }
-    static Scores Tens(int count) {  // 10, 20, 30...
+    static Scores Tens(int count) {  // scores of 10, 20, 30...
         std::vector<int> values;
         for (int i = 1; i <= count; i++) values.push_back(10 * i);
         return Listed(values);
     }
     std::string RanksOf(const Scores& scores, bool unbreaking = false) {
         m_Panel.Slots().DestroyAll();
+        // At most 13 rows, or 7 of the best scores and then the player's neighbours.
         m_Panel.Slots().AddSlots("level", unbreaking, scores, 13, 7);
         return RanksOn(m_Panel);
     }
@@ -50,6 +52,8 @@ TEST_F(LeaderboardRows, ShowTheBestTheMilestonesAndThePlayer) {
         Scores scores;
         int best;
         const char* ranks;
+        // The other players' scores, the player's best one, and the rows to show. The lists from the service
+        // end at 1,000 players; beyond that, the buckets tell the rank.
     } cases[] = {
         {{}, 600, "[1]"},
         {Listed({500, 600, 700}), 600, "1 [2] 2 4"},
@@ -67,6 +71,7 @@ TEST_F(LeaderboardRows, ShowTheBestTheMilestonesAndThePlayer) {
         EXPECT_EQ(RanksOf(scores), ranks) << best;
     }
 
+    // The list still has the player's old score, which doesn't count beside the new one.
     const Scores outdated = Listed({500, 600, 700});
     outdated[2]->ownerId = ownId;
     LeaderBoards::m_CachedBestScores["level"] = {0, 550, false};

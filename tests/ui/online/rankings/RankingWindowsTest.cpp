@@ -38,7 +38,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// With the campaign as it is shipped: the manifests rely on its ids of five letters.
+// The leaderboards' windows, with the campaign as it is shipped: the service's lists name levels by its ids.
 class RankingWindows : public Menus {
   protected:
     void SetUp() override {
@@ -73,6 +73,7 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_FALSE(LeaderBoards::CurrentLevelAllowsLeaderboards());
     EXPECT_TRUE(LeaderBoards::CurrentLevelAllowsUploadToLeaderboards());
     const int score = GameStateSim::m_BudgetUsed;
+    // 599 others in pairs of equal scores, $5 apart. 298 of them are better than the player.
     routes.AddCrowd(LevelId(2), 599, score - 149 * 5, 5, 2);
     Panel_LevelCompleteLeaderboard& small = *Hub().m_LevelComplete->m_LeaderboardPanel;
     small.Open();
@@ -80,7 +81,7 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
 
     GameStateSim::UploadScoreToLeaderboards(score + 20, false);
     Pump();
-    EXPECT_EQ(RanksOn(small), "[1]");  // no list is cached
+    EXPECT_EQ(RanksOn(small), "[1]");  // the other players' scores aren't downloaded yet
     LeaderboardBuckets::DownloadAsync();
     LeaderBoards::DownloadLeaderboard(LevelId(2));
     Pump();
@@ -110,7 +111,8 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_FALSE(large.m_Legend->IsActiveInTree()) << RanksOn(large);
     EXPECT_TRUE(Profile::m_LeaderboardPanelUnbreaking);
 
-    // A level without a list keeps no rows of the last one, and its failure doesn't follow the player.
+    // A level without scores doesn't keep the rows of the
+    // level before, and its notice is gone on the way back.
     Click("Leaderboards/NextButton");
     EXPECT_TRUE(large.DownloadInProgress());
     Pump();
@@ -120,7 +122,7 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_TRUE(RanksOn(large).ends_with("[200]"));
     EXPECT_FALSE(ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
 
-    // Friends are asked for only where their toggle is offered, and a list nobody waits for is dropped.
+    // A list of friends that nobody waits for is dropped. The toggle for friends is hidden in this edition.
     using Score = LeaderboardSlots::Score;
     const ResponseData::LeaderboardFriendsDownloadReponse friends{
         {std::make_shared<Score>(LeaderboardSlots::AllocateScoreItemForPlayer(450, 0, false)),
@@ -174,7 +176,8 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
     EXPECT_FALSE(small.DownloadInProgress());
     EXPECT_FALSE(small.ShouldRefreshLeaderboard());
 
-    // No level allows leaderboards, so the refreshes that become due are made by hand.
+    // In this edition no level allows leaderboards, so the panel
+    // never refreshes by itself, and the test has to do it.
     TakeSounds();
     Click("LeaderboardPanel/UnbreakingOnlyToggle");
     EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_menu_select"});
@@ -190,7 +193,7 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
     Pump();
     EXPECT_EQ(RanksOn(small), "1 2 [3]");
 
-    // The list of friends never comes, but a score that is no better ends any wait.
+    // The list of friends never arrives. Sending a score ends the wait, even one that is no improvement.
     small.m_FriendsOnlyToggle->SetOn(true);
     small.OnRefresh();
     small.OnDownloadFriendsComplete(nullptr);
@@ -210,6 +213,7 @@ TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
     Hub().m_Leaderboards->Open("");
     Pump();
     EXPECT_EQ(OpenPanels(), Names{"Leaderboards"});
+    // Opens the window again, so many seconds later. The game keeps a list for 300 s.
     const auto openAgain = [&](double secondsLater) {
         engine::Time::SetLongestFrame(1000.0f);
         engine::Driver::RunFrames(1, secondsLater);
@@ -254,6 +258,8 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     routes.AddCrowd(LevelId(2), 199, 1000, 10, 2);
     LeaderBoards::m_CachedBestScores[LevelId(2)] = {0, 1060, true};
     LeaderBoards::m_CachedBestUnbrokenScores[LevelId(2)] = {0, 1300, false};
+    // Neither level has a cached score. For level 3, the saved bridge of $1,245 counts instead; for level 4,
+    // the service has already said that there is no score.
     for (const int level : {3, 4}) {
         routes.AddCrowd(LevelId(level), 99, 1000, 10);
         const std::string directory =
@@ -271,7 +277,8 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     Pump();
     EXPECT_EQ((Names{cell(1), cell(2), cell(3), cell(4), cell(5)}),
               (Names{"#1,234 62%", "#13 7%", "#26 26%", " ", " "}));
-    EXPECT_EQ(service.Count("/scores/"), 2);  // none for a score past rank 1000
+    // A rank beyond 1,000 isn't in the lists, so nothing is asked for level 1.
+    EXPECT_EQ(service.Count("/scores/"), 2);
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
     Click("MyRankings/UnbreakingToggle");
@@ -285,7 +292,7 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
 }
 
 TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
-    SetDate(2021y / 1 / 13, 10h);  // a Wednesday of week 20
+    SetDate(2021y / 1 / 13, 10h);  // a Wednesday in week 20 of the challenges
     service.SignIn("Ada");
     OpenLevel("1-03");
     WeeklyChallengesExport::Export(20);
@@ -299,7 +306,8 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     Hub().m_MainMenuNew->Close(true);
     Panel_WeeklyChallenges& window = *Hub().m_WeeklyChallenges;
 
-    // Before the list is there, the drop-down has nothing to offer.
+    // Before the list of challenges has arrived, the drop-down
+    // is empty, and no other level may be played here.
     auto stray = std::make_shared<ResponseData::Item>();
     stray->id = "WC.stray";
     service.AnswerNext("collated.json", {500});
@@ -312,7 +320,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     WeeklyChallenges::Init();
     service.Settle();
     for (int i = 0; i < 2; i++) {
-        window.Object().SetActive(false);  // whatever takes it away, the status goes along
+        window.Object().SetActive(false);  // however the window closes, the status closes with it
         EXPECT_EQ(OpenPanels(), Names{});
         window.Open(WeeklyChallenges::GetWeeklyChallengeByWeek(1));
         EXPECT_EQ(OpenPanels().back(), "Status");
@@ -326,7 +334,8 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     EXPECT_TRUE(window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(RanksOn(*window.m_LeaderboardExtended), "1 2");
 
-    // At midnight a week is added above the chosen one, and the player speaks another language by now.
+    // At midnight a new week comes to the top of the list, and the selected one stays selected. The language
+    // has changed as well.
     SetDate(2021y / 1 / 18);
     engine::Texts::SetLanguage("de");
     Settle();
@@ -336,7 +345,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     engine::Texts::SetLanguage("en");
     Settle();
 
-    // A level that arrives while the gallery is open waits to be asked for again.
+    // A level that arrives while the gallery is open is stored, but doesn't start.
     window.m_LevelDropdown->SetValue(1);
     Pump();
     Click("WeeklyChallenges/PlayButton");
@@ -354,7 +363,8 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     Strike(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"WeeklyChallenges"});
 
-    // A level that arrives after the player has moved on is kept under its own id, and starts nothing.
+    // A level that arrives after the player has selected another
+    // week is stored under its own id, and doesn't start.
     window.m_LevelDropdown->SetValue(2);
     Pump();
     service.Hold(window.Item()->payload.substr(service.Address("").size()));
@@ -383,7 +393,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     EXPECT_EQ(GameManager::GetLeaderboardId(), "WC.c20");
     EXPECT_FALSE(window.IsOn());
     EXPECT_TRUE(LeaderBoards::CurrentLevelAllowsUploadToLeaderboards());
-    SetDate(2021y / 1 / 18);
+    SetDate(2021y / 1 / 18);  // the week is over
     EXPECT_FALSE(LeaderBoards::CurrentLevelAllowsUploadToLeaderboards());
 }
 

@@ -33,6 +33,7 @@ using namespace engine;
 
 namespace {
 
+// How a level gets from one player's editor to others, who find, play, rate and follow it in the workshop.
 class SharedLevel : public SharingLevels {
   protected:
     static Panel_WorkshopItem& View() { return *Hub().m_WorkshopItemPanel; }
@@ -69,6 +70,7 @@ class SharedLevel : public SharingLevels {
         Driver::RunFrames(2);
     }
 
+    // Six pieces of road over the gap of 12 m, with a wooden truss above them.
     static void BuildTruss() {
         Driver::Strike(DigitKey(1));
         for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
@@ -83,7 +85,7 @@ class SharedLevel : public SharingLevels {
         Use("PlayButton");
         ASSERT_EQ(State(), GameState::BUILD);
         EXPECT_EQ(GameManager::GetGameMode(), GameMode::WORKSHOP);
-        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "the author's bridge stays a secret";
+        EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "the author's own bridge must not be in the level";
         if (Hub().m_LevelInfoWorkshop->IsOn()) Driver::Strike(KeyCode::Escape);
         Settle();
         BuildTruss();
@@ -112,6 +114,7 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     ASSERT_TRUE(level);
     items.Add(service.AccountOf("<b>Cy"), "Something newer");
 
+    // Another player, on another device.
     SetPersistentFolder(PersistentPath("second_player"));
     Profile::Init();
     LevelViewer::SkipTutorials();
@@ -139,6 +142,7 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     Use("FollowButton");
     Use("CancelButton");
     EXPECT_TRUE(items.followedBy[bo.id].contains(level->owner->id));
+    // Lets the time pass after which the game sends endorsements, without playing all of it.
     const float scale = Time::Scale();
     Time::SetScale(0.0f);
     for (int i = 0; i <= 10 * Workshop::SYNC_ENDORSEMENTS_INTERVAL_SECONDS; i++) Time::BeginFrame(0.1);
@@ -147,14 +151,15 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     EXPECT_EQ(level->endorsers, Published::Users{bo.id});
     EXPECT_EQ(level->subscribers, Published::Users{bo.id});
 
-    // The next day, on the train.
+    // Later the service can't be reached, as on a train. The downloaded level can still be played.
     Click("Workshop/CancelButton");
     Settle();
     service.SignOut();
     service.AnswerNext("", {503}, 1000);
     Workshop::Init();
     OpenLevelsTab();
-    EXPECT_EQ(Grid().NumActiveSlots(), 1 + 21);  // the classic levels come after it
+    // The downloaded level, and the classic ones that ship with the game.
+    EXPECT_EQ(Grid().NumActiveSlots(), 1 + 21);
     EXPECT_FALSE(IsShown(*Grid().m_Slots[1]->m_EndorseButton));
     OpenTile(1);
     EXPECT_FALSE(IsShown(*View().m_EndorseButton) || IsShown(*View().m_FollowButton));
@@ -180,9 +185,12 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
         ExpectWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
     }
     EXPECT_FALSE(PersistentWorkshopItems::Exists(quick.id));
+    // Files are fetched without the player's token.
     EXPECT_EQ(service.Last("/files/").authorization, std::nullopt);
     Use("CancelButton");
 
+    // The player starts "Slow", closes its window while the file is on its way, and starts "Quick" by a
+    // double click on the picture. When the file of "Slow" arrives, it is stored and changes nothing else.
     service.Hold(slowFile);
     OpenTile(1);
     Use("PlayButton");
@@ -205,6 +213,7 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     Wait();
     EXPECT_EQ(PersistentWorkshopItems::Get(slow.id)->previewData, Texture(4, 4).ToPng());
 
+    // An unchanged level starts from the device, an updated one is downloaded again.
     for (const int newDownloads : {0, 1}) {
         slow.lastUpdate += newDownloads;
         OpenLevelsTab();
@@ -255,7 +264,7 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     Wait();
     EXPECT_EQ(Driver::WhyUnclickable("WorkshopItemPanel/PlayButton"), "");
 
-    // The sign of how hard it is and the arrows are hidden in this edition.
+    // The icon for the level's difficulty and the arrows are hidden in this edition, but have to work.
     SetShown(*View().m_WinRateIcon, true);
     Driver::RunFrames();
     Driver::MoveTo(View().m_WinRateIcon->GetElement().PixelRect().Center());
@@ -282,7 +291,7 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     EXPECT_FALSE(View().IsOn());
     EXPECT_GT(service.Count("only_owned_by_user_id=" + service.AccountOf("<b>Cy").id), 0);
 
-    // Played from over the gallery, a level leaves no window behind.
+    // A level that is started while the gallery is open closes all windows.
     OpenTile(0);
     service.AnswerNext("gallery/", {200, R"({"data":[]})"});
     Use("GalleryButton");
@@ -305,6 +314,7 @@ TEST_F(SharedLevel, PlayedFromACampaignItCountsForThatOne) {
     OpenLevelsTab();
     Click("Workshop/CampaignTabButton");
     Wait();
+    // "Unplayed" has the same level and is stored on the device. Still, only "Tour" counts as played.
     PersistentWorkshopCampaigns::Create(
         Hub().m_Workshop->m_WorkshopCampaignPanel->m_WorkshopCampaignSlotGrid->m_Slots.at(1)->m_Campaign);
 
@@ -358,7 +368,7 @@ TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
     EXPECT_EQ(Driver::TextOf("WorkshopItemPanel/Title"), "Best");
     EXPECT_EQ(Grid().GetSlotForIndex(0)->m_NameText->Text(), "Best");
 
-    // The answer comes when the dialog is open on another level.
+    // The answer to an update arrives when the dialog is already open for another level.
     Use("EditButton");
     Write("WorkshopUpdateItemPanel/TitleInputField", "Better");
     service.Hold("title");

@@ -15,7 +15,8 @@
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
 
-// Ada has signed in and stands in the editor. The ways into the workshop that this edition hides are open.
+// For tests of the workshop: Ada is signed in to a service that runs in the test, and stands in the editor.
+// The ways into the workshop, which this edition hides, are open.
 class SharingLevels : public InTheEditor {
   protected:
     using Lines = std::vector<std::string>;
@@ -32,7 +33,7 @@ class SharingLevels : public InTheEditor {
         service.TakeLines();
     }
 
-    // A shipped level with its bridge, as one of the player's own.
+    // Opens a level that ships with the game, with its bridge, as if the player had made it.
     static void Edit(const std::string& level) {
         LevelViewer::Open("", LevelViewer::Find(level), true);
         GoTo(GameState::SANDBOX);
@@ -51,6 +52,8 @@ class SharingLevels : public InTheEditor {
         engine::Driver::Strike(engine::KeyCode::Delete);
         engine::Driver::Type(text);
     }
+    // A level is sent only after its bridge has passed a run.
+    // Waits for the end of that run, a minute at most.
     static void WaitForTestRun() {
         for (int frame = 0; frame < 600 && WorkshopSubmit::m_RanSimulation; frame++)
             engine::Driver::RunFrames(1, 0.1);

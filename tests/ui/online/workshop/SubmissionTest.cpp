@@ -34,12 +34,13 @@ int CountDifferentPixels(const Texture& a, const Texture& b) {
     return count;
 }
 
+// WorkshopSubmit and its window, with which players send levels from the editor to the workshop.
 class Submission : public SharingLevels {
   protected:
     static WorkshopProxy SavedIdentity(const std::string& name) {
         return SandboxLayout::Load(SandboxLayout::GetSavePath(), name)->m_Workshop;
     }
-    // Of a level that has an id, up to the service's word on that.
+    // Submits a level that was sent before, and lets the service answer whether it still has it.
     void SubmitAgain() {
         OpenSubmission();
         Click("SubmitButton");
@@ -100,6 +101,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     OpenSubmission();
     Click("SubmitButton");
     ASSERT_EQ(State(), GameState::SIM);
+    // The player stops the test run, so nothing is sent.
     Driver::RunFrames(15, 0.1);
     Driver::Strike(KeyCode::Space);
     WaitForTestRun();
@@ -124,7 +126,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     ExpectUpload("POST /v1/item/" + first + "/update", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
     EXPECT_EQ(WorkshopSubmit::m_Id, first);
 
-    // The old id stays until there is a new one.
+    // The player wants to send it as a new level, but stops the test run. The old id stays.
     SubmitAgain();
     Click("PopUpTwoChoices/ChoiceB");
     Driver::RunFrames(15, 0.1);
@@ -139,7 +141,8 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     const std::string second = SavedIdentity("Gorge").m_Id;
     EXPECT_NE(second, first);
 
-    // Whether it is still there can't be known offline, so it doesn't go up a second time unasked.
+    // Offline, nobody knows whether the workshop still has the level.
+    // It isn't sent as a new one without asking.
     service.SignOut();
     SubmitAgain();
     Click("PopUpTwoChoices/ChoiceA");
@@ -149,7 +152,8 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
 
     service.SignIn("Ada");
     for (const WebService::Reply& garbage : WebService::Garbage()) {
-        if (garbage.body.starts_with(R"({"id")")) continue;  // whatever stands there is read as an id
+        // This one is a valid answer, as any text can be an id.
+        if (garbage.body.starts_with(R"({"id")")) continue;
         service.AnswerNext("POST", garbage);
         WorkshopSubmit::Submit({}, *SandboxLayout::SerializeToProxies());
         service.Settle();
@@ -172,6 +176,7 @@ TEST_F(Submission, ALevelLoadedUnderTheDialogKeepsItsOwnTexts) {
 }
 
 TEST_F(Submission, ALevelWithoutABudgetIsGivenOneThatItsBridgeKeeps) {
+    // One and a half times the cost of the bridge, rounded up to thousands.
     for (const auto& [cost, suggestion] :
          {std::pair(0.0f, 0), {1.0f, 1000}, {1234.0f, 2000}, {2000.0f, 3000}, {12345.6f, 19000}}) {
         Budget::m_BridgeCost = cost;
@@ -194,6 +199,7 @@ TEST_F(Submission, ALevelWithoutABudgetIsGivenOneThatItsBridgeKeeps) {
 
     Click("SubmitButton");
     Settle();
+    // Less than the bridge costs, which then becomes the budget.
     Write("CashBudgetInputField/InputField", "500");
     Click("ConfirmBudgetPanel/OKButton");
     EXPECT_EQ(SandboxLayout::Load(SandboxLayout::GetSavePath(), "Gorge")->m_Budget.m_CashBudget, cost);
@@ -225,7 +231,7 @@ TEST_F(Submission, TagsAndPictureTellOfTheLevelButNotOfItsSolution) {
     WorkshopSubmit::SetTags(false);
     EXPECT_EQ(WorkshopSubmit::m_Tags, (Lines{"unlimited-budget", "unbreaking"}));
     WorkshopPreview::Create();
-    EXPECT_TRUE(WorkshopPreview::m_PreviewBytes == withBridge);
+    EXPECT_TRUE(WorkshopPreview::m_PreviewBytes == withBridge);  // the picture never shows the bridge
     Place("Objects/Rock", Vector2(6.0f, 4.0f));
     WorkshopPreview::Create();
     EXPECT_FALSE(WorkshopPreview::m_PreviewBytes == withBridge);
@@ -260,7 +266,7 @@ TEST_F(Submission, TheEditorListsAllOfThePlayersUploadsAndOpensTheNewestFormOfOn
     chooseFirst();
     ExpectWarning(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
 
-    // A level that comes after the dialog was left is stored, but takes nobody's work away.
+    // A level that arrives after the dialog was closed is stored, but doesn't replace the one in the editor.
     service.Hold("/files/");
     chooseFirst();
     Driver::Strike(KeyCode::Escape);
@@ -276,6 +282,7 @@ TEST_F(Submission, TheEditorListsAllOfThePlayersUploadsAndOpensTheNewestFormOfOn
     EXPECT_FALSE(Hub().m_LoadSandboxLayout->IsOn());
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);
 
+    // A newer version of the level, which has pistons.
     oldest.payload = service.Store(PayloadOf("3-04"));
     oldest.lastUpdate++;
     openList();
@@ -295,6 +302,7 @@ TEST_F(Submission, ABatchSendsEveryLevelThatCanBeReadAndLeavesTheOthersAlone) {
     ASSERT_TRUE(Sandbox::Save("D.layout", "D"));
     const Bytes garbled{26, 0, 0, 0, 9};
     ASSERT_TRUE(SandboxLayout::Write("B.layout", garbled));
+    // The first upload fails, and the others still follow. "B" can't be read.
     service.AnswerNext("create", {500});
 
     BatchUploadToWorkshop::BatchUploadAll();

@@ -38,6 +38,7 @@
 
 namespace {
 
+// Panel_Workshop, the workshop's window, with its tabs, its search and its pages of levels.
 class WorkshopWindow : public Menus {
   protected:
     using Reason = WebNotice::Reason;
@@ -48,13 +49,14 @@ class WorkshopWindow : public Menus {
     static bool Says(Reason reason, const WorkshopSlotGrid& grid = Grid()) {
         return grid.m_ZeroItemsMessage->IsOn() && grid.m_ZeroItemsMessage->GetReason() == reason;
     }
-    // "first .. last (count)"
+    // The first and the last tile, and how many there are: "L40 .. L29 (12)".
     static std::string Tiles(const WorkshopSlotGrid& grid = Grid()) {
         const auto tiles = grid.m_ContentGrid->GetAllBelow<WorkshopItemSlot>();
         if (tiles.empty()) return "";
         return tiles.front()->m_NameText->Text() + " .. " + tiles.back()->m_NameText->Text() + " (" +
                std::to_string(tiles.size()) + ")";
     }
+    // The page and the number of pages: "1/4". Empty while the footer is hidden.
     static std::string Footer() {
         const PageFooter& footer = *Grid().m_Footer;
         return footer.IsOn() ? footer.m_PageNumInputField->Text() + "/" + footer.m_NumPagesText->Text() : "";
@@ -86,7 +88,7 @@ class WorkshopWindow : public Menus {
         engine::Driver::Strike(KeyCode::Return);
         service.Settle();
     }
-    // The queries of the searches since the last call, without what most of them share.
+    // The queries of all searches since the last call, without the parts that most of them share.
     Names TakeSearches() {
         Names queries;
         for (std::string line : service.TakeLines()) {
@@ -120,13 +122,15 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
     EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_menu_cancel"});
 
+    // Downloads from "d10" to "d79", of which those from "d40" on have been played, the last one most
+    // recently. "WC.1" is a weekly challenge, and not listed here.
     for (int i = 10; i <= 80; i++) {
         const auto item = std::make_shared<ResponseData::Item>();
         item->title = item->id = i == 80 ? "WC.1" : "d" + std::to_string(i);
         PersistentWorkshopItems::m_Items.Put({item, {}, {}, i >= 40 ? i : 0});
     }
     Open();
-    EXPECT_EQ(Tiles(), "d79 .. d29 (60)");
+    EXPECT_EQ(Tiles(), "d79 .. d29 (60)");  // 60 at most: the 40 that were played, then "d10" to "d29"
     EXPECT_EQ(Footer(), "");
     EXPECT_TRUE(Grid().m_Slots[0]->m_DownloadedIcon->IsActive());
     EXPECT_EQ(TakeSearches(), Names{});
@@ -150,14 +154,14 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     EXPECT_EQ(TakeFirstSearch(), "");
     EXPECT_EQ(Tiles(), "d79 .. d40 (40)");
     EXPECT_FALSE(SideBar().m_DownloadedToggle->IsInteractable());
-    Grid().SelectSlot(Grid().m_Slots[20]);  // further down than a page from the web reaches
+    Grid().SelectSlot(Grid().m_Slots[20]);  // beyond the 12 tiles of a page from the service
     Window().m_WorkshopItemPanel->m_NextButton->Object().SetActive(true);
     Settle();
     Strike(KeyCode::RightArrow);
     EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "d58");
     Strike(KeyCode::Escape);
 
-    // The answer to a search from before the line broke doesn't take the downloads away.
+    // The reply to a search from before the connection was lost must not replace the list of downloads.
     service.Hold("search");
     SideBar().m_SortByDropdown->SetValue(0);
     service.Settle();
@@ -197,9 +201,9 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     service.Release("?page=2");
     service.Settle();
     EXPECT_EQ(TakeSearches(), (Names{"page=1", "page=2", "page=3"}));
-    EXPECT_EQ(Tiles() + Footer(), "L28 .. L17 (12)2/4");  // though fetching the third has failed
+    EXPECT_EQ(Tiles() + Footer(), "L28 .. L17 (12)2/4");  // although the third page couldn't be fetched
 
-    // The view was to open on a page that never came, and not on the next list that does.
+    // A level's window was to open on page 3, which never came. It must not open on the next list instead.
     service.AnswerNext("?page=3", {500});
     Grid().PageForwardAndLoadSlotIndex(0);
     service.Settle();
@@ -246,7 +250,7 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     Press("PreviousPageButton");
     Press("NextPageButton");
     EXPECT_EQ(Tiles(), "L27 .. L17 (11)");
-    EXPECT_EQ(TakeSearches(), (Names{"page=1", "page=2", "page=3"}));  // since the last press on "Search"
+    EXPECT_EQ(TakeSearches(), (Names{"page=1", "page=2", "page=3"}));  // all since the last press on "Search"
 
     Window().m_WorkshopBrowsePanel->UpdateContentGrid();
     EXPECT_FLOAT_EQ(Grid().m_ContentGrid->Get<engine::Element>()->Size().x, 780.0f);
@@ -278,6 +282,7 @@ TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
         return Tiles();
     };
     EXPECT_EQ(comeBackToTheTab(), "Reset .. L1 (5)");
+    // A page is kept for 300 s.
     engine::Time::SetLongestFrame(1000.0f);
     engine::Driver::RunFrames(1, 301.0);
     engine::Time::SetLongestFrame(0.1f);
@@ -286,7 +291,7 @@ TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
     EXPECT_EQ(Tiles(*Window().m_WorkshopFeaturedPanel->m_PopularSlotGrid), "L1 .. Mine (5)");
     Press("LevelsTabButton");
 
-    // Whether or not the service has heard of it.
+    // The player's solved levels count, whether or not the service has heard of them.
     Workshop::AddToSolvedLevelIds("i6", CampaignLevelStatus::PASS);
     Press("LevelsTab/UnsolvedByMeToggle");
     EXPECT_EQ(Tiles(), "Reset .. L1 (5)");
@@ -300,7 +305,7 @@ TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
         EXPECT_EQ(TextOf("LevelsTab/EndorsementsText"), count);
     }
 
-    // The answer to a search that she didn't wait for is no news by the next time.
+    // The reply to a search that arrives after the window was closed is outdated when the window opens again.
     service.Hold("search");
     Press("SearchForButton");
     Strike(KeyCode::Escape);
@@ -335,7 +340,7 @@ TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsew
         return view.IsOn() ? view.m_CampaignName->Text() : "";
     };
 
-    // As from the gallery, before the window was ever open.
+    // Started from elsewhere, such as the gallery, before the workshop's window was ever open.
     Hub().m_MainMenuNew->Close(false);
     ASSERT_TRUE(Workshop::PlayLevel(level));
     EXPECT_EQ(leaveTheLevel(), "Tour");
@@ -364,7 +369,7 @@ TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly)
     const auto store = [&](const char* id) {
         const auto level = std::make_shared<ResponseData::Item>();
         level->id = level->title = id;
-        level->autoplay = true;  // so it comes with a bridge
+        level->autoplay = true;  // levels for autoplay come with a bridge
         PersistentWorkshopItems::Create(level, {}, file);
         return level;
     };
@@ -376,9 +381,10 @@ TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly)
     ASSERT_TRUE(BridgeSaveSlots::GetSlotFileInfos(slots).empty());
 
     Open();
-    const Vector2 besideTheWindow = engine::Screen::Size() - Vector2(12.0f, 30.0f);  // on the start button
+    // Where the button for starting the run is.
+    const Vector2 besideTheWindow = engine::Screen::Size() - Vector2(12.0f, 30.0f);
     EXPECT_EQ(engine::HitTest(besideTheWindow).front(), &Window().Object());
-    GameManager::m_ChallengeModeEnabled = true;  // of the level below
+    GameManager::m_ChallengeModeEnabled = true;  // left over from the level behind the window
     ASSERT_TRUE(Workshop::PlayLevel(store("second")));
     EXPECT_FALSE(GameManager::m_ChallengeModeEnabled);
     Settle();
@@ -394,7 +400,7 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     Panel_WorkshopSearch& bar = SideBar();
     TakeSearches();
 
-    // The second page of the search before arrives in the middle of this one.
+    // The second page of the previous search arrives in the middle of this search.
     Enter(*bar.m_SearchInputField, " l ");
     routes.Find("i18")->title = "Renamed";
     service.Release("?page=2");
@@ -429,6 +435,7 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     bar.m_UnsolvedByAnyoneToggle->SetOn(false);
     bar.m_WinRateToggle->SetOn(true);
     EXPECT_EQ(TakeFirstSearch(), "page=1&win_rate_range=25,42");
+    // Nothing is searched until the player lets go of the slider.
     engine::Driver::MoveTo({1.0f, 1.0f});
     engine::Driver::Press();
     bar.m_WinRateSlider->SetValue(0.0f);
@@ -464,7 +471,7 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     }
     EXPECT_TRUE(Says(Reason::Failed));
     Press("SearchForButton");
-    EXPECT_EQ(Tiles(), "L27 .. L7 (3)");
+    EXPECT_EQ(Tiles(), "L27 .. L7 (3)");  // the text of the last search was "7"
 
     std::string endless = R"({"data":[{})";
     for (int i = 0; i < 500; i++) endless += ",{}";
@@ -472,6 +479,7 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     Press("ResetSearchOptionsButton");
     EXPECT_EQ(Grid().NumActiveSlots(), 100);
 
+    // WorkshopTag, a toggle with the name of a tag, made by hand as no panel has one.
     auto& tick = engine::SceneObject::Copy(bar.m_DownloadedToggle->Object(), &Hub().Object());
     tick.name = "WorkshopTag";
     tick.Add<PointerEvents>();
