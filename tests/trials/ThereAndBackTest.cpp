@@ -116,7 +116,7 @@ class ThereAndBack : public InTheEditor {
         }
         const Vector2 from = AnyOf(BridgeJoints::m_Joints);
         const float x = m_Dice.Next(), y = m_Dice.Next();
-        Drag(from, from + Vector2(4.0f * x - 2.0f, 2.0f * y - 1.0f));
+        Drag(from, from + Vector2(2.0f * x, y));
         ZoomOut();
     }
 

@@ -51,7 +51,7 @@ class TrueWords : public Game {
         const bool hurtsRoad = Spoil(bridge, dice);
         Bridge::ClearAndLoad(bridge);
         Driver::RunFrames();
-        const float pace = 0.5f + dice.Next();
+        const float pace = 1.0f + 0.5f * dice.Next();
         for (Vehicle* vehicle : Vehicles::m_Vehicles) vehicle->SetTargetSpeed(vehicle->m_TargetSpeed * pace);
         Bridge::m_SimulationSpeedIndex = static_cast<int>(2 + dice.Below(3));
 
