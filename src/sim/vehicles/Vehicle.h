@@ -68,7 +68,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool m_Flipped = false;
     bool m_OrderedCheckpoints = false;
     std::vector<engine::Ref<Checkpoint>> m_Checkpoints;
-    std::vector<std::string> m_CheckpointGuids;  // of m_Checkpoints, as the level is loaded in steps
+    std::vector<std::string> m_CheckpointGuids;  // see ResolveCheckpointGuids
     // Settings of the physics, see KeloPhysics::Vehicle.
     float m_TargetSpeed = 0.0f;
     float m_Mass = 0.0f;
@@ -122,6 +122,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     KeloPhysics::Vehicle* Physics() const { return m_Physics; }
     std::string GetTextMeshString() const;  // the label of its stage
 
+    // Fills m_Checkpoints from m_CheckpointGuids. A level's vehicles are created before its checkpoints.
     void ResolveCheckpointGuids();
     void ResetCheckpoints() { m_RemainingCheckpoints = m_Checkpoints; }
     int NumCheckpointsRemaining() const { return static_cast<int>(m_RemainingCheckpoints.size()); }

@@ -154,6 +154,7 @@ void Vehicle::TurnLightsOff() {
 }
 
 void Vehicle::RefreshNightLightIntensity() {
+    // A scale of 1 counts as not set.
     const auto chosen = [](float own, float ofTheme) {
         return engine::Approximately(own, 1.0f) ? ofTheme : own;
     };

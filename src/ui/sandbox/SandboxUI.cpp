@@ -35,6 +35,7 @@ void SandboxUI::EnableUI() {
     for (engine::SceneObject* group :
          {bar.m_SandboxButtons, bar.m_SandboxSelectionModeButtons, bar.m_OverbudgetPanel})
         group->SetActive(true);
+    // Hides whole switches: the parent of such a button holds both of the switch's buttons.
     for (const engine::Button* button :
          {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton, bar.m_PauseSimButton})
         button->Object().Parent()->SetActive(false);
