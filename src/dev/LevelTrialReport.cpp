@@ -24,6 +24,8 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 
+// The part of LevelTrial that reports on the open level's bridge, as text or as an image.
+
 namespace {
 
 void PrintResult(const std::string& name, const LevelTrial::Result& result) {

@@ -41,6 +41,9 @@
 #include "view/Cameras.h"
 #include "view/GameLook.h"
 
+// The part of SandboxItem that moves, rotates, scales and copies an object in the editor, and then updates
+// what depends on it.
+
 using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;

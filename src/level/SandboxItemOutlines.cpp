@@ -15,6 +15,8 @@
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "view/GameLook.h"
 
+// The part of SandboxItem that draws the object's outlines.
+
 using engine::Line;
 using engine::Vector3;
 

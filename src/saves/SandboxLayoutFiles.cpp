@@ -18,6 +18,8 @@
 #include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 
+// The part of SandboxLayout that saves, loads and deletes levels as files, here and in the cloud.
+
 using engine::Bytes;
 
 namespace {

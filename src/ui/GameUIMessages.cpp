@@ -16,6 +16,8 @@
 #include "ui/online/workshop/Panel_WorkshopItem.h"
 #include "view/ScreenMessage.h"
 
+// The part of GameUI for messages and tooltips.
+
 void GameUI::ShowMessage(ScreenMessageLocation location, const std::string& message, float durationSeconds) {
     ScreenMessage::Show(location, message, durationSeconds);
 }

@@ -30,6 +30,8 @@
 #include "ui/streaming/Panel_SettingsTwitch.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of GameUI that opens and closes panels, and updates their texts.
+
 namespace {
 
 void HideAll(const auto&... panels) {

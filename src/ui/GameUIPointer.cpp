@@ -9,6 +9,8 @@
 #include "input/GameInput.h"
 #include "ui/GameUI.h"
 
+// The part of GameUI that tells what is under the pointer.
+
 namespace {
 
 bool HasComponent(const engine::SceneObject& object, const engine::TypeInfo& type) {

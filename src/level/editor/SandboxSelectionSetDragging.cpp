@@ -18,6 +18,8 @@
 #include "sim/water/WaterBlock.h"
 #include "view/UtilsPicking.h"
 
+// The part of SandboxSelectionSet that drags the selected items.
+
 using engine::Vector2;
 using engine::Vector3;
 

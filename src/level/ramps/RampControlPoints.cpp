@@ -5,6 +5,8 @@
 #include "level/ramps/Ramps.h"
 #include "level/ramps/SplineControlPoint.h"
 
+// The part of Ramp for its control points, which give the deck its curve.
+
 using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;

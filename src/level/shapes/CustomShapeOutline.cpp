@@ -10,6 +10,8 @@
 #include "level/shapes/CustomShapeCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
 
+// The part of CustomShape for its outline: the corners that the editor moves, and the collider made of them.
+
 using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;

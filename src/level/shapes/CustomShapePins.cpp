@@ -7,6 +7,8 @@
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/CustomShapes.h"
 
+// The part of CustomShape for its pins and anchors.
+
 using engine::Vector3;
 
 CustomShapePin* CustomShape::AddPin(Vector3 worldPos) {

@@ -12,6 +12,8 @@
 #include "level/shapes/CustomShapes.h"
 #include "records/RecordArchive.h"
 
+// The part of CustomShapes that turns shapes into records and back, for levels, undo and exported files.
+
 using engine::Vector3;
 
 namespace {

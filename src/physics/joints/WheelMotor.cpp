@@ -5,6 +5,8 @@
 #include "physics/joints/WheelJointState.h"
 #include "physics/solver/SolverSettings.h"
 
+// The part of WheelJointState for the motor and the parking brake of a wheel.
+
 namespace KeloPhysics {
 
 using engine::Clamp;

@@ -53,6 +53,8 @@
 #include "view/CameraInterpolate.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_TopBar for undo, clearing, and the buttons of the level editor.
+
 namespace {
 
 bool HasAnythingToClear() {

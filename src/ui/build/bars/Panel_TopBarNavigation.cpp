@@ -23,6 +23,8 @@
 #include "view/PointsOfView.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_TopBar for the buttons that lead elsewhere: to other modes, views, levels and windows.
+
 namespace {
 
 // How long the tray of views stays open after the pointer has left it.

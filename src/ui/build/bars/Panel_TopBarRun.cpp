@@ -23,6 +23,8 @@
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_TopBar for the buttons that start, stop, pause and speed up a run.
+
 void Panel_TopBar::OnSim() {
     if (CameraInterpolate::IsActive()) return;
     Panel_LevelInfo& info = *GameUI::m_Instance->m_LevelInfo;

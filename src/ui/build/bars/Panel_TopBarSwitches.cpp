@@ -6,6 +6,8 @@
 #include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_TopBar for the switches of the build mode, such as the grid's.
+
 namespace {
 
 void ShowFace(bool on, engine::Button& plain, engine::Button& selected) {

@@ -17,6 +17,8 @@
 #include "ui/PanelHelpers.h"
 #include "ui/menus/campaign/Panel_CampaignTabButton.h"
 
+// The part of Panel_Campaign that shows the selected level.
+
 namespace {
 
 void ShowReward(engine::Toggle& toggle, bool isEarned, bool isChosen) {

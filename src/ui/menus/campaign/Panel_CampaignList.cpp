@@ -17,6 +17,8 @@
 #include "ui/menus/campaign/Panel_CampaignTabButton.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_Campaign for choosing a world and a level.
+
 void Panel_Campaign::UpdateTabs() {
     const bool hasSecretWorld = GameManager::IsSecretWorldUnlocked() && !GameManager::m_ChallengeModeEnabled;
     for (const auto& tab : m_TabButtons) {

@@ -23,6 +23,8 @@
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_WorkshopCampaignCreate for the list of levels.
+
 void Panel_WorkshopCampaignCreate::PopulateSlots() {
     if (std::exchange(m_Downloading, true)) return;
     m_MyItems.clear();

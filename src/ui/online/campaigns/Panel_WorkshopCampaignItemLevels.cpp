@@ -18,6 +18,8 @@
 #include "ui/online/workshop/Panel_WorkshopItem.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_WorkshopCampaignItem for the campaign's levels.
+
 void Panel_WorkshopCampaignItem::PopulateSlots() {
     m_FileLoader->DestroySlots();
     m_SelectedSlotIndex = -1;

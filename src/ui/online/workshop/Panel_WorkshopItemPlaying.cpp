@@ -12,6 +12,8 @@
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 
+// The part of Panel_WorkshopItem that downloads and plays the level.
+
 void Panel_WorkshopItem::OnImage() {
     if (m_LastClickTime.TakeClick() && m_PlayEditButtons->IsActive()) OnPlay();
 }
