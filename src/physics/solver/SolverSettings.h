@@ -23,13 +23,13 @@ struct SolverSettings {
 
     // Edges; EdgeSolver.cpp has the mathematics.
     int numEdgeSubIterations = 1;  // how often each iteration corrects the edges
-    float edgeTau = 1.0f;          // the share of a wrong length that one impulse corrects
-    float edgeDamping = 0.7f;      // the share of a wrong velocity that one impulse corrects
+    float edgeTau = 1.0f;          // the share of a length error that one impulse corrects
+    float edgeDamping = 0.7f;      // the share of a velocity error that one impulse corrects
     bool warmStarting = false;     // begin each integration with the impulses of the last one
     float warmStartingRatio = 1.0f;
     bool usePostProjection = false;  // after each integration, also correct lengths by moving the nodes
     int posSubIterations = 2;        // how often usePostProjection goes through the edges
-    float posEdgeTau = 0.8f;         // the share of a wrong length that it corrects each time
+    float posEdgeTau = 0.8f;         // the share of a length error that it corrects each time
     bool testOnly_integrateInEdgeSubIterations = false;  // each sub-iteration moves the nodes, too
     bool solveNodesLast = false;  // within an iteration, edges come after joints and contacts
 
