@@ -109,8 +109,7 @@ float SandboxItem::GetOutlineZ() const {
 }
 
 float SandboxItem::GetDefaultBuildModeWidth() const {
-    const bool isPickup = StandsOnRoad() || m_Type == SandboxItemType::CHECKPOINT;
-    return isPickup ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
+    return StandsOnGround() ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
 }
 
 void SandboxItem::UpdateManual() {

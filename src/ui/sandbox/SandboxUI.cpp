@@ -28,7 +28,7 @@ void SandboxUI::EnableUI() {
                  bar.m_UnPauseSimButton, bar.m_GridButton, bar.m_AutoTriangulateButton,
                  bar.m_AutoTriangulateSelectedButton, bar.m_EdgeBisectButton, bar.m_EdgeBisectSelectedButton,
                  bar.m_EditButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
-    bar.ShowClearAs(true);
+    bar.ShowTrashAsNewLevel(true);
     SetShown(*bar.m_InfoButton, GameManager::GetGameMode() != GameMode::SANDBOX);
     for (engine::SceneObject* group : {bar.m_SpeedContainer, bar.m_CostAndBudget, bar.m_LevelNavButtons})
         group->SetActive(false);
