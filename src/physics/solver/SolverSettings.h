@@ -45,11 +45,11 @@ struct SolverSettings {
     float collisionTolerance = 0.3f;        // metres; shapes this near are looked at
     float maxContactPointDistance = 0.05f;  // metres; surfaces this near act on each other
     bool predictiveContactPoints = true;    // nothing reads it
-    bool enableFastCollisions = true;  // look ahead along the way of fast bodies (HighFrequencyCollision)
-    bool enableWelding = true;         // look for such contacts where the shapes are an integration later
+    bool enableFastCollisions = true;       // continuous collision detection (HighFrequencyCollision)
+    bool enableWelding = true;  // look for such contacts where the shapes are an integration later
     bool betterFastCollisionSlicing = true;        // contacts of very fast pairs act from farther away
     bool betterSlowCollisionSlicing = true;        // slow pairs are looked at less often on their way
-    bool testFastCollisionsForAllMarked = false;   // look ahead against everything, not only against roads
+    bool testFastCollisionsForAllMarked = false;   // test fast bodies against everything, not only roads
     bool debug_createPointsAtNegDistance = false;  // contacts begin only when shapes overlap
     bool unwrapContactCaching = false;             // nothing reads it
 
