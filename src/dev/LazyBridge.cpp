@@ -49,6 +49,7 @@ std::vector<LevelTrial::Gap> StraightWays() {
         }
         std::ranges::sort(stops, {}, [](const BridgeJointProxy& stop) { return stop.m_Pos.x; });
         for (size_t i = 1; i < stops.size(); i++) {
+            // Two anchors inside the gap can belong to one solid object, which needs no road between them.
             const bool isBetweenAnchors = i > 1 && i + 1 < stops.size();
             if (!isBetweenAnchors || !IsBlocked(stops[i - 1], stops[i]))
                 ways.push_back({stops[i - 1], stops[i]});
@@ -125,6 +126,8 @@ class Drawing {
         }
     }
 
+    // Gives each hydraulics phase the pistons and split joints that it moves: a leaf opens in the phase of
+    // its own number, and closes in the next one.
     void OpenInTurn() {
         const auto& phases = Sandbox::m_CurrentLayoutData->m_HydraulicsPhases;
         for (size_t i = 0; i < phases.size(); i++) {
@@ -175,9 +178,10 @@ class Drawing {
         }
     }
 
-    // Edges are made from left to right. At a split joint, the edges to its right get part B, so that they
-    // separate from the rest. A split anchor keeps part A for itself, so that the edges on both sides
-    // separate from it.
+    // Edges are made from left to right. At a split joint, the edges on its left belong to part A and those
+    // on its right to part B, so the bridge opens there. Part A of a split anchor can't move, so no edge
+    // belongs to it: those on the left get part B, and those on the right part C, or B if there are none on
+    // the left.
     void Connect(BridgeMaterialType material, const BridgeJointProxy& from, const BridgeJointProxy& to) {
         using enum SplitJointPart;
         const bool hasLeaves =

@@ -24,7 +24,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 
-// The part of LevelTrial that reports on the open level's bridge, as text or as an image.
+// The part of LevelTrial that prints reports and saves pictures.
 
 namespace {
 
@@ -79,7 +79,7 @@ class TrialDiary {
     }
 
   private:
-    static constexpr float Broken = 1000.0f;
+    static constexpr float Broken = 1000.0f;  // takes the place of a broken edge's highest stress
     std::map<std::string, float> m_Peaks;
     std::string m_LastPlaces;
     float m_NextEntry = 0.0f;

@@ -1,4 +1,4 @@
 #pragma once
 
-// Moved; tests still include it from here.
+// The file has moved. This one keeps older includes working.
 #include "foundation/GameSettings.h"

@@ -154,6 +154,7 @@ void UpdateBridgeLooks() {
 
 // Moves the view by a part of m_WayToGlide, slower and slower. A press of the player stops it.
 void GlideAside() {
+    // The share of the remaining way that the view moves in a second, and the least that it moves in a frame.
     constexpr float Eagerness = 10.0f, ShortestStep = 0.01f;
     float& way = GameStateSandbox::m_WayToGlide;
     if (engine::Input::IsMouseHeld(0)) way = 0.0f;

@@ -5,11 +5,11 @@
 #include "engine/core/Time.h"
 
 bool IsRepeatDue(float& heldSeconds, float& secondsSinceRepeat) {
-    constexpr float Delay = 0.3f, Pause = 0.05f;
+    constexpr float DelaySeconds = 0.3f, PauseSeconds = 0.05f;
     heldSeconds += engine::Time::UnscaledFrameTime();
     secondsSinceRepeat += engine::Time::UnscaledFrameTime();
-    if (heldSeconds <= Delay || secondsSinceRepeat <= Pause) return false;
-    secondsSinceRepeat =
-        std::min(secondsSinceRepeat - Pause, Pause);  // a slow frame is made up for by one repeat
+    if (heldSeconds <= DelaySeconds || secondsSinceRepeat <= PauseSeconds) return false;
+    // A slow frame is made up for by one repeat.
+    secondsSinceRepeat = std::min(secondsSinceRepeat - PauseSeconds, PauseSeconds);
     return true;
 }

@@ -41,12 +41,11 @@
 #include "view/Cameras.h"
 #include "view/GameLook.h"
 
-// The part of SandboxItem that moves, rotates, scales and copies an object in the editor, and then updates
-// what depends on it.
-
 using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;
+
+// The part of SandboxItem that moves, changes and copies the object in the level editor.
 
 namespace {
 

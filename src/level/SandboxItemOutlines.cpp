@@ -15,10 +15,10 @@
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "view/GameLook.h"
 
-// The part of SandboxItem that draws the object's outlines.
-
 using engine::Line;
 using engine::Vector3;
+
+// The part of SandboxItem that draws the object's outline.
 
 namespace {
 

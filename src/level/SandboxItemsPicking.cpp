@@ -35,11 +35,11 @@
 #include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
-// The part of SandboxItems that finds and selects the item under the pointer.
-
 using engine::Ray;
 using engine::Vector2;
 using KeloPhysics::PolygonShape;
+
+// The part of SandboxItems that finds and selects the object under the pointer.
 
 namespace {
 

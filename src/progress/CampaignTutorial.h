@@ -35,6 +35,7 @@ class CampaignTutorial {
     static void LoadNextStage();
     static void UpdateManual();
     static void LateUpdateManual();
+    static void CreatedNewEdge(const BridgeJoint* jointA, const BridgeJoint* jointB, BridgeMaterialType);
     static void DidExitSim();
     // Removes the hints and enables all buttons again.
     static void OnDisable();
@@ -72,8 +73,8 @@ class CampaignTutorial {
     static bool CanSplitJoint(const BridgeJoint* joint);
     static bool CanShowPistonSlider(const PistonSlider* slider);
     static bool ForceShowPistonSlider(const PistonSlider* slider);
+    // Shrinks the frame in which the player selects pieces to those that the stage asks for.
     static void MaybeAdjustSelectionRect(engine::Rect& rect);
-    static void CreatedNewEdge(const BridgeJoint* jointA, const BridgeJoint* jointB, BridgeMaterialType);
 
   private:
     // The settings that a tutorial overrides while it runs.

@@ -11,7 +11,7 @@ FIELDS_OF(CampaignWorld, m_Id, m_DisplayNameLocID, m_ThemeName, m_Colors, m_Leve
 
 namespace {
 
-constexpr int PartsOfALevel = 3;
+constexpr int PartsOfALevel = 3;  // one for each mark
 
 CampaignLevelStatus StatusOf(const CampaignLevel& level) {
     return Campaign::m_CampaignProgress.GetLevelStatus(level.m_Id);

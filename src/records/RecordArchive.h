@@ -90,9 +90,9 @@ class RecordArchive {
             int32_t number = static_cast<int32_t>(value);
             Serialize(number);
             value = static_cast<Value>(number);
+        } else {
             // A record inside may have a version number of its own, which must not affect the rest of this
             // one.
-        } else {
             const int32_t version = m_Version;
             value.SerializeBinary(*this);
             m_Version = version;

@@ -18,9 +18,9 @@
 #include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 
-// The part of SandboxLayout that saves, loads and deletes levels as files, here and in the cloud.
-
 using engine::Bytes;
+
+// The part of SandboxLayout for files: saving, loading, deleting and listing them.
 
 namespace {
 

@@ -86,7 +86,7 @@ void AskViewersAboutStuck(const Vehicle& vehicle) {
 
 // Whether something is still moving or about to start, so that a waiting vehicle could still get free.
 bool IsSomethingUnderWay() {
-    constexpr float Lately = 0.1f;
+    constexpr float RecentSeconds = 0.1f;
     const auto isUnderWay = [](const EventUnit* unit) {
         return !unit->IsEmpty() && !unit->IsComplete() &&
                (!unit->m_StartedSimulation || unit->GetHydraulicsPhase() || unit->GetZedAxisVehicle());
@@ -96,7 +96,7 @@ bool IsSomethingUnderWay() {
     };
     return std::ranges::any_of(EventTimelines::m_Timelines, isActive) ||
            std::ranges::any_of(Vehicles::m_Vehicles, [](const Vehicle* vehicle) {
-               return vehicle->HasMotorOn() && vehicle->m_SecondsWithoutNewGround < Lately;
+               return vehicle->HasMotorOn() && vehicle->m_SecondsWithoutNewGround < RecentSeconds;
            });
 }
 
@@ -106,9 +106,9 @@ struct BuiltPiece {
     bool isRoad = false;
 
     bool LooksLikeDeck(float highest) const {
-        constexpr float Steepest = 0.6f;
+        constexpr float SteepestSlope = 0.6f;
         return !isRoad && std::max(left.y, right.y) < highest &&
-               std::fabs(right.y - left.y) <= Steepest * (right.x - left.x);
+               std::fabs(right.y - left.y) <= SteepestSlope * (right.x - left.x);
     }
 };
 
@@ -175,9 +175,9 @@ const Vehicle* FindHungVehicle() {
 
 // Finds a vehicle that moves without getting any further, for example because it keeps ramming a wall.
 const Vehicle* FindVehicleWithoutNewGround() {
-    constexpr float Patience = 15.0f;
+    constexpr float PatienceSeconds = 15.0f;
     for (const Vehicle* vehicle : Vehicles::m_Vehicles)
-        if (vehicle->m_SecondsWithoutNewGround > Patience) return vehicle;
+        if (vehicle->m_SecondsWithoutNewGround > PatienceSeconds) return vehicle;
     return nullptr;
 }
 
@@ -252,11 +252,11 @@ OfLevel<int> FailuresAlike{0};
 
 // Whether to offer the level's tip: if the player keeps failing for the same reason.
 bool NeedsTip() {
-    constexpr int Several = 2;
+    constexpr int FailuresBeforeTip = 2;
     const CampaignLevel* level =
         CurrentMode::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
     const bool hasTip = level && !(level->m_MandatoryTip.empty() && level->m_PreferredTip.empty());
-    return hasTip && FailuresAlike >= Several;
+    return hasTip && FailuresAlike >= FailuresBeforeTip;
 }
 
 }  // namespace

@@ -80,7 +80,7 @@
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 
-// The list of GameUI's fields. It stands in a file of its own, because it needs the headers of all panels.
+// The list of GameUI's fields. It has a file of its own because it needs the headers of all panels.
 
 FIELDS_OF_DERIVED(GameUI, GameLook, m_TopBar, m_BottomBar, m_Materials, m_TraceTool, m_Selection, m_Clipboard,
                   m_PointOfView, m_LiveStress, m_HydraulicsController, m_LevelComplete, m_LevelFailed,

@@ -30,7 +30,7 @@
 #include "ui/streaming/Panel_SettingsTwitch.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of GameUI that opens and closes panels, and updates their texts.
+// The part of GameUI that opens and closes panels, and hides the whole interface.
 
 namespace {
 

@@ -24,7 +24,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/sound/Sound.h"
 #include "game/GameStateManager.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "progress/Campaign.h"

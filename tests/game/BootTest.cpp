@@ -19,7 +19,7 @@
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/Main.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "level/Sandbox.h"
 #include "online/platform/GooglePlayServicesManager.h"
 #include "online/rankings/LeaderBoards.h"

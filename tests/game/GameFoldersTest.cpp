@@ -5,9 +5,9 @@
 #include "engine/platform/Driver.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneLoading.h"
+#include "foundation/GamePersistentPath.h"
 #include "game/CustomEvents.h"
 #include "game/GameLoad.h"
-#include "game/GamePersistentPath.h"
 #include "game/Version.h"
 
 using namespace engine;

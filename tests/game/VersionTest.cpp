@@ -4,7 +4,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 
 TEST(Version, NamesTheBuildOfTheShippedFile) {
     const std::string folder = testing::TempDir() + "shipped";

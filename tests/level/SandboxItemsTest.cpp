@@ -27,8 +27,8 @@
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "view/Cameras.h"
+#include "view/ScreenMessage.h"
 
 using enum SandboxItemType;
 using engine::Vector3;

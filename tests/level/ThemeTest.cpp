@@ -10,7 +10,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/Sandbox.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"

@@ -15,7 +15,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/controls/Button.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameStateCommonInput.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
-#include "game/GameState.h"
+#include "foundation/GameState.h"
 
 // Looks after each act for what no player may ever see. What it finds is told once, without its numbers.
 class Inspector {

@@ -21,7 +21,7 @@
 #include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
 #include "game/GameStateManager.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "online/campaigns/CampaignWorkshop.h"

@@ -10,7 +10,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
 #include "foundation/Notices.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"

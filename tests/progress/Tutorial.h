@@ -8,7 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "foundation/Localize.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/tutorial/TutorialHints.h"
 #include "sim/GameStateSim.h"

@@ -11,7 +11,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Transform.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "game/Main.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"

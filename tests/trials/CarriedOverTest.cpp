@@ -100,7 +100,9 @@ class CarriedOver : public WaysIn {
             Bridge::Clear();  // or it would be there again in the same level
         else
             GameManager::LeaveLevel();
-        GameManager::m_ChallengeModeEnabled = false;  // as the entries of the main menu do
+        // As the entries of the main menu and the campaign menu do.
+        GameManager::m_ChallengeModeEnabled = false;
+        CampaignWorlds::ClearUnlimitedBudgetAndMaterialFlags();
         Profile::DeserializeProxy(m_Profile);
         Profile::Apply();
         GameUI::OnLanguageChanged();

@@ -16,7 +16,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "game/build/GameToolMode.h"
 #include "online/workshop/WorkshopSubmit.h"
 #include "progress/CampaignWorlds.h"
@@ -26,8 +26,8 @@
 #include "tests/trials/Trial.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "view/Cameras.h"
+#include "view/ScreenMessage.h"
 
 using namespace engine;
 

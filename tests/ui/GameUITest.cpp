@@ -18,12 +18,12 @@
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/bars/Panel_PointOfView.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipTextMobile.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/Cameras.h"
+#include "view/ScreenMessage.h"
 
 using namespace engine;
 

@@ -6,7 +6,7 @@
 #include "engine/ui/controls/ScreenKeyboard.h"
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "progress/Profile.h"
 #include "tests/ui/Hub.h"
 #include "ui/menus/ActivePanels.h"

@@ -7,7 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/scene/SceneObject.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/themes/Theme.h"
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"

@@ -9,7 +9,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItemLabel.h"
 #include "level/SandboxItems.h"

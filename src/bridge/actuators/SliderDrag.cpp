@@ -14,11 +14,11 @@ void SliderSound::Start(std::string_view id) {
 }
 
 void SliderSound::Update(float movedShare) {
-    constexpr float Decay = 0.07f;
+    constexpr float DecayPerFrame = 0.07f;
     const bool turned = movedShare * m_Loudness < 0.0f;
     if (turned || std::fabs(movedShare) > std::fabs(m_Loudness)) m_Loudness = movedShare;
     if (m_Loop) m_Loop.SetVolume(engine::Lerp(m_Loop.Volume(), std::fabs(m_Loudness), 0.5f));
-    m_Loudness = engine::MoveTowards(m_Loudness, 0.0f, Decay);
+    m_Loudness = engine::MoveTowards(m_Loudness, 0.0f, DecayPerFrame);
 }
 
 void SliderSound::Stop() {

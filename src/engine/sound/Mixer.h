@@ -121,7 +121,7 @@ class Mixer {
     std::vector<Bus> m_Buses;
     uint64_t m_LastVoice = 0;
     int64_t m_FramesMixed = 0;
-    float m_Limit = 1.0f;
+    float m_Limit = 1.0f;  // factor that keeps the sum of all sounds from clipping; recovers slowly
 };
 
 }  // namespace engine

@@ -183,7 +183,7 @@ bool BeginsDrag(Press& press, const PointerEvent& event) {
     Tell<DragListener>(press.draggable, [&](const DragListener& listener) {
         threshold = std::max(threshold, listener.DragThreshold());
     });
-    constexpr float TellingWay = 10.0f;
+    constexpr float TellingWay = 10.0f;  // in the unit of LinesBetween
     const bool hasChoice = event.isFinger && FindListening<DragListener>(press.draggable->Parent());
     const float moved = LinesBetween(event.position, press.start);
     if (moved == 0.0f || moved <= (hasChoice ? TellingWay : threshold)) return false;

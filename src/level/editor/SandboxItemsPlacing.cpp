@@ -30,10 +30,9 @@
 #include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of SandboxItems that places the new object that the player drags or clicks in one of the editor's
-// trays.
-
 using engine::Vector3;
+
+// The part of SandboxItems that places new objects.
 
 namespace {
 

@@ -18,10 +18,10 @@
 #include "sim/water/WaterBlock.h"
 #include "view/UtilsPicking.h"
 
-// The part of SandboxSelectionSet that drags the selected items.
-
 using engine::Vector2;
 using engine::Vector3;
+
+// The part of SandboxSelectionSet that drags the selected objects.
 
 namespace {
 

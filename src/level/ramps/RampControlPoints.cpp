@@ -5,11 +5,11 @@
 #include "level/ramps/Ramps.h"
 #include "level/ramps/SplineControlPoint.h"
 
-// The part of Ramp for its control points, which give the deck its curve.
-
 using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;
+
+// The part of Ramp for the control points of its curve.
 
 namespace {
 

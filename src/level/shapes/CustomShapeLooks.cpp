@@ -15,9 +15,9 @@
 #include "physics/math/shapes/TriangulatorBridges.h"
 #include "view/GameLook.h"
 
-// The part of CustomShape for its looks: mesh, color, visible pins and anchors, and the line around it.
-
 using engine::Vector3;
+
+// The part of CustomShape for its looks: mesh, color, handles and outline.
 
 namespace {
 

@@ -10,11 +10,11 @@
 #include "level/shapes/CustomShapeCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
 
-// The part of CustomShape for its outline: the corners that the editor moves, and the collider made of them.
-
 using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;
+
+// The part of CustomShape for its corners, the edges between them, and the collider made from them.
 
 // Makes a regular polygon that stands on one of its sides. The depth isn't used, because all shapes are as
 // deep as the bridge is wide.

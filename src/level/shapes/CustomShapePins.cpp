@@ -7,9 +7,9 @@
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/CustomShapes.h"
 
-// The part of CustomShape for its pins and anchors.
-
 using engine::Vector3;
+
+// The part of CustomShape for its pins and anchors.
 
 CustomShapePin* CustomShape::AddPin(Vector3 worldPos) {
     CustomShapePin* pin = CustomShapes::CreatePin(worldPos, m_PinsParent, GetTransform().LocalScale());

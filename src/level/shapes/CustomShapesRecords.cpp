@@ -12,9 +12,9 @@
 #include "level/shapes/CustomShapes.h"
 #include "records/RecordArchive.h"
 
-// The part of CustomShapes that turns shapes into records and back, for levels, undo and exported files.
-
 using engine::Vector3;
+
+// The part of CustomShapes that turns shapes into records and back.
 
 namespace {
 

@@ -30,7 +30,8 @@ auto FindInTurn(Sorted& all, const std::string& last, Fits fits) {
 // called.
 void Tell(Command::Action action, const std::string& id,
           std::function<void(const std::string& id)> onConfirmed);
-// The service's count, corrected by the player's own choice if the service hasn't confirmed that yet.
+// How many players have endorsed `id`: the service's count, corrected by the player's own choice if the
+// service hasn't confirmed that yet.
 int CountWithOwn(int count, const std::string& id, const Ids& chosen, const Ids& confirmed);
 // Record in the profile's second list what the service has confirmed. Only changes are logged and saved.
 void NoteAdded(Ids& confirmed, const std::string& id, const std::string& logLine);

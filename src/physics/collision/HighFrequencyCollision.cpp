@@ -15,6 +15,7 @@ using Motion = CollisionInfo::Motion;
 
 namespace {
 
+// At which moments of the physics step the search for contacts is repeated. Each search is called a look.
 struct Slicing {
     int steps;   // how many integrations the solver will take in this step
     int stride;  // how many of them lie between two looks
@@ -28,6 +29,7 @@ Slicing ChooseSlicing(const ShapePair& pair, const SolverSettings& settings, flo
     const int steps = settings.integrateInSolverIterations ? settings.numIterations : 1;
     if (!settings.betterFastCollisionSlicing) return {steps, 1};
 
+    // The relative way of the pair in the whole step. Velocities are displacements per integration.
     const float way = Distance(pair.handle0.fastLinearVel, pair.handle1.fastLinearVel) *
                       settings.frameDeltaTime / settings.deltaTimeForVelocity;
     const int needed = engine::ToInt(std::ceil(way / (maxContactPointDistance * 0.99f)));
@@ -109,8 +111,9 @@ void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, 
     const auto [steps, stride] = ChooseSlicing(pair, settings, maxContactPointDistance, output.info0);
     MovingPair moving(pair, settings);
 
-    // The first look on the way may be two integrations ahead, and the body may be behind the road by then.
-    // So the contact has to begin now, from as far away as the pair goes in that time.
+    // For a fast pair, the next look is one integration later. With welding, that look itself searches
+    // another integration ahead, and the body may be behind the road by then. So contacts already count from
+    // as far away as the pair goes in two integrations.
     const float reach = 2.0f * Distance(pair.handle0.fastLinearVel, pair.handle1.fastLinearVel);
     input.collisionTolerance = std::max(input.collisionTolerance, reach);
     input.maxDistForNewPoint = std::max(input.maxDistForNewPoint, reach);

@@ -5,7 +5,7 @@
 #include "physics/joints/WheelJointState.h"
 #include "physics/solver/SolverSettings.h"
 
-// The part of WheelJointState for the motor and the parking brake of a wheel.
+// The part of WheelJointState for the motor and the parking brake.
 
 namespace KeloPhysics {
 

@@ -4,10 +4,11 @@ namespace Kelo::Physics {
 
 class EdgeHandle;
 
-// Asked when an edge carried more than it can bear. All listeners are asked, and the edge goes only when all
-// of them agree.
+// Called when an edge has carried more than it can bear.
 class IEdgeBreakListener {
   public:
+    // Returns whether the world may remove the edge, which it does only if all listeners agree. False keeps
+    // the edge, for example because the listener has turned it into a piece of debris.
     virtual bool OnEdgeBroken(EdgeHandle& e) = 0;
 
   protected:

@@ -32,7 +32,7 @@ constexpr Color DotColor = Color::FromBytes(255, 235, 4);
 
 struct LineStyle {
     Color color;
-    float width;  // pixels, at a camera size of 2.5
+    float width;  // in pixels if the image shows a height of 5 metres; AddEdge scales it for other heights
 };
 
 LineStyle StyleOf(BridgeMaterialType material) {
@@ -107,6 +107,7 @@ void BridgePreviewMaker::FrameJoints() {
 }
 
 void BridgePreviewMaker::AddEdge(const BridgeEdgeProxy& edge) {
+    // A missing joint counts as one at the origin, also for the cost.
     const auto placeOf = [](const std::string& guid) {
         const auto found = m_JointDictionary.find(guid);
         return found == m_JointDictionary.end() ? Vector2() : found->second;

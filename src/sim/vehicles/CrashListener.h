@@ -15,7 +15,7 @@ class CrashListener : public KeloPhysics::StepListener {
         const char* m_Text = "";                   // text key; empty if there was no crash
         engine::Ref<Vehicle> m_Vehicle{};          // road vehicle named in the text, if any
         engine::Ref<ZedAxisVehicle> m_Crossing{};  // boat or aircraft named in the text, if any
-        int m_Step = 0;
+        int m_Step = 0;                            // physics step of the crash
     };
     static inline OfRun<Crash> m_Latest{};
     static inline OfRun<Crash> m_BeforeFirstBreak{};  // m_Latest when the first edge broke

@@ -169,7 +169,7 @@ bool MeetsScenery(const Vehicle& vehicle) {
 
 // Whether the player has dropped the vehicle on the grid, without deliberately lifting it.
 bool IsDropped(const SandboxItem& item) {
-    constexpr float UnsteadyHand = 0.6f;
+    constexpr float UnsteadyHand = 0.6f;  // metres that a drag may rise without being meant to
     if (SandboxInput::m_ForceIgnoreGrid) return false;
     const bool isDragged =
         SandboxSelectionSet::SelectionFollowsMouse() && SandboxSelectionSet::IsSelected(&item);

@@ -49,7 +49,7 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     std::string m_Guid;
     float m_TimeDelaySeconds = 0.0f;  // after its stage has started
     engine::Vector3 m_SpawnPos;
-    float m_Speed = 0.0f;
+    float m_Speed = 0.0f;            // metres per second
     float m_RotationDegrees = 0.0f;  // as the editor shows it
 
     engine::Ref<SandboxItem> m_SandboxItem;

@@ -35,7 +35,7 @@ std::array<Panel_SandboxResources::OptionalMaterial, 7> Panel_SandboxResources::
 
 void Panel_SandboxResources::Created() {
     SandboxDropPanel::Created();
-    m_RoadBudget->m_Twin = m_ReinforcedRoadBudget;
+    m_RoadBudget->m_Twin = m_ReinforcedRoadBudget;  // both kinds of road share one limit
     for (const OptionalMaterial material : OptionalMaterials())
         SandboxControls::OnToggleClicked(material.toggle, [this, material](bool isOn) {
             material.isAllowed = isOn;

@@ -16,7 +16,7 @@ class Panel_SandboxResources : public SandboxDropPanel {
     engine::Ref<engine::Label> m_CurrentCost;
     engine::Ref<SandboxInputField> m_CashBudget, m_RoadBudget, m_ReinforcedRoadBudget, m_WoodBudget,
         m_SteelBudget, m_HydraulicBudget, m_RopeBudget, m_CableBudget, m_SpringBudget;
-    // These two are hidden: road is always allowed, and so is reinforced road after a level was loaded.
+    // These two are hidden, because both kinds of road are always allowed.
     engine::Ref<engine::Toggle> m_RoadToggle, m_ReinforcedRoadToggle;
     engine::Ref<engine::Toggle> m_WoodToggle, m_SteelToggle, m_HydraulicToggle, m_RopeToggle, m_CableToggle,
         m_SpringToggle;

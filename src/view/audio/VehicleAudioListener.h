@@ -11,6 +11,7 @@ enum class ImpactType { Unknown, WithSoil, WithConcrete, WithMetal };
 // ignored.
 class VehicleAudioListener : public VehicleContactListener {
     FIELDS(VehicleAudioListener)
+    // In seconds.
     static constexpr float impactCooldown = 0.1f;
     static constexpr float shakeCooldown = 0.2f;
 

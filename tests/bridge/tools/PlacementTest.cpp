@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "progress/Profile.h"
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/GameUI.h"

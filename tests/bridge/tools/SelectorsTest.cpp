@@ -3,7 +3,7 @@
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/SceneObject.h"
-#include "game/GameSettings.h"
+#include "foundation/GameSettings.h"
 #include "level/SandboxSettings.h"
 #include "tests/bridge/tools/Workbench.h"
 

@@ -10,7 +10,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Toggle.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 
 #include "engine/core/EnumNames.h"
 #include "foundation/Localize.h"
-#include "game/input/GameInput.h"
+#include "input/GameInput.h"
 #include "tests/game/Game.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"

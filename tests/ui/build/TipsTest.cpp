@@ -11,7 +11,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"

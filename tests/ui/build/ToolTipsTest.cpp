@@ -2,11 +2,11 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "tests/ui/Hub.h"
-#include "ui/build/tooltips/ScreenMessage.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipText.h"
+#include "view/ScreenMessage.h"
 
 using namespace engine;
 

@@ -17,7 +17,7 @@
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxUndo.h"

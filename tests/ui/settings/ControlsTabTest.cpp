@@ -4,7 +4,7 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/controls/Button.h"
-#include "game/input/Bindings.h"
+#include "input/Bindings.h"
 #include "tests/ui/settings/SettingsWindow.h"
 #include "ui/build/help/Panel_Tip.h"
 #include "ui/menus/ActivePanels.h"

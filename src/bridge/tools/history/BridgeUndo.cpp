@@ -30,8 +30,9 @@ void RecreateEdge(const BridgeActionPacket& packet) {
     if (edge->IsSpring() && packet.m_Spring) BridgeSprings::CreateSpringFromProxy(*packet.m_Spring);
 }
 
-// Restores which hydraulics phases move the piston. This is necessary even if the piston was only hidden: the
-// level editor may have replaced a phase since then, or added all pistons to it.
+// Restores which hydraulics phases move the piston. This is necessary even for a piston that still exists and
+// was only hidden by its deletion: the level editor may have replaced a phase since then, or added all
+// pistons to it.
 void JoinPhases(const BridgeActionPacket& packet) {
     Piston* piston = packet.m_Piston ? Pistons::FindByGuid(packet.m_Piston->m_Guid) : nullptr;
     if (!piston) return;

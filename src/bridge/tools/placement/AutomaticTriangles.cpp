@@ -31,11 +31,11 @@ bool CameByItself(const BridgeEdge* edge) {
 bool GoesStraightDown(const BridgeJoint& start, Vector3 end) {
     const Vector3 way = end - start.Position();
     if (-way.y <= std::fabs(way.x)) return false;
-    constexpr float Straight = 0.95f;
+    constexpr float StraightCosine = 0.95f;
     return start.m_IsAnchor || std::ranges::any_of(BridgeEdges::m_Edges, [&](const BridgeEdge* edge) {
                if (!edge->IsActive() || !edge->HasJoint(&start)) return false;
                const Vector3 before = start.Position() - edge->OtherJoint(&start)->Position();
-               return Dot(before.Normalized(), way.Normalized()) > Straight;
+               return Dot(before.Normalized(), way.Normalized()) > StraightCosine;
            });
 }
 

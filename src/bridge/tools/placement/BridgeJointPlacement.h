@@ -49,7 +49,7 @@ class BridgeJointPlacement {
     static inline std::vector<engine::Ref<engine::SceneObject>> m_SelectionCircleDots;
     static inline float m_SelectionCircleDotsRadius = 0.0f;
 
-    // Press, drag and release, in BridgeJointPlacement.cpp.
+    // Press, drag and release, and which joint the player means, in BridgeJointPlacement.cpp.
     static void ProcessClick(engine::Vector2 screenPos);
     // With `preview`, only returns whether the click would be accepted.
     static bool ProcessClickInternal(engine::Vector2 screenPos, bool preview);
@@ -61,11 +61,12 @@ class BridgeJointPlacement {
     static void SelectJoint(BridgeJoint& joint);
     static void DeSelectJoint(BridgeJoint& joint);
     static void CancelSelection();
-
-    // Where the pen points, and questions of other tools, in Stroke.cpp.
+    static bool InPlacementMode();
     static BridgeJoint* GetClosestJointIntersectingScreenPos(engine::Vector2 screenPos);
     static BridgeJoint* GetJointUnderRay(const engine::Ray& ray);
     static BridgeJoint* GetJointUnderPos(engine::Vector2 screenPos);
+
+    // Where the pen points, and questions of other tools, in Stroke.cpp.
     static engine::Vector3 GetPlacementPos() { return m_Stroke.end; }
     static engine::Vector3 GetPlacementDotPos() { return m_Stroke.aim; }
     static engine::Vector3 GetPlacementDotPosAfterClick();
@@ -78,19 +79,18 @@ class BridgeJointPlacement {
                                                      BridgeMaterialType materialType);
     static bool DesiredEdgeLocationInvalid();
     static bool HoveringOnJointInPlacementCircle(engine::Vector3 start);
-    static bool InPlacementMode();
-    static bool HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial);
-    static bool MaterialCanAutoTriangulate(BridgeMaterialType material);
+    static bool TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked,
+                                         BridgeMaterialType material, bool preview);
 
     // Changes to the bridge, in BridgeJointPlacementEdits.cpp.
     static void Build(const Stroke& stroke);
-    static bool TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked,
-                                         BridgeMaterialType material, bool preview);
     static void RemoveReplacedEdge(BridgeEdge& edge);
     static void SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJoint, const BridgeJoint& origin);
     static void Triangulate(BridgeJoint* source, BridgeMaterialType material);
     static void MaybeMakeEdgeSliderVisible(const BridgeEdge& edge);
     static void ShowMaxEdgesExceededWarning();
+    static bool HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial);
+    static bool MaterialCanAutoTriangulate(BridgeMaterialType material);
 
     // The preview, in BridgeJointPlacementPreview.cpp and BridgeJointPlacementTooltip.cpp.
     static void Init();

@@ -9,8 +9,9 @@
 class BridgeEdge;
 class BridgeJoint;
 
-// What a release of the pen would do, worked out in each frame without changing the bridge. The preview and
-// its texts show it to the player, and BridgeJointPlacement::Build carries it out.
+// What would happen if the player released the pen now (BridgeJointPlacement, the tool that draws edges).
+// This is worked out in each frame without changing the bridge. The preview and its texts show it to the
+// player, and BridgeJointPlacement::Build carries it out.
 struct Stroke {
     Stroke() = default;
     Stroke(BridgeJoint& start, BridgeMaterialType material);  // nothing is drawn yet
@@ -26,8 +27,8 @@ struct Stroke {
     engine::Ref<BridgeJoint> joint;    // existing joint at the end; if null, a new one is created
     engine::Ref<BridgeEdge> replaced;  // existing edge that gets deleted for the new one
     bool existsAlready = false;  // the same edge exists: nothing is built, but the pen moves to its other end
-    engine::Ref<BridgeEdge> cut;      // existing edge that the new joint cuts in two
-    engine::Ref<BridgeEdge> uncut;    // like `cut`, but there is no piece left to cut it
+    engine::Ref<BridgeEdge> cut;    // existing edge that the new joint cuts in two
+    engine::Ref<BridgeEdge> uncut;  // edge that would be cut if the player had one more piece of its material
     engine::Ref<BridgeJoint> missed;  // joint under the pointer that is out of reach
 
     // Automatic edges will connect the new joint with those in `closing`. With those in `staysOpen` they

@@ -149,8 +149,8 @@ void BridgeSelectionSet::DeleteSelectionSet() {
     if (!IsEmpty() && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
     for (BridgeJoint* joint : m_Joints) {
         if (joint->m_IsAnchor) continue;
-        // Deleting a joint deletes its edges, too. They have to be recorded, or undo couldn't restore them
-        // after a run.
+        // Deleting a joint deletes its edges, too. They have to be recorded, because a run destroys deleted
+        // pieces, and undo then needs the records to create them again.
         for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joint)) AddEdge(edge);
     }
     for (BridgeEdge* edge : m_Edges) {
@@ -177,6 +177,7 @@ void BridgeSelectionSet::CopySelectionSet() {
     for (BridgeEdge* edge : m_Edges) {
         const Vector2 middle = edge->GetTransform().Position().XY();
         ClipboardManager::AddEdge(middle - center, edge->CalculateAngle(), edge->GetLength(), *edge);
+        // An end that several edges share is copied for each of them. PastePlan treats these copies as one.
         for (BridgeJoint* end : {edge->m_JointA.Get(), edge->m_JointB.Get()})
             if (!ContainsJoint(end) || !isWorthIt(end)) copyJoint(*end);
     }
@@ -188,5 +189,5 @@ void BridgeSelectionSet::CutSelectionSet() {
     CopySelectionSet();
     DeleteSelectionSet();
     BridgeActions::FlushRecording();
-    ClipboardManager::UpdatePlan();
+    ClipboardManager::UpdatePlan();  // again, because what was deleted no longer takes up room or money
 }

@@ -95,7 +95,7 @@ void BridgeJointSelector::UpdateTransform() {
 }
 
 Vector3 BridgeJointSelector::CalculatePosition(const BridgeJoint& joint) const {
-    constexpr float Usual = 0.5f, ShortestForTwo = 1.3f;
+    constexpr float Usual = 0.5f, ShortestForTwo = 1.3f;  // distance from the joint; length of the edge
     const float length = m_Edge->GetLength();
     const float quarter = GetTransform().LocalScale().x / 4.0f;
     float distance = Usual;

@@ -56,6 +56,7 @@ class BridgeJointSelector : public engine::Component {
     void HighlightOn();
     void HighlightOff();
     void SetIconsAlpha(float alpha);
+    // Fades the number while another split joint is under the pointer or selected.
     void Duck() { SetIconsAlpha(0.25f); }
     void UnDuck() { SetIconsAlpha(1.0f); }
     bool Ducked() const { return m_IsDucked; }

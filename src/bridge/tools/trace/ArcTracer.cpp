@@ -176,7 +176,7 @@ bool ArcTracer::ActiveBetweenPoints(Vector2 a, Vector2 b) const {
 }
 
 Vector3 ArcTracer::ClosestPointOnLineTo(Vector3 pos, Vector3 restrictOrigin, float restrictRadius) const {
-    constexpr float Step = 0.001f;
+    constexpr float Step = 0.001f;  // as a share of the arc's length
     const float nearest = arcTracerSpline->Project({pos.XY(), BridgeTrace::PLACEMENT_Z});
     Vector3 point = PointAt(nearest);
     if (PosWithinRadiusOfOrigin(point, restrictOrigin, restrictRadius)) return point;
@@ -239,7 +239,7 @@ void ArcTracer::SetArcLengthInfoBoxVisibility(bool visible) {
 }
 
 void ArcTracer::UpdateLengthBox() {
-    constexpr float Aside = 20.0f;
+    constexpr float Aside = 20.0f;  // canvas units from the arc to the box
     ToolTip* box = LengthBox();
     if (!box || !box->Object().IsActiveInTree()) return;
     if (const float length = GetArcLength(); !engine::Approximately(length, m_LastShownArcLength)) {

@@ -106,6 +106,7 @@ class DrawList {
     float DistanceTo(Vector3 place) const;
 
     const Camera* m_Camera = nullptr;
+    // The shader gets their sum as one number: 1 or 2 for the suns, plus 4 in the mist.
     float m_Suns = 1.0f;
     float m_Mist = 0.0f;
     float m_IsGrounded = 0.0f;

@@ -53,6 +53,7 @@ Color RimColor(const PictureShape& shape) {
 
 // The area in which the shape can change a pixel.
 Rect ReachOf(const PictureShape& shape) {
+    // Transparent pixels up to this distance take the shape's color, see DrawnPixel::nearest.
     constexpr float Bleed = 8.0f;
     const Vector2 margin = Vector2(1.0f, 1.0f) * (shape.lineWidth / 2.0f + shape.softness + Bleed);
     const Rect bounds = shape.Bounds();

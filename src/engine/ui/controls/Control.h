@@ -28,7 +28,7 @@ class Control : public Widget, public HoverListener, public PressListener {
 
     bool m_IsHovered = false;
     bool m_IsPressed = false;
-    float m_Light = 0.0f;
+    float m_Light = 0.0f;  // how much brighter the control is drawn now; moves towards WantedLight()
 };
 
 }  // namespace engine

@@ -17,7 +17,7 @@ namespace {
 constexpr float MostHeight = 0.55f;
 
 Ref<const Element> field;
-bool isAskedFor = false;
+bool isAskedFor = false;  // the system was asked to open its keyboard for `field`
 float lift = 0.0f;
 Result reported = Result::None;
 
@@ -52,6 +52,7 @@ void Update() {
     if (!field) return;
     if (!std::exchange(isAskedFor, true)) return Window::StartTextInput(field->PixelRect());
     if (Window::TakesText()) return;
+    // The player has closed the keyboard.
     Report(Result::Cancelled);
     SetFocus(nullptr);
 }

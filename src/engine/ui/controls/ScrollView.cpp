@@ -100,8 +100,8 @@ bool ScrollView::FollowsFinger(Vector2 way) const {
 
 // A list that moves more slowly than this can already be read. The finger then presses what is under it.
 bool ScrollView::StopRolling() {
-    constexpr float Creeping = 80.0f;
-    return std::abs(std::exchange(m_Speed, 0.0f)) > Creeping;
+    constexpr float CreepingSpeed = 80.0f;  // units per second
+    return std::abs(std::exchange(m_Speed, 0.0f)) > CreepingSpeed;
 }
 
 void ScrollView::LateUpdate() {

@@ -9,12 +9,12 @@ class VehicleShade : public engine::Component {
 
     // The wheels; without weight on them, they touch y = 0 of the body.
     engine::Ref<engine::SceneObject> m_Front, m_Back;
-    float m_Width = 2.2f;
+    float m_Width = 2.2f;  // of the shade, across the road
 
     void Created() override;
     void LateUpdate() override;
 
   private:
     float m_FullAlpha = 1.0f;
-    float m_Strength = 0.0f;
+    float m_Strength = 0.0f;  // fades to 0 while the vehicle is in the air
 };

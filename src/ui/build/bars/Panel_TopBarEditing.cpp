@@ -53,7 +53,7 @@
 #include "view/CameraInterpolate.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of Panel_TopBar for undo, clearing, and the buttons of the level editor.
+// The part of Panel_TopBar for undo, redo, clearing and selecting, and for the level editor's menus.
 
 namespace {
 

@@ -23,7 +23,7 @@
 #include "view/PointsOfView.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of Panel_TopBar for the buttons that lead elsewhere: to other modes, views, levels and windows.
+// The part of Panel_TopBar that leads to other modes, views, levels, windows and files.
 
 namespace {
 

@@ -23,7 +23,7 @@
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of Panel_TopBar for the buttons that start, stop, pause and speed up a run.
+// The part of Panel_TopBar that starts, pauses and stops a run and sets its speed.
 
 void Panel_TopBar::OnSim() {
     if (CameraInterpolate::IsActive()) return;

@@ -6,7 +6,8 @@
 #include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of Panel_TopBar for the switches of the build mode, such as the grid's.
+// The part of Panel_TopBar for the player's switches, such as the grid and the stress view. The profile
+// stores them.
 
 namespace {
 

@@ -53,14 +53,14 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void MoveToNextLevelCampaign();
     void ProcessInput();
 
-    float m_SecondsUntilNews = 0.0f;
+    float m_SecondsUntilNews = 0.0f;  // until CampaignNews may open a window above the dialog
     // Values from when the dialog opened. The run continues behind the dialog and changes them.
     CampaignLevelStatus m_Grade{};
     float m_MostStress = 0.0f;
     int m_Breaks = 0;
-    int m_Overspent = 0;  // dollars
-    bool m_Counts = true;
+    int m_Overspent = 0;   // dollars
+    bool m_Counts = true;  // false if the bridge broke a rule of building, so that it earns no marks
     bool m_EndsCampaign = false;
-    float m_SecondsUntilConfetti = 0.0f;  // only if m_EndsCampaign
-    engine::Ref<const Vehicle> m_LostAfterFlag;
+    float m_SecondsUntilConfetti = 0.0f;         // only if m_EndsCampaign
+    engine::Ref<const Vehicle> m_LostAfterFlag;  // a vehicle that reached its flag and was lost after that
 };

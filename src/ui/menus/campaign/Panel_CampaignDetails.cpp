@@ -17,7 +17,7 @@
 #include "ui/PanelHelpers.h"
 #include "ui/menus/campaign/Panel_CampaignTabButton.h"
 
-// The part of Panel_Campaign that shows the selected level.
+// The part of Panel_Campaign that describes the selected level.
 
 namespace {
 

@@ -17,7 +17,7 @@
 #include "ui/menus/campaign/Panel_CampaignTabButton.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of Panel_Campaign for choosing a world and a level.
+// The part of Panel_Campaign for the tabs of the worlds and the rows of their levels.
 
 void Panel_Campaign::UpdateTabs() {
     const bool hasSecretWorld = GameManager::IsSecretWorldUnlocked() && !GameManager::m_ChallengeModeEnabled;

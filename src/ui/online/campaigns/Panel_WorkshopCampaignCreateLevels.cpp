@@ -23,7 +23,8 @@
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of Panel_WorkshopCampaignCreate for the list of levels.
+// The part of Panel_WorkshopCampaignCreate for its two lists: the player's levels in the workshop, and those
+// that are in the campaign.
 
 void Panel_WorkshopCampaignCreate::PopulateSlots() {
     if (std::exchange(m_Downloading, true)) return;

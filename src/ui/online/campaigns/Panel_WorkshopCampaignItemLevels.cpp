@@ -18,7 +18,8 @@
 #include "ui/online/workshop/Panel_WorkshopItem.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of Panel_WorkshopCampaignItem for the campaign's levels.
+// The part of Panel_WorkshopCampaignItem for the list of the campaign's levels and the details of the
+// selected one.
 
 void Panel_WorkshopCampaignItem::PopulateSlots() {
     m_FileLoader->DestroySlots();

@@ -16,7 +16,7 @@
 #include "ui/popups/PopUpMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of Panel_WorkshopItem for all buttons except those that play the level.
+// The part of Panel_WorkshopItem for all buttons that neither download nor play the level.
 
 void Panel_WorkshopItem::OnDuckingClicked() {
     if (!IsEditing() && !IsShown(*GameUI::m_Instance->m_Gallery)) Close();

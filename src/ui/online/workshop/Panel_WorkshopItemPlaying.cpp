@@ -12,7 +12,7 @@
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of Panel_WorkshopItem that downloads and plays the level.
+// The part of Panel_WorkshopItem that downloads the level and plays it.
 
 void Panel_WorkshopItem::OnImage() {
     if (m_LastClickTime.TakeClick() && m_PlayEditButtons->IsActive()) OnPlay();

@@ -15,7 +15,8 @@
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
 
-// The part of Panel_LoadSandboxLayout for the workshop's tab: the levels that the player has uploaded.
+// The part of Panel_LoadSandboxLayout for the tab with the levels that the player has uploaded to the
+// workshop.
 
 void Panel_LoadSandboxLayout::PopulateWorkshopSlots() {
     m_DownloadedItems.clear();

@@ -60,7 +60,7 @@ FileSlot* Panel_SaveSandboxLayout::SlotOfOpenLevel() const {
     const auto& rows = m_FileLoader->m_Slots;
     const std::string open = Sandbox::WithoutUnsavedMark(Sandbox::GetCurrentLayoutName());
     const auto isOpen = [&](const auto& row) { return row->m_DisplayName->Text() == open; };
-    // Skip the first row, because a level may have the same name.
+    // Skip the first row, which stands for a new file: the open level may have the same name as that row.
     const auto found = std::find_if(rows.begin() + 1, rows.end(), isOpen);
     return found == rows.end() ? m_FileLoader->GetFirstSlot() : found->Get();
 }
@@ -87,6 +87,7 @@ void Panel_SaveSandboxLayout::OnSave() {
 
 void Panel_SaveSandboxLayout::SaveNew(const std::string& displayName) {
     const std::string file = SandboxLayout::GetLocalPath(displayName);
+    // The row for a new file has no file name with this extension.
     for (FileSlot* slot : m_FileLoader->m_Slots)
         if (slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION) &&
             SandboxLayout::GetLocalPath(slot->m_DisplayName->Text()) == file)

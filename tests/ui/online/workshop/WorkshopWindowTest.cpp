@@ -13,7 +13,7 @@
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
 #include "game/WebFeatures.h"
-#include "game/input/PointerEvents.h"
+#include "input/PointerEvents.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/client/TnManager.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
