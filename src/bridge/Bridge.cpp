@@ -141,7 +141,7 @@ bool Bridge::ClearAndLoadBinary(std::span<const uint8_t> bytes) {
 }
 
 void Bridge::PostLoadCheatDetection() {
-    BridgeCheat::m_Cheated = BridgeCheat::CheckForCheating(0.0f);
+    BridgeCheat::m_Cheated = BridgeCheat::CheckForCheating(0.0f);  // 0: it calculates the cost itself
     Sanitize();
 }
 
@@ -149,6 +149,7 @@ void Bridge::Sanitize() {
     CarriedJoints::Settle();
     for (BridgeJoint* joint : std::vector<BridgeJoint*>(BridgeJoints::m_Joints)) {
         if (!joint->m_IsAnchor || !joint->IsActive()) continue;
+        // The position in a record leaves out rounding errors of anchors that a custom shape carries.
         joint->m_BuildPos = BridgeJoints::MakeProxy(*joint).m_Pos;
         BridgeJoints::DeleteInvalidAnchorEdges(*joint);
     }
@@ -221,7 +222,7 @@ void Bridge::RevertToStateBeforeSimulation() {
 }
 
 void Bridge::Rebuild(const BridgeSaveData& bridge) {
-    // The remembered order doesn't fit if another bridge was loaded in between, such as a stream viewer's.
+    // CreationOrder belongs to another bridge if one was loaded in between, such as a stream viewer's.
     if (!CreationOrder::IsThatOf(bridge.m_BridgeJoints) || !CreationOrder::IsThatOf(bridge.m_BridgeEdges))
         CreationOrder::Reset();
     BridgeJoints::DestroyAllExceptAnchors();

@@ -5,9 +5,9 @@
 #include "dev/LazyBridge.h"
 #include "dev/LevelTrial.h"
 
-// Finds out whether a level can be solved without any idea. Tries one LazyBridge after another, the cheapest
-// first, and removes the pieces that carry nothing. If such a bridge earns all three marks, the level is too
-// easy.
+// Finds out whether a level can be solved without a clever idea. Tries one LazyBridge after another, the
+// cheapest first, and removes the pieces that carry nothing. If such a bridge earns all three marks, the
+// level is too easy.
 class LazyBuilder {
   public:
     struct Trial {

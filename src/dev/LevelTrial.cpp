@@ -45,8 +45,9 @@ std::optional<LevelTrial::Verdict> VerdictSoFar(LevelTrial::Until until) {
 }
 
 // The anchor at the upper corner of a piece of ground. `side` is -1 for the left corner and 1 for the right
-// one.
+// one. If there is no anchor, returns a joint without a name that lies a little further into the gap.
 BridgeJointProxy AnchorAtCorner(const TerrainIsland& ground, float side) {
+    // The origin of a bank (Bookend) is at its corner, that of an island in its middle.
     const float reach = ground.IsBookend() ? 0.0f : ground.m_BoxCollider->m_Size.x / 2.0f;
     const Vector3 corner(ground.GetTransform().Position().x + side * reach,
                          TerrainIslands::DEFAULT_HEIGHT + ground.m_HeightAdded);

@@ -77,7 +77,7 @@ class GameSettings : public engine::Component {
     static float MaxOrthographicSizeToShowSplitJointNumbers() {
         return m_Instance->m_MaxOrthographicSizeToShowSplitJointNumbers;
     }
-    // These also work before the main scene is loaded.
+    // The three Default...Normalized functions also work before the main scene is loaded.
     static float DefaultMouseWheelSpeedNormalized();
     static float DefaultCameraRotateSpeedNormalized();
     static float DefaultCameraPanSpeedNormalized();

@@ -13,6 +13,7 @@ namespace {
 
 using Query = bool (*)(int button);
 
+// While Control is held, the left button acts as the right one (1), and the others do nothing.
 bool Ask(Query query, int button) {
     if (!GameInput::ControlIsDown()) return query(button);
     return button == 1 && (query(0) || query(1));

@@ -9,6 +9,7 @@
 class GameInput {
   public:
     static bool ControlIsDown();
+    // 0 is the left button, 1 the right one, 2 the middle one.
     static bool GetMouseButton(int button);
     static bool GetMouseButtonDown(int button);
     static bool GetMouseButtonUp(int button);

@@ -38,15 +38,19 @@ Kind* Closest(const std::vector<Kind*>& parts, engine::Vector2 place) {
     };
     return parts.empty() ? nullptr : *std::ranges::min_element(parts, {}, distance);
 }
+
 // The solid shapes of a physics template, in world space, if it stood at `pose`.
 std::vector<KeloPhysics::PolygonShape> SolidShapesOf(const engine::SceneObject* physicsPrefab,
                                                      const engine::Transform& pose, bool mirrored);
-engine::Vector3 PointerInWorld();
+engine::Vector3 PointerInWorld();  // where the pointer is in the level's plane (z = 0)
 bool IsHit(const engine::Collider* hotSpot, const engine::Ray& ray);
 
 void SetMirrored(engine::SceneObject* object, bool mirrored);  // along x; accepts null
-// GreyOut moves `object` in front of the scenery, and its visible part `seen` to the scenery's layer, which
-// is drawn without color while the player builds. BringBack reverts this.
+
+// While the player points at a vehicle, other vehicles, flags and checkpoints lose their color.
+// SetDesaturated switches this for any of them. GreyOut and BringBack do the work: the scenery is drawn
+// without color while the player builds, so the object's visible part `seen` moves to the scenery's layer,
+// and the object itself in front of the scenery. `layer` is the one that `seen` had before.
 void GreyOut(engine::SceneObject& object, engine::SceneObject& seen);
 void BringBack(engine::SceneObject& object, engine::SceneObject& seen, int layer);
 void SetDesaturated(SandboxItem& item, bool desaturated);

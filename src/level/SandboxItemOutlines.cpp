@@ -101,6 +101,7 @@ void SandboxItem::DestroyOutline() {
     m_OutlineLineWidths.clear();
 }
 
+// Decides which outlines cover others; a lower z is closer to the camera.
 float SandboxItem::GetOutlineZ() const {
     if (!IsEditing()) return m_Type == SandboxItemType::ROCK ? -3.0f : 0.0f;
     if (SandboxSelectionSet::IsSelected(this)) return -1.0f;
@@ -108,8 +109,7 @@ float SandboxItem::GetOutlineZ() const {
 }
 
 float SandboxItem::GetDefaultBuildModeWidth() const {
-    const bool isPickup = StandsOnRoad() || m_Type == SandboxItemType::CHECKPOINT;
-    return isPickup ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
+    return StandsOnGround() ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
 }
 
 void SandboxItem::UpdateManual() {
@@ -139,7 +139,8 @@ engine::Color SandboxItem::GetOutlineColor(bool selected, bool hover) {
     const GameLook& look = *GameLook::m_Instance;
     if (selected) return look.m_OutlineSelectedColor;
     if (hover) return look.m_OutlineHoverColor;
-    return IsEditing() ? look.m_OutlineColor : look.m_BuildModeOutlineColor;  // chalk can't be seen on paper
+    // Chalk for the blueprint of the editor, ink for the light paper of the build mode.
+    return IsEditing() ? look.m_OutlineColor : look.m_BuildModeOutlineColor;
 }
 
 void SandboxItem::UpdateColor() {

@@ -28,7 +28,7 @@ class CampaignTutorial {
     static inline OfLevel<TutorialType> m_TutorialType{TutorialType::Basic};
     static inline OfLevel<int> m_CurrentStage{-1};  // -1 before the first
 
-    static void Init() {}
+    static void Init() {}  // nothing to prepare
     // Starts a tutorial, from the menu or out of another level. Changes nothing when its layout can't be
     // loaded.
     static void Load(TutorialType type);

@@ -53,7 +53,7 @@ SandboxLayout::Layout SandboxLayout::SerializeToProxies() {
     data->m_TerrainStretches = TerrainIslands::Serialize();
     data->m_Pillars = Pillars::Serialize();
     data->m_Platforms = Platforms::Serialize();
-    data->m_Ramps = Ramps::Serialize();  // includes the current outlines of the decks
+    data->m_Ramps = Ramps::Serialize();
     data->m_FlyingObjects = FlyingObjects::Serialize();
     data->m_Rocks = Rocks::Serialize();
     data->m_SupportPillars = SupportPillars::Serialize();

@@ -36,7 +36,8 @@ class KeloTwitch {
     // Hash of the bridge in the current run, or in the last one.
     static inline OfLevel<std::string> m_BridgeHashForSimulation{};
 
-    // An edition with live streams calls Init once the interface exists, and UpdateManual in every frame.
+    // WebFeatures calls Init when it starts, and UpdateManual in every frame. Only an edition with a stream
+    // service starts it.
     static void Init(engine::Vector2 authorWindowPos, engine::Vector2 mainWindowPos, float mainWindowHeight,
                      bool windowCollapsed);
     static void UpdateManual();
@@ -46,7 +47,7 @@ class KeloTwitch {
     static void SaveCachedKey();  // only this user can read the file; a failure is logged as a warning
     static void AuthorizeWithKey(std::string key);
     static void DeAuthorize();
-    static void DeleteCachedToken();
+    static void DeleteCachedToken();  // deletes the file that SaveCachedKey has written
     static std::string GetCachedKeyPathAndFilename();
 
     static void StartStream();

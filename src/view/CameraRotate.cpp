@@ -28,6 +28,7 @@ void CameraRotate::Update() {
     if (!PlayerTurnsView()) return;
     const engine::Vector2 movement = GameInput::GetMouseMovement() * Profile::m_CameraRotateSpeedNormalized;
     const float yaw = movement.x * m_SensitivityX, pitch = -movement.y * m_SensitivityY;
+    // An active CameraControl moves the camera itself. The game's own scene has none.
     CameraControl* control = CameraControl::instance();
     if (control && control->isSimActive) return control->RotMouse({yaw, pitch});
     Turn(yaw, pitch);

@@ -69,6 +69,7 @@ void CarriedJoints::Follow() {
     const bool areSeveral = std::ranges::count_if(anchors, [](const BridgeJoint* anchor) {
                                 return WayOf(*anchor) != engine::Vector3();
                             }) > 1;
+    // A single anchor carries nothing along: all joints go back to their places.
     if (!areSeveral) Shift(std::exchange(left, {}), {});
     while (!left.empty()) {
         const HangingPart part(left.front());

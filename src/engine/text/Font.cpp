@@ -177,6 +177,7 @@ std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::
     while (true) {
         Line line{begin, begin};
         Line fitting = line;  // the line up to the best place for a break so far
+        // Breaks between the letters of a word are worse than this, and don't count.
         int best = static_cast<int>(LineBreak::Word);
         float x = 0.0f;
         bool isFull = false;
@@ -194,7 +195,8 @@ std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::
             line.size = std::max(line.size, glyph.size);
             if (text[glyph.begin] == '\n') break;
         }
-        // If no such place was found, the word is wider than the line and is cut where the line is full.
+        // The line ends at its best break. If it has none, its word is too wide and is cut where the line is
+        // full.
         if (isFull && fitting.end > begin) line = fitting;
         if (line.size == 0.0f) line.size = size;
         const bool endsAtBreak = !isFull && line.end < glyphs.size();

@@ -17,7 +17,8 @@ FIELDS_OF(OnPhone, m_Anchors, m_Position, m_Size)
 void OnPhone::Fit() {
     if (Device::IsPhone() == m_Usual.has_value()) return KeepOnScreen();
     Element& element = *Object().Get<Element>();
-    // This is the wanted size. The size that a layout has set belongs to the previous kind of screen.
+    // This is the wanted size. A layout may have given the element another one, but that fitted the previous
+    // kind of screen.
     const Place now{element.GetAnchors(), element.Position(), element.SizeBeyondAnchors()};
     Place next = now;
     if (const auto usual = std::exchange(m_Usual, std::nullopt)) {
@@ -43,7 +44,7 @@ void OnPhone::KeepOnScreen() const {
     const Anchors& anchors = element.GetAnchors();
     if (!m_Usual || !parent || !canvas || anchors.low.x != anchors.high.x) return;
     const bool isInPanel = parent->Size().x < canvas->Size().x;
-    if (isInPanel && !m_Position) return;
+    if (isInPanel && !m_Position) return;  // the element moves with its panel
     const float room = canvas->Size().x, width = std::min(element.Size().x, room - 2.0f * Margin);
     // Converts the distance between the left sides of the screen and the element to a value for
     // Element::SetPosition.

@@ -8,6 +8,8 @@
 #include "engine/core/Saving.h"
 #include "foundation/utils/Utils.h"
 
+// The functions of Utils.h for files and folders.
+
 using engine::LogInfo;
 using engine::LogWarning;
 

@@ -8,6 +8,8 @@
 #include "engine/core/Limits.h"
 #include "foundation/utils/Utils.h"
 
+// The functions of Utils.h for ids, hashes and packed data.
+
 namespace {
 
 // zlib's largest window has 15 bits; adding 16 selects the gzip format.

@@ -7,6 +7,8 @@
 
 #include "foundation/utils/Utils.h"
 
+// The functions of Utils.h for texts.
+
 namespace {
 
 // Calls visit(character, its bytes) for each character of a UTF-8 text.

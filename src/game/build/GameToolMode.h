@@ -7,7 +7,7 @@
 class GameToolMode : public CurrentTool {
   public:
     static void Init() { m_Mode = GameToolModeType::BUILD; }
-    static void UpdateManual() {}
+    static void UpdateManual() {}  // nothing to do: only SetMode changes the mode
     static void SetMode(GameToolModeType mode);
     static void SetModeWithoutSelectionCancel(GameToolModeType mode);
     static void EnterNonBuildMode(GameToolModeType mode, bool cancelSelection);

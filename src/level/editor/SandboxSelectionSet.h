@@ -42,7 +42,7 @@ class SandboxSelectionSet {
     // Decides when a press becomes a drag. With a mouse, beginners press long: up to a second is a click.
     static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};
 
-    static void Init() {}
+    static void Init() {}  // nothing to prepare
     static bool IsEmpty() { return m_Items.empty(); }
     static bool MultipleItemsSelected() { return m_Items.size() > 1; }
     static bool IsSelected(const SandboxItem* item);

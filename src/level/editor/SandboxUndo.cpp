@@ -53,8 +53,9 @@ std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
     return deleted;
 }
 
-// Placing or moving a support pillar can't be undone. But the player may press Undo and then has to be told
-// so, which takes a step. It is added below all others, so Undo still starts with the last real edit.
+// Placing or moving a support pillar can't be undone. A player who tries is told so by LoadState, but Undo
+// can only be pressed if there is a step. So this adds one that changes nothing. It becomes the oldest step,
+// so that Undo still starts with the last real edit.
 void AddEmptyStep() {
     ForgetRedo();
     auto& states = SandboxUndo::m_States;

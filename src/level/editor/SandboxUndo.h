@@ -58,7 +58,9 @@ class SandboxUndo {
     static void RefreshEditInfoForSelectedItem();  // see SandboxPanelRefresh.cpp
     static void RefreshSandboxPanels();            // see SandboxPanelRefresh.cpp
 
-    // Replaces the bridge in the current snapshot and drops the steps that could be redone.
+    // Replaces the bridge in the current snapshot and drops the steps that could be redone. Snapshots store
+    // no hash of their bridge: `bridgeHash` is ignored, and GetBridgeHashForCurrentState returns an empty
+    // text.
     static void SetBridgeForCurrentState(const BridgeSaveData& bridgeSaveData, const std::string& bridgeHash);
     static std::string GetBridgeHashForCurrentState() { return {}; }
 

@@ -108,7 +108,7 @@ void ApplyAnchor(const BridgeJointProxy& record) {
         return;
     }
     // When an anchor is dropped on a joint, the joint becomes an anchor and the dropped one is switched off.
-    // Redo needs the first line for that, undo the second.
+    // MakeAnchor is for redoing that, SetActive for undoing it.
     if (!anchor->m_IsAnchor) anchor->MakeAnchor();
     anchor->Object().SetActive(true);
     anchor->GetTransform().SetPosition(record.m_Pos);

@@ -69,6 +69,8 @@ void SandboxUndoBridge::NoteBuilding() {
     const BridgeSaveData now = BridgeSave::Serialize();
     const bool hasChanged = now != m_Standing;
     if (hasChanged) m_Whole.bridge = ChangeAlike(m_Whole.bridge, m_Standing, now);
+    // While pieces are left out of the level, Rebuild keeps the build mode's steps empty. The steps in
+    // m_Whole stay, and return together with the pieces.
     if (hasChanged || HasHistory()) m_Whole.history = CopyHistory();
     m_Standing = now;
 }
@@ -92,6 +94,7 @@ std::unique_ptr<SandboxUndoBridge::Change> SandboxUndoBridge::FinishEdit() {
 
 void SandboxUndoBridge::Pass(State& from, State& to) {
     State next = to;
+    // If the player has built since, only apply what the step itself has changed.
     if (m_Whole.bridge != from.bridge) {
         next = {ChangeAlike(m_Whole.bridge, from.bridge, to.bridge), m_Whole.history, true};
         CarryNewJoints(next.bridge, from.bridge, to.bridge);

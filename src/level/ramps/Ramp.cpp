@@ -25,7 +25,7 @@ FIELDS_OF_DERIVED(Ramp, StiltedObject, m_SplineComputer, m_MeshRenderer, m_Splin
 namespace {
 
 // To find its bounds and heights, the deck is measured at 101 places. MeasuringPlace returns their positions
-// along the curve, from 0 to 1.
+// along the curve, from 0 to 1. The last one lies just before 1, because 0.01f is slightly less than 0.01.
 constexpr int MeasuringPlaces = 101;
 float MeasuringPlace(int number) {
     return static_cast<float>(number * static_cast<double>(0.01f));

@@ -26,6 +26,7 @@ FIELDS_OF(CustomShapeCollisionInfo)
 namespace {
 
 constexpr float LeastMass = 0.1f;
+constexpr float TorquePerStrength = 40.0f;  // the strength of a pin's motor is in the editor's units
 
 Layer LayerOf(const CustomShape& shape, bool isDynamic) {
     using enum Layer;
@@ -71,7 +72,7 @@ void CustomShapeCollisionInfo::AddPin(SceneObject& body, const CustomShape& shap
         joint.connectedAnchor = Vec2(shape.m_Pins.front()->GetTransform().Position());
         if (shape.m_PinMotorStrength == 0.0f) return;
         joint.enableMotor = joint.useSimpleVelocityMotor = true;
-        joint.maxMotorTorque = std::fabs(shape.m_PinMotorStrength) * 10.0f * 4.0f;
+        joint.maxMotorTorque = std::fabs(shape.m_PinMotorStrength) * TorquePerStrength;
         joint.targetMotorVelocity = -shape.m_PinTargetVelocity;
     });
 }

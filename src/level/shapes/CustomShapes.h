@@ -7,7 +7,8 @@
 #include "level/shapes/CustomShape.h"
 #include "records/level/CustomShapeProxy.h"
 
-// All custom shapes of the level. Creates them, their pins and anchors, and converts shapes to records.
+// All custom shapes of the level. Creates them, their pins and anchors, and converts shapes to records. The
+// anchors that shapes carry are called dynamic, because they move with their shape.
 class CustomShapes : public LevelObjects<CustomShape> {
   public:
     static constexpr float DEFAULT_MASS = CustomShapeProxy::DEFAULT_MASS;
@@ -38,8 +39,11 @@ class CustomShapes : public LevelObjects<CustomShape> {
     static bool OverlapsPolygonShapeBlockingNodes(const KeloPhysics::PolygonShape& shape);
     static bool AnchorUsedByShape(std::string_view bridgeGuid);
 
+    // Gives the meshes of all shapes this color while the player builds. Players then see a drawing in front
+    // of the mesh, in the shape's own color (CustomShape::ShowDrawing).
     static void OverrideColor(engine::Color color);
     static void RemoveOverrideColor();
+    // The pins of shapes with two pins, which can't move. They are hidden during a run.
     static void ShowStaticPins() { ForEachActive(&CustomShape::ShowStaticPins); }
     static void HideStaticPins() { ForEachActive(&CustomShape::HideStaticPins); }
 

@@ -101,7 +101,7 @@ void LeaderboardBuckets::DownloadWeeklyChallengesAsync(const std::string& url) {
             Manifests::ReadJson(reply, "Download weekly challenge buckets failed with error '{0}'");
         if (!json) return;
         engine::LogInfo("Download weekly challenge buckets success");
-        ResponseData::LeaderboardBucketsCollated().Populate(*json);
+        ResponseData::LeaderboardBucketsCollated().Populate(*json);  // stores the buckets in m_Levels
     };
     m_NumActiveDownloads++;
     engine::Http::Get(url, onReply, DOWNLOAD_TIMEOUT_SECONDS);

@@ -20,7 +20,7 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     FIELDS(Rigidbody)
     float _mass = 1.0f;  // for joining the world; mass() is the current mass. A body with mass 0 never moves
     float inertiaMultiplierDebug = 1.0f;
-    bool requestFullRecollision = false;  // take part in the look ahead along the way of fast bodies
+    bool requestFullRecollision = false;  // take part in continuous collision detection
     bool flipScaleX = false;              // draw its object mirrored
     // A body that this one never touches, like the chassis of a wheel.
     engine::Ref<Rigidbody> _collisionGroupParent;

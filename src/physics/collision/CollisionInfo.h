@@ -66,7 +66,7 @@ struct CollisionInfo {
     float virtualMassTangent = 0.0f;
 
     // Impulses are summed over this step, over the last one, and since the last integration, for a warm
-    // start. "Full" ones act along the normal, and "Vel" is the part of them that answered a wrong velocity.
+    // start. "Full" ones act along the normal, and "Vel" is the part of them that corrected a velocity error.
     float sumVelImpulses_InFrame = 0.0f;
     float sumFullImpulses_InFrame = 0.0f;
     float sumFrictionImpulses_InFrame = 0.0f;

@@ -12,10 +12,10 @@ struct ShapePair {
     CollisionInfo::Motion motion1;
 };
 
-// Finds the contacts of a fast body and a road piece, which could pass through each other within a step. It
-// moves both through the step as the solver will, looks for contacts after each integration, and keeps the
-// last ones in which the two still close in without overlapping. Their distances are converted to where both
-// stand at the start of the step.
+// Continuous collision detection: finds the contacts of a fast body and a road piece, which could pass
+// through each other within a step. It moves both through the step as the solver will, looks for contacts
+// after each integration, and keeps the last ones in which the two still close in without overlapping. Their
+// distances are converted to where both stand at the start of the step.
 void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, HandlerInput& input,
                                HandlerOutput& output, const Kelo::Physics::SolverSettings& settings,
                                float maxContactPointDistance, float penetrationCorrectionPerFrame);

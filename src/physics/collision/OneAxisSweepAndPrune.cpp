@@ -100,7 +100,7 @@ void OneAxisSweepAndPrune::FindPotentialPairs(const ShapeHandle* shapes, int num
     const auto add = [&](int index) {
         const ShapeHandle& handle = shapes[index];
         const Aabb box = SweptBox(handle, padding, velocityToDisplacement);
-        if (!IsFinite(box)) return;  // the body has exploded, and goes at the end of the frame
+        if (!IsFinite(box)) return;  // exploded; the world removes or freezes it later in this step
         AabbInfo& info = aabbs[index];
         info.minX = int16_t(std::min(stepsX(box.min.x), MaxStep - 1));
         info.maxX = int16_t(std::max(stepsX(box.max.x), info.minX + 1));

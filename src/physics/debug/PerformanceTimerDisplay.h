@@ -13,7 +13,7 @@ namespace KeloPhysics::Utils {
 class PerformanceTimerDisplay {
   public:
     static constexpr const char* NewLine = "\r\n";
-    static constexpr int MostEntries = 6;  // a step with more than these, for three sections, isn't shown
+    static constexpr int MostEntries = 6;  // begin and end of three sections; a step with more isn't shown
 
     struct DisplayRow {
         TimerId id{};

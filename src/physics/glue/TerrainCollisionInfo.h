@@ -10,7 +10,7 @@ namespace KeloPhysics::Scene {
 // Makes an island of the terrain solid. Its surface is a spline on the same object.
 class TerrainCollisionInfo : public engine::Component {
     FIELDS(TerrainCollisionInfo)
-    bool setLastVertexXToZero = false;
+    bool setLastVertexXToZero = false;  // the surface ends exactly at x = 0 of this object
 
     // Makes the body and returns its object, or null if there is no surface.
     engine::SceneObject* OnAddedToWorld(bool isFlipped);

@@ -10,7 +10,7 @@
 #include "physics/world/VerletEditor.h"
 #include "physics/world/World.h"
 
-// How the controller joins the parts of split joints that meet again.
+// The part of HydraulicController that joins the parts of a split joint when they meet again.
 namespace Kelo::Physics {
 
 using KeloPhysics::Edge;

@@ -19,7 +19,7 @@ struct WheelJointState {
     Vec2 pivot;
     Vec2 connectedPivot;
 
-    // Along the two directions of the process. "Vel" impulses are the part that answered a wrong velocity.
+    // Along the two directions of the process. "Vel" impulses are the part that corrected a velocity error.
     float velImpulse_SinceIntegration[2] = {};
     float fullImpulse_SinceIntegration[2] = {};
     float sumVelImpulses_InFrame[2] = {};

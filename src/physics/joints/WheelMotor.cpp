@@ -56,9 +56,9 @@ MotorRange RangeAt(float velocity, float agreement, const WheelJointSettings& jo
 
 }  // namespace
 
-// How much to change the speed now so that the wheel accelerates as hard as the vehicle wants to, in radians
-// per integration. What the last solve gave is kept, and corrected by half of the acceleration that was
-// missing since.
+// How much to change the wheel's speed in this solve, in radians per integration, so that it accelerates by
+// desiredAcceleration. This is the change of the last solve, plus half of the acceleration that was still
+// missing after it.
 float WheelJointState::GentleChange(float velocity, float strength, const SolverSettings& settings) const {
     const float deltaTime = settings.deltaTimeForVelocity;
     float mostAcceleration = strength * joint.desiredAcceleration;

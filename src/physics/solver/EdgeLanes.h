@@ -27,7 +27,7 @@ class EdgeLanes {
 
     struct Impulses {
         Lanes full;
-        Lanes velocity;  // the part of `full` that answers a wrong velocity
+        Lanes velocity;  // the part of `full` that corrects a velocity error
     };
 
     template <bool HasRopes>

@@ -107,7 +107,7 @@ void SolveEdge(SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, const Imp
     ApplyImpulse(edge, nodeA, nodeB, impulse);
 }
 
-// Takes a share of the wrong length (posError above) out of the positions of the nodes, and moves the lighter
+// Takes a share of the length error (posError above) out of the positions of the nodes, and moves the lighter
 // node farther. Springs keep their stretch, and slack ropes stay slack.
 void SolveEdgePosition(const SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, float posEdgeTau) {
     const Vec2 difference = nodeB.pos - nodeA.pos;
@@ -146,7 +146,7 @@ void EdgeSolver::CacheNormalsAndWarmStart(EdgeSolverInput input, bool gatherSumI
             continue;
         }
         // What the last integration needed is likely to be needed again, but only against the velocities: the
-        // wrong length that it corrected is gone.
+        // length error that it corrected is gone.
         const float impulse = edge.sumVelImpulses * input.settings.warmStartingRatio;
         edge.sumVelImpulses = edge.sumFullImpulses = impulse;
         ApplyImpulse(edge, nodeA, nodeB, impulse);

@@ -25,7 +25,7 @@ namespace EdgeSolver {
 void CacheNormals(EdgeSolverInput input, bool gatherSumImpulses);
 void CacheNormalsAndWarmStart(EdgeSolverInput input, bool gatherSumImpulses);
 
-// Corrects the velocities of the nodes, against wrong lengths and against wrong velocities.
+// Corrects length errors and velocity errors by changing the velocities of the nodes.
 void SolveVelocityAndPosition(EdgeSolverInput input);
 // Corrects lengths by moving the nodes, without giving them speed. To be called after an integration.
 void SolvePosition(EdgeSolverInput input);

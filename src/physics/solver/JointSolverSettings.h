@@ -8,14 +8,14 @@ namespace Kelo::Physics {
 // the bridge to bodies.
 struct JointSolverSettings {
     FIELDS(JointSolverSettings)
-    float jointTau = 0.8f;      // the share of a wrong position that one impulse corrects
-    float jointDamping = 0.8f;  // the share of a wrong velocity that one impulse corrects
+    float jointTau = 0.8f;      // the share of a position error that one impulse corrects
+    float jointDamping = 0.8f;  // the share of a velocity error that one impulse corrects
 
     // Begin each integration with the impulses of the last one. Joints and contacts are then solved in
     // another order, and joints also correct positions after each integration.
     bool useJointWarmstarting = false;
     float jointWarmstartingRatio = 1.0f;
-    float jointPosTau = 1.0f;  // the share of a wrong position that is corrected by moving the bodies
+    float jointPosTau = 1.0f;  // the share of a position error that is corrected by moving the bodies
     int numJointPostProjectionIterations = 1;
     float maxJointPositionCorrection = 0.2f;  // the most that is corrected at once, in metres
 

@@ -16,17 +16,17 @@ namespace Kelo::Physics::Solver {
 struct SolverEdge {
     float length = 0.0f;                       // at rest, in metres
     float lengthVelocity = 0.0f;               // how much a moving piston changes `length` per integration
-    float virtualMass_Stiffness_Tau = 0.0f;    // turns a wrong length into an impulse
-    float virtualMass_Damping_Damping = 0.0f;  // turns a wrong velocity into an impulse
+    float virtualMass_Stiffness_Tau = 0.0f;    // turns a length error into an impulse
+    float virtualMass_Damping_Damping = 0.0f;  // turns a velocity error into an impulse
 
     float maxImpulsePerIntegration = 0.0f;  // the edge breaks when the mean impulse of a step is higher
     float sumFullImpulsesInFrame = 0.0f;    // of the step's integrations so far
     float sumFullImpulses = 0.0f;           // of the current integration
-    float sumVelImpulses = 0.0f;            // the part of sumFullImpulses that answered a wrong velocity
+    float sumVelImpulses = 0.0f;            // the part of sumFullImpulses that corrected a velocity error
 
     float virtualMass = 0.0f;  // what the two ends weigh against a pull along the edge
-    float stiffness = 0.0f;    // how hard a wrong length is corrected: 1 for a beam, 0 for a frozen edge
-    float damping = 0.0f;      // how hard a wrong velocity is corrected, in the same way
+    float stiffness = 0.0f;    // how hard a length error is corrected: 1 for a beam, 0 for a frozen edge
+    float damping = 0.0f;      // how hard a velocity error is corrected, in the same way
 
     // Measured at the start of each integration.
     float directionX = 0.0f;  // from A to B, of length 1

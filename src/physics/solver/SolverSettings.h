@@ -23,13 +23,13 @@ struct SolverSettings {
 
     // Edges; EdgeSolver.cpp has the mathematics.
     int numEdgeSubIterations = 1;  // how often each iteration corrects the edges
-    float edgeTau = 1.0f;          // the share of a wrong length that one impulse corrects
-    float edgeDamping = 0.7f;      // the share of a wrong velocity that one impulse corrects
+    float edgeTau = 1.0f;          // the share of a length error that one impulse corrects
+    float edgeDamping = 0.7f;      // the share of a velocity error that one impulse corrects
     bool warmStarting = false;     // begin each integration with the impulses of the last one
     float warmStartingRatio = 1.0f;
     bool usePostProjection = false;  // after each integration, also correct lengths by moving the nodes
     int posSubIterations = 2;        // how often usePostProjection goes through the edges
-    float posEdgeTau = 0.8f;         // the share of a wrong length that it corrects each time
+    float posEdgeTau = 0.8f;         // the share of a length error that it corrects each time
     bool testOnly_integrateInEdgeSubIterations = false;  // each sub-iteration moves the nodes, too
     bool solveNodesLast = false;  // within an iteration, edges come after joints and contacts
 
@@ -45,11 +45,11 @@ struct SolverSettings {
     float collisionTolerance = 0.3f;        // metres; shapes this near are looked at
     float maxContactPointDistance = 0.05f;  // metres; surfaces this near act on each other
     bool predictiveContactPoints = true;    // nothing reads it
-    bool enableFastCollisions = true;  // look ahead along the way of fast bodies (HighFrequencyCollision)
-    bool enableWelding = true;         // look for such contacts where the shapes are an integration later
+    bool enableFastCollisions = true;       // continuous collision detection (HighFrequencyCollision)
+    bool enableWelding = true;  // look for such contacts where the shapes are an integration later
     bool betterFastCollisionSlicing = true;        // contacts of very fast pairs act from farther away
     bool betterSlowCollisionSlicing = true;        // slow pairs are looked at less often on their way
-    bool testFastCollisionsForAllMarked = false;   // look ahead against everything, not only against roads
+    bool testFastCollisionsForAllMarked = false;   // test fast bodies against everything, not only roads
     bool debug_createPointsAtNegDistance = false;  // contacts begin only when shapes overlap
     bool unwrapContactCaching = false;             // nothing reads it
 

@@ -17,8 +17,8 @@ enum class MotionType { Kinematic = 0, Dynamic = 1 };
 // Shapes of one group never touch each other. Each body that can move has a group of its own, above these.
 enum class CollisionGroup : int16_t { Fixed = 0, Bridge = 1, Vehicles = 2 };
 
-// Which shapes take part in the look ahead along the way of fast bodies (HighFrequencyCollision). The values
-// are bits: a pair is looked at if one of its shapes has the bit of bodies and the other that of roads.
+// Which shapes take part in the continuous collision detection for fast bodies (HighFrequencyCollision). The
+// values are bits: a pair is tested if one of its shapes has the bit of bodies and the other that of roads.
 enum class RecollisionType : uint8_t { None = 0, DistanceOnly = 1, Full_Rigidbody = 2, Full_RoadSegment = 4 };
 
 }  // namespace KeloPhysics

@@ -26,7 +26,7 @@
 #include "physics/world/IShapeListener.h"
 #include "physics/world/World.h"
 
-// How things join and leave the world.
+// The part of World that adds and removes nodes, edges, bodies, joints and the shapes for contacts.
 namespace KeloPhysics {
 
 using Common::Base2::Registry;

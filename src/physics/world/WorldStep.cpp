@@ -29,7 +29,8 @@
 #include "physics/world/IWorldListener.h"
 #include "physics/world/World.h"
 
-// The step of the world. The order of its stages decides how bridges behave, so it must stay as it is.
+// The part of World that advances everything by one step. The order of its stages decides how bridges behave,
+// so it must stay as it is.
 namespace KeloPhysics {
 
 using Kelo::Math::Vec2;

@@ -32,9 +32,9 @@ struct CustomShapeProxy {
     float m_PinTargetVelocity = DEFAULT_PIN_TARGET_VELOCITY;
     engine::Color m_Color = engine::Color::Clear();
     std::vector<engine::Vector2> m_PointsLocalSpace;
-    std::vector<engine::Vector3> m_StaticPins;  // in world coordinates
-    std::vector<std::string> m_DynamicAnchorGuids;
-    std::string m_UndoGuid;  // identifies the shape for the editor's undo; never saved
+    std::vector<engine::Vector3> m_StaticPins;      // in world coordinates
+    std::vector<std::string> m_DynamicAnchorGuids;  // the bridge's anchors that the shape carries
+    std::string m_UndoGuid;                         // identifies the shape for the editor's undo; never saved
 
     void SerializeBinary(RecordArchive& archive);
     FIELDS(CustomShapeProxy)

@@ -181,7 +181,7 @@ std::string Checkpoint::GetTextMeshString() const {
 }
 
 void Checkpoint::UpdateFloatingText() {
-    if (m_SandboxItem->m_Label) m_SandboxItem->LateUpdateManual();
+    m_SandboxItem->LateUpdateManual();
 }
 
 void Checkpoint::UpdateOutline() {

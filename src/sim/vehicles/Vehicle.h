@@ -68,7 +68,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool m_Flipped = false;
     bool m_OrderedCheckpoints = false;
     std::vector<engine::Ref<Checkpoint>> m_Checkpoints;
-    std::vector<std::string> m_CheckpointGuids;  // of m_Checkpoints, as the level is loaded in steps
+    std::vector<std::string> m_CheckpointGuids;  // see ResolveCheckpointGuids
     // Settings of the physics, see KeloPhysics::Vehicle.
     float m_TargetSpeed = 0.0f;
     float m_Mass = 0.0f;
@@ -122,6 +122,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     KeloPhysics::Vehicle* Physics() const { return m_Physics; }
     std::string GetTextMeshString() const;  // the label of its stage
 
+    // Fills m_Checkpoints from m_CheckpointGuids. A level's vehicles are created before its checkpoints.
     void ResolveCheckpointGuids();
     void ResetCheckpoints() { m_RemainingCheckpoints = m_Checkpoints; }
     int NumCheckpointsRemaining() const { return static_cast<int>(m_RemainingCheckpoints.size()); }
@@ -162,8 +163,8 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool IsInTheWay() const;  // overlaps another vehicle, or anything solid except the ground
     // Whether the whole vehicle is above this piece of terrain. Always true if `ground` is null.
     bool IsWholeAbove(const TerrainIsland* ground) const;
-    // Both look for a free place above the same piece of terrain. If there is none, they tell the player and
-    // return false.
+    // ResolveOverlap and FindRoom look for a free place above the same piece of terrain. If there is none,
+    // they tell the player and return false.
     bool ResolveOverlap();  // searches to the left
     bool FindRoom();        // stays, or takes the nearest free place on either side
     void UpdateOutline();

@@ -61,7 +61,7 @@ void Vehicle::SetUpSync(engine::SceneObject& physicsVehicle) {
         for (VehicleSyncTarget* target : targets)
             if (target->m_VehicleSyncPart == source->m_VehicleSyncPart) target->m_Source = source;
     }
-    for (VehicleSyncTarget* target : targets) target->Sync(false, false);
+    for (VehicleSyncTarget* target : targets) target->Sync();
 }
 
 // The trigger colliders take the exact pose of each physics step, because the result of the run depends on
@@ -75,7 +75,7 @@ void Vehicle::SyncPositionAndRotation() {
         SetMirrored(m_GameplayTriggers, IsMirrored(*m_PhysicsChassis));
     }
     for (VehicleSyncTarget* target : m_SyncTargets)
-        if (target->IsTrigger()) target->Sync(false, false);
+        if (target->IsTrigger()) target->Sync();
 }
 
 // The visible meshes are interpolated between two physics steps.
@@ -154,6 +154,7 @@ void Vehicle::TurnLightsOff() {
 }
 
 void Vehicle::RefreshNightLightIntensity() {
+    // A scale of 1 counts as not set.
     const auto chosen = [](float own, float ofTheme) {
         return engine::Approximately(own, 1.0f) ? ofTheme : own;
     };

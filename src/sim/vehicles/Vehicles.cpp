@@ -188,7 +188,7 @@ Vehicle* Vehicles::CreateVehicleFromProxy(const VehicleProxy& proxy, int version
     Vehicle* vehicle = CreateVehicle(prefab, proxy.m_Pos, proxy.m_Rot, proxy.m_Guid);
     if (!vehicle) return nullptr;
     ApplyProxyToVehicle(*vehicle, proxy, version);
-    if (vehicle->m_SandboxItem->m_Label) vehicle->m_SandboxItem->LateUpdateManual();
+    vehicle->m_SandboxItem->LateUpdateManual();  // shows the label before the next frame
     return vehicle;
 }
 

@@ -125,6 +125,6 @@ ZedAxisVehicle* ZedAxisVehicles::CreateVehicleFromProxy(const ZedAxisVehicleProx
     vehicle->m_TimeDelaySeconds = proxy.m_TimeDelaySeconds;
     if (version >= FIRST_VERSION_WITH_SPEED) vehicle->m_Speed = proxy.m_Speed;
     vehicle->m_RotationDegrees = proxy.m_RotationDegrees;
-    if (vehicle->m_SandboxItem->m_Label) vehicle->m_SandboxItem->LateUpdateManual();
+    vehicle->m_SandboxItem->LateUpdateManual();  // shows the label before the next frame
     return vehicle;
 }

@@ -35,6 +35,8 @@ class ZedAxisVehicles {
     static void Enable();
     static void Disable();
     static void PositionAtStartingZ();
+    // The vehicles are only drawn between these planes, so that they appear and disappear at the edges of the
+    // landscape.
     static void LinkToCuttingPlane(engine::SceneObject* plane1, engine::SceneObject* plane2);
     static void UnlinkFromCuttingPlane();
 

@@ -28,13 +28,14 @@ void SandboxUI::EnableUI() {
                  bar.m_UnPauseSimButton, bar.m_GridButton, bar.m_AutoTriangulateButton,
                  bar.m_AutoTriangulateSelectedButton, bar.m_EdgeBisectButton, bar.m_EdgeBisectSelectedButton,
                  bar.m_EditButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
-    bar.ShowClearAs(true);
+    bar.ShowTrashAsNewLevel(true);
     SetShown(*bar.m_InfoButton, GameManager::GetGameMode() != GameMode::SANDBOX);
     for (engine::SceneObject* group : {bar.m_SpeedContainer, bar.m_CostAndBudget, bar.m_LevelNavButtons})
         group->SetActive(false);
     for (engine::SceneObject* group :
          {bar.m_SandboxButtons, bar.m_SandboxSelectionModeButtons, bar.m_OverbudgetPanel})
         group->SetActive(true);
+    // Hides whole switches: the parent of such a button holds both of the switch's buttons.
     for (const engine::Button* button :
          {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton, bar.m_PauseSimButton})
         button->Object().Parent()->SetActive(false);

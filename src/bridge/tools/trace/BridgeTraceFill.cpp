@@ -67,6 +67,7 @@ struct Link {
     Vector3 place;
     BridgeJoint* joint = nullptr;  // existing joint at that place, if any
 
+    // `planned`: how many edges of the chain already end at this joint.
     EdgeEnd End(int planned) const {
         EdgeEnd end = joint ? EdgeEnd(*joint) : EdgeEnd(place);
         end.planned = planned;
@@ -134,6 +135,7 @@ bool BridgeTrace::Fill(float maxEdgeLength) {
 std::vector<Vector3> BridgeTrace::CalculateFillPositions(float maxEdgeLength) {
     if (!m_ArcTracer || maxEdgeLength <= 0.0f) return {};
     const float length = m_ArcTracer->GetArcLength();
+    // Rounds the length to centimetres, so that a rounding error doesn't cost another edge.
     const int needed = engine::ToInt(std::ceil(Utils::ApproximateFloat(length, 100.0f) / maxEdgeLength));
     const int left = Budget::GetMaterialLeft(Bridge::m_BuildMaterialType);
     const int count = left == Budget::UNLIMITED_MATERIAL_BUDGET ? needed : std::min(left, needed);

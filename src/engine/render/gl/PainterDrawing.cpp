@@ -24,6 +24,7 @@ void main() {
 }
 )";
 
+// Negative texture coordinates (Painter::PlainColor) mean that the triangle has no texture.
 constexpr char FragmentSource[] = R"(
 uniform sampler2D picture;
 in vec2 texturePlace;

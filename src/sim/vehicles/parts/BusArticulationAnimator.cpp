@@ -38,6 +38,7 @@ void BusArticulationAnimator::Init() {
         }
     }
     const Range bending{interpolatedRange.x, interpolatedRange.y};
+    // x grows towards the front, but the shares grow from the front half (0) to the rear half (1).
     for (BoneInfo& info : infos)
         info.interpolationBetweenChassisParts =
             engine::Clamp01(bending.MapFrom(1.0f - spread.MapFrom(info.fromHinge.x)));

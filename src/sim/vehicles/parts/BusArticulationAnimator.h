@@ -31,5 +31,6 @@ class BusArticulationAnimator : public engine::Component {
     void UpdateArticulation();
 
   private:
+    // Mirrors the place if the vehicle faces left, to convert from BoneInfo's values and back.
     Vec2 Facing(Vec2 place) const { return {isFlipped ? -place.x : place.x, place.y}; }
 };

@@ -38,7 +38,8 @@ class VehicleSyncTarget : public engine::Component {
         return m_VehicleSyncPart >= VehicleSyncPart::WHEEL_FRONT &&
                m_VehicleSyncPart < VehicleSyncPart::WHEELS_END;
     }
-    void Sync(bool interpolate, bool rotate180);
+    // Takes over the pose of m_Source after the last physics step, or one between the last two steps.
+    void Sync(bool interpolate = false, bool rotate180 = false);
     void SaveDefaultTransform();
     void RestoreDefaultTransform();
 

@@ -104,7 +104,7 @@ class Panel_TopBar : public engine::Component {
     void OnAutoDrawSelectedSilent();
 
     void OnClear();
-    void ShowClearAs(bool isNewLevel);  // the editor's form of the trash button, which starts a new level
+    void ShowTrashAsNewLevel(bool isNewLevel);  // in the editor, the trash button starts a new level
     void DoClear();
     void StartNewSandboxLayout();
     void OnUndo();

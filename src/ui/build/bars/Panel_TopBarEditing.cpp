@@ -148,7 +148,7 @@ void Panel_TopBar::OnClear() {
     if (state == GameState::SANDBOX) AskForNewSandboxLayout([this] { StartNewSandboxLayout(); });
 }
 
-void Panel_TopBar::ShowClearAs(bool isNewLevel) {
+void Panel_TopBar::ShowTrashAsNewLevel(bool isNewLevel) {
     ToolTipText& text = *m_TrashButton->Object().Get<ToolTipText>();
     text.m_LocalizationKey =
         isNewLevel ? ToolTipLocalizationKey::TOOLTIP_MISSING : ToolTipLocalizationKey::TOOLTIP_TRASH;

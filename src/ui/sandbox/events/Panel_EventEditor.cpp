@@ -42,7 +42,7 @@ FIELDS_OF(Panel_EventEditor, m_CollapseButton, m_CollapseBar, m_CollapsePanel, m
 
 namespace {
 
-// The room that an icon takes, between two rows, and behind the last stage, in units of the canvas.
+// Distances in the units of the canvas.
 constexpr float RoomOfIcon = 60.0f;
 constexpr float RoomBetweenRows = 30.0f;
 constexpr float RoomBehindStages = 15.0f;
@@ -74,6 +74,7 @@ void Panel_EventEditor::LateUpdate() {
     const bool isRaised = RaisedHeight() >= 1.0f;
     m_CollapsePanel->m_CollapseState = isRaised ? UNCOLLAPSED : COLLAPSED;
     m_CollapseButton->GetTransform().SetLocalScale({isRaised ? -1.0f : 1.0f, 1.0f, 1.0f});
+    // The small level info panel shows the same timelines.
     if (isRaised) GameUI::m_Instance->m_LevelInfoLite->Object().SetActive(false);
 }
 
@@ -104,6 +105,7 @@ void Panel_EventEditor::SortTimelines() {
 void Panel_EventEditor::PlaceTimelines() {
     float y = m_StartTimelineAnchor.y;
     for (EventTimeline* timeline : EventTimelines::m_Timelines) {
+        // How much further than a single icon the highest stage extends, both up and down.
         const float extra = timeline->GetExtraHeight(m_StageHeight);
         timeline->m_RectTransform->SetPosition({StartOfRow(*timeline), y - extra});
         y -= 2.0f * extra + m_TimelineVerticalSpacing;

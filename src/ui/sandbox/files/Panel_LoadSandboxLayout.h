@@ -32,6 +32,7 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     engine::Ref<engine::Toggle> m_SortByDateToggle;
     engine::Ref<PointerEvents> m_SortByDateTogglePointerEvents;
     engine::Ref<engine::Label> m_ErrorMessage, m_WorkshopHint;  // shown if the list is empty
+    // Says how to play a level, or what the selected row with an unsaved level is.
     engine::Ref<engine::Label> m_PlayHint;
     engine::Ref<engine::SceneObject> m_WaitAnimation;
 

@@ -17,6 +17,8 @@ FIELDS_OF_DERIVED(Panel_SandboxEditRamp, SandboxEditPanel, m_InputFieldHeight, m
 
 namespace {
 
+// Ramp::FlipHorizontal and FlipVertical mirror the ramp at each call. Only call these two functions when
+// `flipped` is new.
 void FlipRampHorizontally(Ramp& ramp, bool flipped) {
     ramp.m_FlippedHorizontal = flipped;
     ramp.FlipHorizontal();
