@@ -280,7 +280,7 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
 
 // Hides messages about the edit that was just undone.
 void TakeBackWords() {
-    for (const char* key : {"UI_PIECES_CAME_OFF", "UI_ANCHOR_STAYED"})
+    for (const char* key : {"UI_PIECES_CAME_OFF", "UI_PIECES_WENT_WITH_UNDO", "UI_ANCHOR_STAYED"})
         ScreenMessage::m_TopCenter->TakeBack(Localize::Get(key));
 }
 
@@ -299,12 +299,18 @@ void SandboxUndo::LoadState(State state) {
     const engine::Vector3 position = selected ? selected->GetTransform().Position() : engine::Vector3();
 
     SandboxUndoBridge::NoteBuilding();
+    const size_t numLeftOut = SandboxUndoBridge::NumLeftOut();
+    const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
     PassSteps(m_CurrentState, state);
     ApplyState(*state->m_State);
     SettleShape(state->m_ShapeInTools);
     SandboxUndoBridge::Rebuild();
     GameStateSandbox::SubdueBridge();
     TakeBackWords();
+    // Pieces that were built after the step may have lost their anchor.
+    if (SandboxUndoBridge::NumLeftOut() > numLeftOut)
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
+                            Localize::Get(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF"), 6.0f);
     MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
     m_CurrentState = std::move(state);
     // The level may differ from the snapshot, because support pillars aren't restored.

@@ -34,6 +34,10 @@ class SandboxUndoBridge {
     static void Undo(Change& change) { Pass(change.after, change.before); }
     static void Redo(Change& change) { Pass(change.before, change.after); }
     static void Rebuild();  // builds the bridge after undo or redo, once all other objects are restored
+    // The number of edges that exist, but have no place in the level as it is now.
+    static size_t NumLeftOut() {
+        return m_Whole.bridge.m_BridgeEdges.size() - m_Standing.m_BridgeEdges.size();
+    }
 
   private:
     static void Pass(State& from, State& to);

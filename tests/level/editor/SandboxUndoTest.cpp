@@ -209,6 +209,22 @@ TEST_F(UndoingAnchors, LeavesAloneWhatWasBuiltSince) {
     EXPECT_TRUE(std::ranges::equal(m_Bridge.m_BridgeEdges, std::span(edges).first(2)));
 }
 
+TEST_F(UndoingAnchors, SaysThatNewerPiecesGoWithTheirAnchor) {
+    const std::string words = Localize::Get("UI_PIECES_WENT_WITH_UNDO");
+    ASSERT_TRUE(BridgeJoints::CreateAnchor({6.0f, 8.0f}, "new"));
+    SandboxUndo::SnapShotIfChanged();
+    GoTo(GameState::BUILD);
+    Drag({6.0f, 8.0f}, {6.0f, 6.0f});
+    GoTo(GameState::SANDBOX);
+    const size_t edges = NumEdges();
+    Undo();
+    EXPECT_EQ(NumEdges(), edges - 1);
+    EXPECT_TRUE(Shows(words));
+    Redo();
+    EXPECT_EQ(NumEdges(), edges);
+    EXPECT_FALSE(Shows(words));
+}
+
 TEST_F(UndoingAnchors, LeavesWhatWasBuiltSinceToTheUndoOfTheBridge) {
     ClickAt({12.0f, 5.0f});
     Driver::Strike(KeyCode::Delete);
