@@ -10,7 +10,7 @@ class Label;
 }  // namespace engine
 struct KeloTwitchSuggestion;
 
-// Shows who has made the viewer's bridge that is running, with a button that mutes that viewer.
+// Shows who has made the viewer's bridge that is running, with a button that mutes (bans) that viewer.
 class Panel_KeloTwitchAuthor : public FloatingWindow {
     FIELDS(Panel_KeloTwitchAuthor)
     engine::Ref<engine::Label> m_Author, m_AuthorSystemFont;
