@@ -25,8 +25,8 @@ class WorkshopItemSlot;
 class Panel_GalleryVideo : public MenuWindow {
     FIELDS(Panel_GalleryVideo)
     engine::Ref<TwoStateButton> m_PlayButton;  // on while the replay is paused or has ended
-    // m_DuckingButton is the dark area around the window; a click there closes it. m_ClipboardButton copies a
-    // link to the replay.
+    // m_DuckingButton is the area around the window; a click there closes the window. m_ClipboardButton
+    // copies a link to the replay.
     engine::Ref<engine::Button> m_NextButton, m_PrevButton, m_CancelButton, m_DuckingButton;
     engine::Ref<engine::Button> m_TrashButton, m_WorkshopButton, m_ClipboardButton;
     engine::Ref<engine::RawImage> m_RawImage;
