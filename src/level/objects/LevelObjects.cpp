@@ -14,9 +14,9 @@ engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName) {
     return prefab;
 }
 
-bool AcceptRecord(bool isSound, std::string_view kind) {
-    if (!isSound) engine::LogWarning("Skipped a damaged " + std::string(kind));
-    return isSound;
+bool AcceptRecord(bool isIntact, std::string_view kind) {
+    if (!isIntact) engine::LogWarning("Skipped a damaged " + std::string(kind));
+    return isIntact;
 }
 
 bool IsSane(float value) {
