@@ -30,8 +30,8 @@ class GameSettings : public engine::Component {
     float m_TerrainOverhang = 0.0f;     // how far the grass hangs over the edge of a bank
     float m_MiddleTerrainWidth = 0.0f;  // of an island
     float m_MaxSecondsLightsOnAfterVictoryFlagReached = 0.0f;
-    // If the pointer moves more than this in a frame while it pans, its release doesn't paste a copied piece.
-    // In the units of GameInput::GetMouseMovement.
+    // Faster panning than this, in a frame and in the units of GameInput::GetMouseMovement, would keep the
+    // release from pasting a copy. But only a button pastes, see ClipboardManager::MaybePaste.
     float m_PasteCancelThresholdX = 0.0f;
     float m_PasteCancelThresholdY = 0.0f;
     float m_TransitionTimeSeconds = 0.0f;  // of the camera, from one point of view to another
