@@ -5,6 +5,8 @@
 #include "engine/content/Content.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/render/FlatView.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Prefabs.h"
@@ -45,6 +47,10 @@ int DrawPictures(const std::string& folder) {
 
 int DrawPortraits(const std::string& folder) {
     const Prefabs& prefabs = Prefabs::Instance();
+    for (const engine::SceneObject* vehicle : prefabs.ZedAxisVehicles())
+        if (!Write(JoinPath(folder, vehicle->name) + std::string(VehiclePortrait::DRAWING_EXTENSION),
+                   VehiclePortrait::ToBytes(*engine::FlatView(*vehicle).Drawing())))
+            return Fail("Cannot draw " + vehicle->name);
     for (const Prefabs::Templates& vehicles : {prefabs.Vehicles(), prefabs.ZedAxisVehicles()})
         for (const engine::SceneObject* vehicle : vehicles)
             if (!Write(JoinPath(folder, vehicle->name), VehiclePortrait::Draw(*vehicle).ToBytes()))

@@ -22,22 +22,30 @@
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Sound.h"
+#include "engine/ui/controls/DropDown.h"
+#include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "level/Sandbox.h"
+#include "level/themes/Theme.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
+#include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
 #include "ui/GameUI.h"
+#include "ui/build/dialogs/Panel_LoadBridge.h"
+#include "ui/build/dialogs/Panel_SaveBridge.h"
 #include "ui/build/help/Panel_Tip.h"
 #include "ui/build/help/Tips.h"
 #include "ui/menus/achievements/Panel_Achievements.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_Credits.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/menus/pause/Panel_PauseMenu.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/settings/Panel_Settings.h"
 
 // The longest frame of everything that a player does, as what the game's own thread computes: whatever else
@@ -115,7 +123,28 @@ void LookAround() {
     Do("the credits", 30, [&] { ui.m_Credits->Open(); });
     Do("the credits", 5, [&] { ui.m_Credits->Object().SetActive(false); });
     Do("the settings", 30, [&] { ui.m_Settings->Object().SetActive(true); });
+    for (const char* tab : {"AudioTab", "ControlsTab", "OtherTab", "CreditsTab"})
+        Click("another tab of the settings", std::string("Settings/") + tab, 10);
+    for (const Language language : {Language::FRENCH, Language::SPANISH, Language::GERMAN, Language::JAPANESE,
+                                    Language::KOREAN, Language::CHINESE_SIMPLIFIED, Language::ITALIAN,
+                                    Language::TURKISH, Language::RUSSIAN, Language::PORTUGUESE})
+        Do("another language", 20, [=] {
+            Localize::SwitchToLanguage(language);
+            GameUI::OnLanguageChanged();
+        });
     Do("the settings", 5, [&] { ui.m_Settings->Object().SetActive(false); });
+}
+
+void OpenWindows() {
+    const GameUI& ui = *GameUI::m_Instance;
+    const std::string name = "1-06";
+    LevelViewer::Open(name, LevelViewer::Find(name), true);
+    for (engine::SceneObject* window :
+         {&ui.m_PauseMenu->Object(), &ui.m_SaveBridge->Object(), &ui.m_LoadBridge->Object()}) {
+        Do("a window in a level", 20, [=] { window->SetActive(true); });
+        Do("a window in a level", 5, [=] { window->SetActive(false); });
+    }
+    Do("save a bridge", 20, [] { BridgeSaveSlots::SaveReserved("1-06", ReservedSlot::AUTOSAVE); });
 }
 
 void PlayLevel(const CampaignLevel& level) {
@@ -166,6 +195,8 @@ void ReadTips() {
     Driver::RunFrames(30);
 }
 
+constexpr KeyCode Undo = engine::LetterKey('Z'), Redo = engine::LetterKey('Y');
+
 void Edit() {
     for (const auto* theme : {"PineMountains", "Western", "Savanna", "Volcano", "ZenGardens", "Steampunk"}) {
         const auto begin = [&] {
@@ -180,11 +211,18 @@ void Edit() {
              {"SandboxCreateVehicles", "SandboxCreateObjects", "SandboxResources", "SandboxSettings"})
             for (int i = 0; i < 2; i++)
                 Click(std::string("the editor's tray ") + tray, std::string("TopBar/") + tray + "Button", 30);
+        Click("the editor's tray SandboxSettings", "TopBar/SandboxSettingsButton", 30);
+        engine::DropDown& themes = *GameUI::m_Instance->m_SandboxSettings->m_ThemeDropdown;
+        Do("another theme in the editor", 30,
+           [&] { themes.SetValue((themes.Value() + 1) % static_cast<int>(themes.Options().size())); });
+        if (Theme::Stub().m_ThemeName == theme) std::fprintf(stderr, "%s stayed\n", theme);
+        Click("the editor's tray SandboxSettings", "TopBar/SandboxSettingsButton", 30);
+        Strike("undo that", Undo, 30);
+        if (Theme::Stub().m_ThemeName != theme) std::fprintf(stderr, "%s isn't back\n", theme);
+        Strike("redo that", Redo, 30);
     }
     Sandbox::LoseUnsavedChanges();
 }
-
-constexpr KeyCode Undo = engine::LetterKey('Z'), Redo = engine::LetterKey('Y');
 
 void PlayWithLargeBridge() {
     const auto shipped = LevelViewer::Find(LargeBridge::LevelName);
@@ -238,6 +276,7 @@ struct Session {
 };
 constexpr Session Sessions[] = {
     {"menu", LookAround},
+    {"windows", OpenWindows},
     {"world1", [] { PlayWorld(0); }},
     {"world2", [] { PlayWorld(1); }},
     {"world3", [] { PlayWorld(2); }},

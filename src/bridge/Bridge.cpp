@@ -29,6 +29,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Interface.h"
 #include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
@@ -216,6 +217,7 @@ void Bridge::StartSimulation() {
 void Bridge::RevertToStateBeforeSimulation() {
     for (CustomShape* shape : CustomShapes::m_Shapes) shape->Restore();
     Rebuild(m_BridgeRestore);
+    engine::LeavePictureToNextFrame();
 }
 
 void Bridge::Rebuild(const BridgeSaveData& bridge) {

@@ -7,6 +7,7 @@
 #include "engine/platform/Quality.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/SceneLoading.h"
 #include "engine/ui/Label.h"
 #include "foundation/GamePersistentPath.h"
@@ -28,6 +29,7 @@ void Boot::Update() {
         GooglePlayServicesManager::CheckForTimeOut();
         GooglePlayServicesCloudSave::UpdateManual();
         Pulse();
+        ShowNowAndThen();
         return HandOver();
     }
     // Another instance of the game is running. This asks again in each frame, because the player may close
@@ -58,6 +60,14 @@ void Boot::Pulse() {
     m_Theta += FREQUENCY * engine::Time::UnscaledFrameTime();
     const float share = (engine::Sin(m_Theta) + 1.0f) * 0.5f;
     m_LoadingStatusText->m_Color = Lerp(engine::Color::White(), m_LoadTextTransparentColor, share);
+}
+
+// Skips most pictures, because showing one may take longer than the loading that a frame does.
+void Boot::ShowNowAndThen() {
+    constexpr double Pause = 0.05;
+    const double now = engine::Time::SinceStart();
+    if (now - m_TimeOfPicture < Pause) return engine::LeavePictureToNextFrame();
+    m_TimeOfPicture = now;
 }
 
 void Boot::HandOver() {

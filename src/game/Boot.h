@@ -32,10 +32,12 @@ class Boot : public engine::Component {
 
   private:
     void Pulse();
+    void ShowNowAndThen();
     void HandOver();
 
     float m_BootStartTime = 0.0f;
     float m_Theta = 0.0f;
+    double m_TimeOfPicture = 0.0;
     bool m_Initialized = false;
     std::shared_ptr<engine::SceneLoad> m_MainScene;
 };

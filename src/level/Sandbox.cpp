@@ -14,6 +14,7 @@
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "foundation/FileTrouble.h"
 #include "foundation/GameSettings.h"
@@ -120,6 +121,7 @@ void AnnounceLayout() {
 }
 
 void ShowNewLevel() {
+    engine::LeavePictureToNextFrame();
     SandboxUndo::SnapShot();
     Sandbox::m_SavedLevel = SandboxUndo::m_CurrentState->m_State;
     PointsOfView::OnLayoutLoaded();

@@ -6,6 +6,7 @@
 #include "bridge/BridgeSave.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Saving.h"
 #include "engine/core/SecretFile.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
@@ -132,8 +133,11 @@ void KeloTwitch::LoadCachedKey() {
 
 void KeloTwitch::SaveCachedKey() {
     const std::string path = GetCachedKeyPathAndFilename();
-    if (!engine::CreateFolder(engine::PersistentPath("")) || !engine::WriteTextFile(path, m_Key))
-        engine::LogWarning("Exception 'the file can't be written' trying to write key to '" + path + "'");
+    const auto key = std::make_shared<const engine::Bytes>(m_Key.begin(), m_Key.end());
+    engine::Saving::Begin(path, key).Then([path](bool isWritten) {
+        if (!isWritten)
+            engine::LogWarning("Exception 'the file can't be written' trying to write key to '" + path + "'");
+    });
 }
 
 void KeloTwitch::DeleteCachedToken() {

@@ -114,6 +114,7 @@ void AddPlacedThings(PointOfView::BoundsList& list) {
 // `isOfBanks` selects the terrains with all that stands on them, otherwise all other objects. Only what lies
 // within the image's width counts.
 float HighestIn(const engine::Camera::View& view, bool isOfBanks) {
+    const Vector3 up = view.axes[1];
     float highest = -view.half.y;
     for (const SandboxItem* item : SandboxItems::m_Items) {
         using enum SandboxItemType;
@@ -122,9 +123,12 @@ float HighestIn(const engine::Camera::View& view, bool isOfBanks) {
         item->Object().VisitBelow<engine::MeshRenderer>([&](const engine::MeshRenderer& renderer) {
             if (!renderer.IsOn() || !renderer.m_Mesh) return;
             const auto pose = engine::WorldMatrix::Of(renderer.GetTransform());
+            const Box box = pose.BoundsOf(renderer.m_Mesh->bounds);
+            const float reach = Dot(box.extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)});
+            if (Dot(box.center - view.position, up) + reach < highest) return;
             for (const Vector3 vertex : renderer.m_Mesh->vertices) {
                 const Vector3 place = pose.PointToWorld(vertex) - view.position;
-                const float height = Dot(place, view.axes[1]);
+                const float height = Dot(place, up);
                 if (height > highest && std::abs(Dot(place, view.axes[0])) < view.half.x) highest = height;
             }
         });

@@ -93,3 +93,17 @@ TEST_F(ABusyDisk, LetsASaveBeCalledDoneOnceItIs) {
     EXPECT_TRUE(Shows(words));
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);
 }
+
+TEST_F(ABusyDisk, DeletesWhatIsNotWantedAnyMoreAfterWritingIt) {
+    OpenLevel("FirstBridge");
+    GoTo(GameState::SANDBOX);
+    Sandbox::m_UnsavedChanges = true;
+    Driver::RunSeconds(6.0);  // until the game keeps a copy
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 1u);
+    Sandbox::LoseUnsavedChanges();
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 0u);
+
+    disk.reset();
+    engine::Saving::WaitForAll();
+    EXPECT_EQ(engine::ListFiles(SandboxLayout::GetSavePath()).size(), 0u);
+}

@@ -28,16 +28,19 @@ struct Store {
     std::set<std::string> taken;  // templates whose tree was given away by TakeFreshTemplate()
     std::map<AssetKey, std::shared_ptr<const void>> assets;
     std::map<const void*, std::string> assetNames;
+    std::map<std::string, Json> nameTables;
 };
+
+thread_local Store* storeOfJob = nullptr;
 
 Store& TheStore() {
     static Store store;
-    return store;
+    return storeOfJob ? *storeOfJob : store;
 }
 
 // Returns a content file that contains names and their values. Each file is read once.
 const Json& NameTable(const char* contentName) {
-    static std::map<std::string, Json> tables;
+    auto& tables = TheStore().nameTables;
     const auto known = tables.find(contentName);
     return known != tables.end() ? known->second
                                  : tables.emplace(contentName, LoadContentJson(contentName)).first->second;
@@ -145,6 +148,14 @@ bool ForgetUnusedAsset() {
     store.assetNames.erase(unused->second.get());
     store.assets.erase(unused);
     return true;
+}
+
+AssetsOfJob::AssetsOfJob() {
+    storeOfJob = new Store;
+}
+
+AssetsOfJob::~AssetsOfJob() {
+    delete std::exchange(storeOfJob, nullptr);
 }
 
 std::string AssetName(const void* asset) {

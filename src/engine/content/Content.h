@@ -64,6 +64,16 @@ std::shared_ptr<const T> LoadAsset(std::string_view contentName, FieldReader* ou
     return asset;
 }
 
+// Lets a worker thread call LoadAsset. While this object exists, its thread has a store of assets of its own,
+// so that it shares nothing with the main thread.
+class AssetsOfJob {
+  public:
+    AssetsOfJob();
+    ~AssetsOfJob();
+    AssetsOfJob(const AssetsOfJob&) = delete;
+    AssetsOfJob& operator=(const AssetsOfJob&) = delete;
+};
+
 // Names for numbers and colors, from content/layers.json and content/style.json.
 int LayerNumber(std::string_view name, int otherwise = -1);
 bool FindStyleColor(std::string_view name, Color& color);

@@ -36,6 +36,11 @@ class Late {
         }
         return m_Made;
     }
+    // Starts loading the asset on another thread. Returns true once Get() no longer has to wait.
+    bool Prepare() const {
+        if (m_Waiting && T::Prepare(*m_Waiting)) Get();
+        return !m_Waiting;
+    }
     std::string Name() const { return m_Waiting ? *m_Waiting : AssetName(m_Made.get()); }
 
   private:

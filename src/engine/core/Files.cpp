@@ -146,14 +146,15 @@ void ForEachEntry(const std::string& folder, Visit visit) {
 }  // namespace
 
 bool FileExists(const std::string& path) {
-    Saving::WaitFor(path);
+    if (const std::optional<bool> willExist = Saving::WillExist(path)) return *willExist;
     std::error_code error;
     return fs::is_regular_file(path, error);
 }
 
 bool FolderExists(const std::string& path) {
-    Saving::WaitFor(path);
     std::error_code error;
+    if (fs::is_directory(path, error)) return true;
+    Saving::WaitFor(path);  // which makes the folder first
     return fs::is_directory(path, error);
 }
 
@@ -219,7 +220,12 @@ bool MoveFileOver(const std::string& from, const std::string& to) {
 }
 
 bool DeleteFile(const std::string& path) {
-    Saving::WaitFor(path);
+    // If the file is still being saved, the same thread deletes it afterwards, so that nobody has to wait.
+    if (const std::optional<bool> willExist = Saving::WillExist(path)) {
+        if (!*willExist) return FailWith(ENOENT);
+        Saving::Begin(path, nullptr);
+        return true;
+    }
     std::error_code error;
     if (fs::is_regular_file(fs::symlink_status(path, error)))
         fs::remove(path, error);
@@ -256,7 +262,8 @@ std::vector<std::string> ListWrittenFiles(const std::string& folder, std::string
     ForEachEntry(folder, [&](const fs::directory_entry& entry) {
         std::error_code error;
         const std::string name = entry.path().filename().string();
-        if (entry.is_regular_file(error) && HasExtension(name, extension) && !name.ends_with(Unfinished))
+        if (entry.is_regular_file(error) && HasExtension(name, extension) && !name.ends_with(Unfinished) &&
+            Saving::WillExist(entry.path().native()).value_or(true))
             names.push_back(name);
     });
     std::ranges::sort(names);

@@ -1,5 +1,6 @@
 #include "engine/core/Saving.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <chrono>
 #include <future>
@@ -14,6 +15,7 @@ namespace engine {
 // What is known about a file that is being saved.
 struct Saving::State {
     std::string path;
+    bool isDeletion = false;
     double begun = 0.0;
     std::future<int> outcome;  // invalid once the result is known
     int error = 0;
@@ -31,12 +33,14 @@ std::deque<std::shared_ptr<Saving::State>>& Saving::UnderWay() {
 
 Saving Saving::Begin(const std::string& path, std::shared_ptr<const Bytes> bytes) {
     static Worker writer;  // when the program ends, its destructor waits until everything is written
+    const bool isDeletion = !bytes;
     const auto write = std::make_shared<std::packaged_task<int()>>([path, bytes = std::move(bytes)] {
-        const bool isWritten = CreateFolder(path.substr(0, path.rfind('/'))) && WriteFile(path, *bytes);
-        return isWritten ? 0 : errno;
+        const bool isDone = bytes ? CreateFolder(path.substr(0, path.rfind('/'))) && WriteFile(path, *bytes)
+                                  : DeleteFile(path);
+        return isDone ? 0 : errno;
     });
-    UnderWay().push_back(
-        std::make_shared<State>(State{path, Time::SinceStart(), write->get_future(), 0, {}, nullptr}));
+    UnderWay().push_back(std::make_shared<State>(
+        State{path, isDeletion, Time::SinceStart(), write->get_future(), 0, {}, nullptr}));
     writer.Add([write] { (*write)(); });
     return Saving(UnderWay().back());
 }
@@ -88,6 +92,13 @@ void Saving::WaitForAll() {
 void Saving::WaitFor(std::string_view path) {
     for (const auto& saving : UnderWay())
         if (saving->path.starts_with(path)) saving->outcome.wait();
+}
+
+std::optional<bool> Saving::WillExist(std::string_view path) {
+    const auto latest =
+        std::ranges::find(UnderWay().rbegin(), UnderWay().rend(), path,
+                          [](const auto& saving) -> std::string_view { return saving->path; });
+    return latest == UnderWay().rend() ? std::nullopt : std::optional(!(*latest)->isDeletion);
 }
 
 }  // namespace engine

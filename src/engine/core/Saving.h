@@ -3,6 +3,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -15,6 +16,7 @@ namespace engine {
 // no frame has to wait for the disk. All functions in Files.h that use such a file wait until it is written.
 class Saving {
   public:
+    // With null instead of bytes, the file is deleted.
     static Saving Begin(const std::string& path, std::shared_ptr<const Bytes> bytes);
     // For a result that is already known; after a failure, errno must say why.
     Saving(bool isWritten = false);
@@ -30,6 +32,9 @@ class Saving {
     static void TellOutcomes(double patience = 0.0);
     static void WaitForAll();
     static void WaitFor(std::string_view path);  // waits for one file, or for all files in a folder
+
+    // Returns whether the file will exist once it is saved or deleted, or nullopt if neither is under way.
+    static std::optional<bool> WillExist(std::string_view path);
 
   private:
     struct State;

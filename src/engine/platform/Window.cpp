@@ -265,8 +265,7 @@ void Run() {
         frameStart = now;
         int width = 0, height = 0;
         SDL_GL_GetDrawableSize(state.window, &width, &height);
-        ShowFrame(PictureIn(width, height));
-        SDL_GL_SwapWindow(state.window);
+        if (ShowFrame(PictureIn(width, height))) SDL_GL_SwapWindow(state.window);
         WaitForNextFrame(frameStart);
     }
 }

@@ -1,5 +1,7 @@
 #include "engine/render/Drawable.h"
 
+#include <algorithm>
+
 #include "engine/content/FieldValues.h"
 #include "engine/scene/Transform.h"
 
@@ -11,6 +13,7 @@ namespace {
 struct DrawableList {
     std::vector<Drawable*> items;
     bool hasGaps = false;
+    size_t numReady = 0;  // PrepareAll has returned true for so many drawables at the start of `items`
 };
 
 DrawableList& TheList() {
@@ -39,13 +42,27 @@ void Drawable::Disabled() {
 }
 
 const std::vector<Drawable*>& Drawable::All() {
-    auto& [items, hasGaps] = TheList();
+    auto& [items, hasGaps, numReady] = TheList();
     if (hasGaps) {
+        const auto firstNew = items.begin() + static_cast<std::ptrdiff_t>(numReady);
+        numReady -= static_cast<size_t>(std::count(items.begin(), firstNew, nullptr));
         std::erase(items, nullptr);
         for (size_t i = 0; i < items.size(); i++) items[i]->m_Place = i;
         hasGaps = false;
     }
     return items;
+}
+
+bool Drawable::PrepareAll() {
+    const std::vector<Drawable*>& all = All();
+    // Asks every drawable instead of stopping at the first one that isn't ready, so that all threads have
+    // work.
+    const auto isWaiting = [](const Drawable* drawable) { return !drawable->Prepare(); };
+    if (std::count_if(all.begin() + static_cast<std::ptrdiff_t>(TheList().numReady), all.end(), isWaiting) >
+        0)
+        return false;
+    TheList().numReady = all.size();
+    return true;
 }
 
 const WorldMatrix& Drawable::CurrentMatrix() const {

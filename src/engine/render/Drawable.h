@@ -22,8 +22,13 @@ class Drawable : public Component {
 
     virtual Box WorldBounds() const = 0;
     virtual void Draw(DrawList& list) const = 0;
+    // Starts loading what this drawable shows on another thread. Returns true once it can be drawn.
+    virtual bool Prepare() const { return true; }
 
     static const std::vector<Drawable*>& All();  // in the order in which they became active
+
+    // Calls Prepare for all drawables that were enabled since this last returned true.
+    static bool PrepareAll();
 
   protected:
     // The object's transform as a matrix. It is cached, because several cameras need it in each frame and

@@ -1,23 +1,22 @@
 #include "engine/render/Mesh.h"
 
 #include <algorithm>
+#include <array>
+#include <chrono>
+#include <future>
+#include <map>
+#include <utility>
 
 #include "engine/content/Content.h"
+#include "engine/core/Worker.h"
 #include "engine/render/gl/MeshMemory.h"
 #include "engine/render/recipes/MeshRecipe.h"
 
 namespace engine {
 
-Mesh::Mesh() {
-    static uint32_t count = 0;
-    m_Number = ++count;
-}
+namespace {
 
-Mesh::~Mesh() {
-    MeshMemory::Release(*this);
-}
-
-std::shared_ptr<const Mesh> Mesh::Load(std::string_view contentName) {
+std::shared_ptr<const Mesh> Make(std::string_view contentName) {
     const auto recipe = LoadAsset<MeshRecipe>(contentName);
     if (!recipe) return nullptr;
     auto mesh = std::make_shared<Mesh>();
@@ -29,6 +28,50 @@ std::shared_ptr<const Mesh> Mesh::Load(std::string_view contentName) {
     mesh->colors.shrink_to_fit();
     mesh->glows.shrink_to_fit();
     return mesh;
+}
+
+// Meshes that other threads are making for this thread, by their content names.
+thread_local std::map<std::string, std::future<std::shared_ptr<const Mesh>>, std::less<>> preparedMeshes;
+
+class MeshWorkers {
+  public:
+    // The jobs read these static types and the log, and may still run when the program ends. Statics are
+    // destroyed in reverse order, so all of them have to exist before the workers do. The log does: the game
+    // uses it from its start.
+    MeshWorkers() { MeshRecipe::StaticType(), MeshPart::StaticType(), CliffLedge::StaticType(); }
+
+    std::future<std::shared_ptr<const Mesh>> Order(const std::string& contentName) {
+        const auto make = std::make_shared<std::packaged_task<std::shared_ptr<const Mesh>()>>([contentName] {
+            const AssetsOfJob assets;
+            return Make(contentName);
+        });
+        m_Workers[m_Next++ % m_Workers.size()].Add([make] { (*make)(); });
+        return make->get_future();
+    }
+
+  private:
+    std::array<Worker, 3> m_Workers;
+    size_t m_Next = 0;
+};
+
+}  // namespace
+
+Mesh::~Mesh() {
+    MeshMemory::Release(*this);
+}
+
+std::shared_ptr<const Mesh> Mesh::Load(std::string_view contentName) {
+    const auto prepared = preparedMeshes.find(contentName);
+    return prepared == preparedMeshes.end() ? Make(contentName)
+                                            : preparedMeshes.extract(prepared).mapped().get();
+}
+
+bool Mesh::Prepare(const std::string& contentName) {
+    if (FindAsset(typeid(Mesh), contentName)) return true;
+    static MeshWorkers workers;
+    auto& mesh = preparedMeshes[contentName];
+    if (!mesh.valid()) mesh = workers.Order(contentName);
+    return mesh.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
 void Mesh::Clear() {

@@ -17,13 +17,15 @@ namespace engine {
 // the first bone.
 class Mesh {
   public:
-    Mesh();
+    Mesh() = default;
     ~Mesh();
     Mesh(const Mesh&) = delete;
     Mesh& operator=(const Mesh&) = delete;
 
     // Makes a mesh from the recipe in content/<name>.json; see MeshRecipe.
     static std::shared_ptr<const Mesh> Load(std::string_view contentName);
+    // Starts making the mesh on another thread. Returns true once Load can return it without waiting.
+    static bool Prepare(const std::string& contentName);
 
     std::string name;
     std::vector<Vector3> vertices;
@@ -45,14 +47,14 @@ class Mesh {
     void RecalculateBounds();
     void Upload() { m_IsNew = true; }  // call this after changing a mesh that may already have been drawn
 
-    // From 1, in the order in which meshes are made: drawing sorts by it.
-    uint32_t Number() const { return m_Number; }
+    // From 1, in the order in which meshes are first drawn: drawing sorts by it.
+    uint32_t Number() const { return m_Number ? m_Number : m_Number = ++s_NumDrawn; }
 
   private:
     friend class MeshMemory;
 
-    uint32_t m_Number;
-
+    static inline uint32_t s_NumDrawn = 0;
+    mutable uint32_t m_Number = 0;
     mutable bool m_IsNew = true;
     mutable uint32_t m_Buffers[2] = {};  // handles of the copy: vertices, triangles
 };

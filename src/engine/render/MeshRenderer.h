@@ -25,6 +25,7 @@ class MeshRenderer : public Drawable {
 
     Box WorldBounds() const override;
     void Draw(DrawList& list) const override;
+    bool Prepare() const override;
 
   protected:
     const Material& MaterialOrPlain() const;

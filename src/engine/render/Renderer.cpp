@@ -3,6 +3,8 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 #include <vector>
 
 #include "engine/core/Time.h"
@@ -12,6 +14,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Painter.h"
+#include "engine/render/Sky.h"
 #include "engine/render/Texture.h"
 #include "engine/render/gl/FramePicture.h"
 #include "engine/render/gl/Graphics.h"
@@ -39,6 +42,8 @@ FramePicture& ScreenPicture() {
 }
 
 bool hasWindow = false;
+bool isPictureLate = false;
+bool isPictureNew = false;
 
 // Calls draw(camera) for all active cameras, with their callbacks before and after it. Callbacks may add or
 // destroy cameras, and may draw an image of their own, so this goes through a copy of the list.
@@ -83,19 +88,20 @@ void DrawPicture(Layers layers) {
     picture.Resolve();
 }
 
-// A new level brings many meshes, each made when it is first looked at. That takes several frames, in which
-// the last picture stays.
-bool IsEveryMeshMade() {
-    constexpr double MostSeconds = 0.003;
-    static size_t numLookedAt = 0;
-    const std::vector<Drawable*>& all = Drawable::All();
-    if (all.size() == numLookedAt) return true;
+// Other threads load the meshes of a new level, and the window shows the previous picture until they are
+// done. Waiting for `Patience` seconds is enough for a few small meshes, so that these don't cost a picture.
+bool IsEverythingMade() {
+    constexpr double Patience = 0.003;
     const double start = Time::SinceStart();
-    for (const Drawable* drawable : all) {
-        drawable->WorldBounds();
-        if (Time::SinceStart() - start > MostSeconds) return false;
+    const auto isMade = [] {
+        const Sky& sky = Sky::Current();
+        const bool isSkyMade = sky.m_Look.Prepare() || !sky.m_IsDrawn;
+        return Drawable::PrepareAll() && isSkyMade;
+    };
+    while (!isMade()) {
+        if (Time::SinceStart() - start > Patience) return false;
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
-    numLookedAt = all.size();
     return true;
 }
 
@@ -117,7 +123,8 @@ void AddPainting(int order, void (*paint)(Painter&)) {
 }
 
 void DrawFrame() {
-    if (hasWindow && IsEveryMeshMade())
+    isPictureNew = hasWindow && !std::exchange(isPictureLate, false) && IsEverythingMade();
+    if (isPictureNew)
         DrawPicture(Layers::All);
     else
         ForEachCamera([](const Camera&) {});
@@ -141,12 +148,21 @@ void DrawInWindow() {
     hasWindow = true;
 }
 
+bool HasWindow() {
+    return hasWindow;
+}
+
+void LeavePictureToNextFrame() {
+    isPictureLate = true;
+}
+
 void LeaveWindow() {
     if (hasWindow) Graphics::Stop();
     hasWindow = false;
 }
 
-void ShowFrame(const Rect& place) {
+bool ShowFrame(const Rect& place) {
+    if (!isPictureNew) return false;
     const FramePicture& picture = ScreenPicture();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.PlainFramebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
@@ -154,6 +170,7 @@ void ShowFrame(const Rect& place) {
     glClearBufferfv(GL_COLOR, 0, Black);
     glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), RoundToInt(place.x), RoundToInt(place.y),
                       RoundToInt(place.Max().x), RoundToInt(place.Max().y), GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    return true;
 }
 
 }  // namespace engine

@@ -25,8 +25,13 @@ bool SavePicture(const std::string& path);
 // Called by the owner of a window before the first frame. From then on, every frame is drawn. The window's
 // OpenGL ES 3 context must be current on this thread, and stay so.
 void DrawInWindow();
-// Copies the last frame to the window. The caller then swaps the window's buffers.
-void ShowFrame(const Rect& place);  // `place` is in pixels of the window; the rest becomes black
+bool HasWindow();
+// Skips the picture of the current frame, so that a frame with much other work isn't late. The window keeps
+// showing the previous one.
+void LeavePictureToNextFrame();
+// Copies the last frame to the window. The caller then swaps the window's buffers. `place` is in pixels of
+// the window; the rest becomes black. Does nothing and returns false if no new picture was drawn.
+bool ShowFrame(const Rect& place);
 // Call this before the window's context is destroyed. Afterwards, nothing can be drawn.
 void LeaveWindow();
 

@@ -44,6 +44,8 @@ struct SkyLook {
     // Treetops or roofs that are visible through the mist below the landscape. They are repeated like a
     // layer, but stay at their place in the world. Their y starts at LandscapeEnd.
     Late<Mesh> m_Lowland;
+
+    bool Prepare() const;  // starts loading all meshes on other threads; returns true once they are loaded
 };
 
 }  // namespace engine

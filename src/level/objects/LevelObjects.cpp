@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "engine/core/Log.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
 #include "foundation/Prefabs.h"
 
 engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName) {
@@ -12,6 +14,11 @@ engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName) {
     if (!prefab)
         engine::LogWarning("Could not find prefab " + std::string(prefabName) + " in Prefab Dictionary");
     return prefab;
+}
+
+void PrepareMeshes(const engine::SceneObject& object) {
+    if (!engine::HasWindow()) return;
+    object.VisitBelow<engine::MeshRenderer>([](const engine::MeshRenderer& renderer) { renderer.Prepare(); });
 }
 
 bool AcceptRecord(bool isIntact, std::string_view kind) {

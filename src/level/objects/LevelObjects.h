@@ -10,12 +10,17 @@
 
 // Finds the template with this name. Logs a warning and returns null if the game doesn't have it.
 engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName);
+// Starts loading the object's meshes on other threads. Without a window it does nothing, because most meshes
+// are then never used.
+void PrepareMeshes(const engine::SceneObject& object);
 // Copies a template. Returns null if it is of another kind: a level from the web may name any template.
 template <class Kind>
 Kind* MakeOfKind(const engine::SceneObject* prefab, engine::Vector3 position,
                  engine::Quaternion rotation = {}, engine::SceneObject* parent = nullptr) {
     if (!prefab || !prefab->Get<Kind>()) return nullptr;
-    return engine::SceneObject::CopyAt(*prefab, position, rotation, parent).template Get<Kind>();
+    const engine::SceneObject& made = engine::SceneObject::CopyAt(*prefab, position, rotation, parent);
+    PrepareMeshes(made);
+    return made.template Get<Kind>();
 }
 
 // Returns `isIntact`. Logs a warning that a damaged record of this kind is skipped if it is false.

@@ -7,6 +7,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Saving.h"
 #include "engine/core/SecretFile.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
@@ -169,9 +170,14 @@ void TnManager::OnUserAuthenticatedFail(long responseCode) {
 }
 
 void TnManager::StoreToken() {
-    if (engine::WriteTextFile(m_TokenStoragePath, m_CachedToken)) return;
-    const std::string reason = std::strerror(errno);
-    engine::LogWarning("Tn: Exception " + reason + " trying to write token to " + m_TokenStoragePath);
+    const std::string path = m_TokenStoragePath;
+    const auto token = std::make_shared<const engine::Bytes>(m_CachedToken.begin(), m_CachedToken.end());
+    errno = ENOENT;
+    const bool hasFolder = engine::FolderExists(path.substr(0, path.rfind('/')));
+    (hasFolder ? engine::Saving::Begin(path, token) : engine::Saving(false)).Then([path](bool isWritten) {
+        const std::string reason = std::strerror(errno);
+        if (!isWritten) engine::LogWarning("Tn: Exception " + reason + " trying to write token to " + path);
+    });
 }
 
 void TnManager::ClearToken() {

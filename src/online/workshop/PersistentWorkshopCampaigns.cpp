@@ -33,7 +33,7 @@ void PersistentWorkshopCampaigns::Create(const std::shared_ptr<ResponseData::Cam
     Save(m_Campaigns.Put({campaign}));
 }
 
-bool PersistentWorkshopCampaigns::Save(PersistentWorkshopCampaign& campaign) {
+engine::Saving PersistentWorkshopCampaigns::Save(PersistentWorkshopCampaign& campaign) {
     campaign.m_LastSaved = engine::Time::LocalTicks();
     return m_Campaigns.Save(campaign);
 }

@@ -45,7 +45,7 @@ class PersistentWorkshopItems {
     // Replaces an earlier download, in memory even if the file can't be written.
     static void Create(const std::shared_ptr<ResponseData::Item>& item, std::span<const uint8_t> previewData,
                        std::span<const uint8_t> payloadData);
-    static bool Save(const PersistentWorkshopItem& item) { return m_Items.Save(item); }
+    static engine::Saving Save(const PersistentWorkshopItem& item) { return m_Items.Save(item); }
     static void KeepPreview(const ResponseData::Item& item);  // the picture may arrive after the level
     static void Delete(const std::string& itemId) { m_Items.Delete(itemId); }
     static void SetItemAsPlayed(const std::string& itemId);

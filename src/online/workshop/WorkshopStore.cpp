@@ -1,5 +1,7 @@
 #include "online/workshop/WorkshopStore.h"
 
+#include <cerrno>
+#include <cstring>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
@@ -41,15 +43,21 @@ void WorkshopFolder::ReadEach(const std::function<void(const engine::Bytes&)>& r
     }
 }
 
-bool WorkshopFolder::Write(const std::string& id, const std::function<engine::Bytes()>& serialize) const {
+engine::Saving WorkshopFolder::Write(const std::string& id,
+                                     const std::function<engine::Bytes()>& serialize) const {
+    const auto warn = [kind = m_Kind](const std::string& reason) {
+        engine::LogWarning(std::string("Caught exception trying to write Workshop ") + kind + ": " + reason);
+    };
     try {
         if (m_WorkshopCachePath.empty()) throw std::runtime_error("there is no folder for downloads");
         const std::string path = PathOf(id);
         if (path.empty()) throw std::runtime_error("its id is no name for a file");
-        return Utils::WriteBytes(path, serialize());
+        return engine::Saving::Begin(path, std::make_shared<const engine::Bytes>(serialize()))
+            .Then([warn](bool isWritten) {
+                if (!isWritten) warn(std::strerror(errno));
+            });
     } catch (const std::exception& error) {
-        engine::LogWarning(std::string("Caught exception trying to write Workshop ") + m_Kind + ": " +
-                           error.what());
+        warn(error.what());
         return false;
     }
 }

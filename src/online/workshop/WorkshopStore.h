@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/core/Files.h"
+#include "engine/core/Saving.h"
 #include "online/workshop/BackEndSync.h"
 
 // A folder of downloads, with one file for each id. Failures are only logged, as warnings.
@@ -20,7 +21,7 @@ class WorkshopFolder {
 
     // `read` and `serialize` may throw. A file that can't be used is skipped.
     void ReadEach(const std::function<void(const engine::Bytes&)>& read) const;
-    bool Write(const std::string& id, const std::function<engine::Bytes()>& serialize) const;
+    engine::Saving Write(const std::string& id, const std::function<engine::Bytes()>& serialize) const;
     void Delete(const std::string& id) const;
 
   private:
@@ -89,7 +90,7 @@ class WorkshopStore {
         return m_Records[id] = std::move(record);
     }
 
-    bool Save(const Stored& record) const {
+    engine::Saving Save(const Stored& record) const {
         return m_Folder.Write(record.definition->id, [&] { return record.SerializeBinary(); });
     }
 

@@ -54,9 +54,8 @@ void ZedAxisVehicle::Created() {
     if (m_CuttingPlaneControllers.empty())
         for (auto* controller : Object().GetAllBelow<TwoPlanesCuttingController>(engine::InactiveToo))
             m_CuttingPlaneControllers.emplace_back(controller);
-    const VehiclePortrait& portrait = VehiclePortrait::Of(Object());
-    portrait.Dress(*m_SandboxItem, m_OutlineSplineComputer);
-    if (m_DrawingRenderer) m_DrawingRenderer->m_Mesh = portrait.drawing;
+    VehiclePortrait::Of(Object()).Dress(*m_SandboxItem, m_OutlineSplineComputer);
+    if (m_DrawingRenderer) m_DrawingRenderer->m_Mesh = VehiclePortrait::DrawingOf(Object());
 }
 
 void ZedAxisVehicle::Destroyed() {

@@ -3,6 +3,8 @@
 #include <epoxy/gl.h>
 
 #include <cstddef>
+#include <span>
+#include <vector>
 
 #include "engine/render/Mesh.h"
 #include "engine/render/gl/Graphics.h"
@@ -25,9 +27,13 @@ T ItemOr(const std::vector<T>& list, size_t index, T otherwise) {
     return index < list.size() ? list[index] : otherwise;
 }
 
-std::vector<Vertex> VerticesOf(const Mesh& mesh) {
-    std::vector<Vertex> vertices(mesh.vertices.size());
-    for (size_t i = 0; i < vertices.size(); i++) {
+// The result is valid until the next call. The memory is reused, because allocating it costs more than
+// filling it.
+std::span<const Vertex> VerticesOf(const Mesh& mesh) {
+    static std::vector<Vertex> vertices;
+    const size_t count = mesh.vertices.size();
+    if (vertices.size() < count) vertices.resize(count);
+    for (size_t i = 0; i < count; i++) {
         const Color color = ItemOr(mesh.colors, i, Color::White());
         vertices[i] = {mesh.vertices[i],
                        ItemOr(mesh.normals, i, Vector3(0.0f, 0.0f, -1.0f)),
@@ -37,7 +43,7 @@ std::vector<Vertex> VerticesOf(const Mesh& mesh) {
                        ItemOr(mesh.secondTexturePlaces, i, Vector2()),
                        ItemOr(mesh.glows, i, 0.0f)};
     }
-    return vertices;
+    return {vertices.data(), count};
 }
 
 void SetSource(GLuint place, GLint count, GLenum type, size_t offset) {
@@ -53,9 +59,9 @@ void MeshMemory::Bind(const Mesh& mesh) {
     glBindBuffer(GL_ARRAY_BUFFER, mesh.m_Buffers[0]);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.m_Buffers[1]);
     if (mesh.m_IsNew) {
-        const std::vector<Vertex> vertices = VerticesOf(mesh);
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)),
-                     vertices.data(), GL_STATIC_DRAW);
+        const std::span<const Vertex> vertices = VerticesOf(mesh);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(),
+                     GL_STATIC_DRAW);
         glBufferData(GL_ELEMENT_ARRAY_BUFFER,
                      static_cast<GLsizeiptr>(mesh.triangles.size() * sizeof(uint32_t)), mesh.triangles.data(),
                      GL_STATIC_DRAW);

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <cstring>
 #include <utility>
 #include <vector>
 
@@ -61,12 +62,15 @@ uint32_t TextureMemory::Handle(const Texture* texture) {
     if (rows <= 0) return texture->m_Handle;
 
     const uint8_t* source = texture->Pixels() + static_cast<size_t>(first) * width * 4;
-    std::vector<uint8_t> pixels(static_cast<size_t>(rows) * width * 4);
-    for (size_t i = 0; i < pixels.size(); i += 4) {
-        if (source[i + 3] == 0) continue;
+    const size_t size = static_cast<size_t>(rows) * width * 4;
+    static std::vector<uint8_t> pixels;  // reused, because allocating it costs more than filling it
+    if (pixels.size() < size) pixels.resize(size);
+    for (size_t i = 0; i < size; i += 4) {
+        const uint8_t alpha = source[i + 3];
+        std::memcpy(&pixels[i], &source[i], 4);
+        if (alpha == 255) continue;
         for (size_t channel = 0; channel < 3; channel++)
-            pixels[i + channel] = Times(source[i + channel], source[i + 3]);
-        pixels[i + 3] = source[i + 3];
+            pixels[i + channel] = Times(pixels[i + channel], alpha);
     }
     glBindTexture(GL_TEXTURE_2D, texture->m_Handle);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());

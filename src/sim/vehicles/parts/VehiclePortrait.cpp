@@ -4,7 +4,10 @@
 #include <cmath>
 #include <cstring>
 #include <map>
+#include <optional>
+#include <span>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
@@ -28,6 +31,10 @@ std::shared_ptr<const engine::Picture> IconOf(std::shared_ptr<engine::Texture> p
     return icon;
 }
 
+std::optional<engine::Bytes> ReadDrawn(const std::string& name) {
+    return engine::ReadFile(engine::JoinPath(engine::ShippedPath(VehiclePortrait::FOLDER), name));
+}
+
 // AddList and TakeList copy the memory as it is. That works because the file is written by the build on the
 // same type of machine.
 template <class T>
@@ -37,13 +44,17 @@ void AddList(engine::Bytes& bytes, const std::vector<T>& list) {
     bytes.insert(bytes.end(), first, first + list.size() * sizeof(T));
 }
 
+std::span<const uint8_t> TakeBytes(const engine::Bytes& bytes, size_t& offset, size_t itemSize) {
+    const size_t size = static_cast<size_t>(ByteSerializer::DeserializeInt(bytes, offset)) * itemSize;
+    if (size > bytes.size() - offset) throw std::out_of_range("a vehicle's portrait is cut off");
+    return {bytes.data() + std::exchange(offset, offset + size), size};
+}
+
 template <class T>
 std::vector<T> TakeList(const engine::Bytes& bytes, size_t& offset) {
-    std::vector<T> list(static_cast<size_t>(ByteSerializer::DeserializeInt(bytes, offset)));
-    const size_t size = list.size() * sizeof(T);
-    if (size > bytes.size() - offset) throw std::out_of_range("a vehicle's portrait is cut off");
-    std::memcpy(list.data(), bytes.data() + offset, size);
-    offset += size;
+    const std::span<const uint8_t> content = TakeBytes(bytes, offset, sizeof(T));
+    std::vector<T> list(content.size() / sizeof(T));
+    std::memcpy(list.data(), content.data(), content.size());
     return list;
 }
 
@@ -53,8 +64,7 @@ const VehiclePortrait& VehiclePortrait::Of(const engine::SceneObject& model) {
     static std::map<std::string, VehiclePortrait> known;
     const auto [entry, isNew] = known.try_emplace(model.name);
     if (!isNew) return entry->second;
-    const std::string folder = engine::ShippedPath(FOLDER);
-    const auto drawn = engine::ReadFile(engine::JoinPath(folder, model.name));
+    const auto drawn = ReadDrawn(model.name);
     return entry->second = drawn ? FromBytes(*drawn) : Draw(model);
 }
 
@@ -63,8 +73,7 @@ VehiclePortrait VehiclePortrait::Draw(const engine::SceneObject& model) {
     // Seen from the front all boats look alike, so the icon shows them at an angle.
     const bool isCrossing = model.Get<ZedAxisVehicle>();
     const FlatView view(model, engine::Quaternion::FromEuler({0.0f, isCrossing ? -70.0f : 0.0f, 0.0f}));
-    return {IconOf(view.Picture()), view.CoveredHeight(), inLevel.Outline(),
-            isCrossing ? inLevel.Drawing() : nullptr};
+    return {IconOf(view.Picture()), view.CoveredHeight(), inLevel.Outline()};
 }
 
 engine::Bytes VehiclePortrait::ToBytes() const {
@@ -73,32 +82,44 @@ engine::Bytes VehiclePortrait::ToBytes() const {
     AddList(bytes, std::vector(picture.Pixels(), picture.Pixels() + 4 * picture.Width() * picture.Height()));
     AddList(bytes, std::vector{iconHeight});
     AddList(bytes, outline);
-    if (!drawing) return bytes;
-    AddList(bytes, drawing->vertices);
-    AddList(bytes, drawing->colors);
-    AddList(bytes, drawing->triangles);
     return bytes;
 }
 
 VehiclePortrait VehiclePortrait::FromBytes(const engine::Bytes& bytes) {
     size_t offset = 0;
     VehiclePortrait portrait;
-    const auto pixels = TakeList<uint8_t>(bytes, offset);
+    const std::span<const uint8_t> pixels = TakeBytes(bytes, offset, 1);
     const int side = engine::ToInt(std::sqrt(pixels.size() / 4));
     auto picture = std::make_shared<engine::Texture>(side, side);
     std::ranges::copy(pixels, picture->Pixels());
     portrait.icon = IconOf(std::move(picture));
     portrait.iconHeight = TakeList<float>(bytes, offset).at(0);
     portrait.outline = TakeList<engine::Vector2>(bytes, offset);
-    if (offset == bytes.size()) return portrait;
+    return portrait;
+}
+
+engine::Bytes VehiclePortrait::ToBytes(const engine::Mesh& drawing) {
+    engine::Bytes bytes;
+    AddList(bytes, drawing.vertices);
+    AddList(bytes, drawing.colors);
+    AddList(bytes, drawing.triangles);
+    return bytes;
+}
+
+std::shared_ptr<const engine::Mesh> VehiclePortrait::DrawingOf(const engine::SceneObject& model) {
+    static std::map<std::string, std::shared_ptr<const engine::Mesh>> known;
+    const auto [entry, isNew] = known.try_emplace(model.name);
+    if (!isNew) return entry->second;
+    const auto drawn = ReadDrawn(model.name + std::string(DRAWING_EXTENSION));
+    if (!drawn) return entry->second = FlatView(model).Drawing();
     auto drawing = std::make_shared<engine::Mesh>();
-    drawing->vertices = TakeList<engine::Vector3>(bytes, offset);
-    drawing->colors = TakeList<engine::Color>(bytes, offset);
-    drawing->triangles = TakeList<uint32_t>(bytes, offset);
+    size_t offset = 0;
+    drawing->vertices = TakeList<engine::Vector3>(*drawn, offset);
+    drawing->colors = TakeList<engine::Color>(*drawn, offset);
+    drawing->triangles = TakeList<uint32_t>(*drawn, offset);
     drawing->normals.assign(drawing->vertices.size(), {0.0f, 0.0f, -1.0f});
     drawing->RecalculateBounds();
-    portrait.drawing = std::move(drawing);
-    return portrait;
+    return entry->second = drawing;
 }
 
 void VehiclePortrait::Dress(SandboxItem& item, engine::SplineCurve* spline) const {

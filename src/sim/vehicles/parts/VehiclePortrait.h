@@ -10,7 +10,7 @@
 namespace engine {
 class SceneObject;
 class SplineCurve;
-struct Mesh;
+class Mesh;
 struct Picture;
 }  // namespace engine
 class SandboxItem;
@@ -21,9 +21,8 @@ struct VehiclePortrait {
     static constexpr std::string_view FOLDER = "VehiclePortraits";  // in content/, a file for each name
 
     std::shared_ptr<const engine::Picture> icon;
-    float iconHeight = 1.0f;                      // the share of the square icon that the vehicle fills
-    std::vector<engine::Vector2> outline;         // in the level's plane
-    std::shared_ptr<const engine::Mesh> drawing;  // in the level's plane; only of boats and aircraft
+    float iconHeight = 1.0f;               // the share of the square icon that the vehicle fills
+    std::vector<engine::Vector2> outline;  // in the level's plane
 
     // `model` has to be a template or a new copy of it.
     static const VehiclePortrait& Of(const engine::SceneObject& model);
@@ -31,6 +30,12 @@ struct VehiclePortrait {
 
     engine::Bytes ToBytes() const;
     static VehiclePortrait FromBytes(const engine::Bytes& bytes);
+
+    // The side view of a boat or an aircraft, which crosses the level's plane. It has a file of its own,
+    // because it is much larger than the rest.
+    static std::shared_ptr<const engine::Mesh> DrawingOf(const engine::SceneObject& model);
+    static engine::Bytes ToBytes(const engine::Mesh& drawing);
+    static constexpr std::string_view DRAWING_EXTENSION = ".drawing";
 
     // Sets the icon and the outline, unless the template has its own.
     void Dress(SandboxItem& item, engine::SplineCurve* spline) const;

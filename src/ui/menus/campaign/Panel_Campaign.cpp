@@ -5,6 +5,7 @@
 #include "bridge/BridgeCheat.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
@@ -86,6 +87,7 @@ void Panel_Campaign::ShowPickerOnceProgressIsRead() {
 }
 
 void Panel_Campaign::Init(const std::string& levelID) {
+    engine::LeavePictureToNextFrame();
     CampaignWorlds::ClearUnlimitedBudgetAndMaterialFlags();
     BridgeCheat::m_ForceUnlimitedBudget = BridgeCheat::m_ForceUnlimitedMaterial = false;
     // The player may have reset the progress in challenge mode. Then all worlds are locked, so leave that

@@ -4,6 +4,7 @@
 
 #include "bridge/BridgePhysics.h"
 #include "engine/content/FieldValues.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -40,6 +41,7 @@ std::string DescriptionOf(const SceneObject& prefab) {
 
 void Panel_SandboxCreateVehicles::Created() {
     SandboxDropPanel::Created();
+    engine::LeavePictureToNextFrame();
     // Sorted by weight, because that matters most when an author chooses a vehicle.
     Prefabs::Templates onRoad = Prefabs::Instance().Vehicles();
     std::ranges::stable_sort(
