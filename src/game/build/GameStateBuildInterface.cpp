@@ -38,7 +38,7 @@ void SetUpTopBar(Panel_TopBar& bar) {
     ShowButtons(false,
                 {bar.m_ReplayButton, bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_UnPauseSimButton,
                  bar.m_BuildButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
-    bar.ShowClearAs(false);  // the button clears the bridge, and doesn't start a new level as in the editor
+    bar.ShowClearAs(false);
     SetShown(*bar.m_InfoButton, mode != GameMode::SANDBOX);
     bar.m_SpeedContainer->SetActive(true);
     bar.m_CostAndBudget->SetActive(true);
