@@ -17,7 +17,7 @@ class Panel_KeloTwitchAuthor : public FloatingWindow {
     engine::Ref<engine::Button> m_MuteButton;
 
     void SetCurrentSuggestion(std::shared_ptr<KeloTwitchSuggestion> suggestion);
-    static bool CanAdvanceToNextLevel();
+    static bool CanAdvanceToNextLevel();  // only in the campaign; compare KeloTwitchAutoPlay
 
     void Created() override;
     void Enabled() override;

@@ -133,5 +133,5 @@ void Panel_LoadSandboxLayout::LocalSlotLoad() {
     if (!slot) return;
     Sandbox::LoadLayout(slot->m_FileName, slot->m_DisplayName->Text());
     SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);
-    m_Animator->SetBool("visible", false);
+    m_Animator->SetBool("visible", false);  // unlike Close, without a sound
 }
