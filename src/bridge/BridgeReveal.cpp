@@ -70,11 +70,12 @@ void Bridge::UpdateReveal() {
 }
 
 void Bridge::HideMeshes(engine::SceneObject& object, bool hide) {
-    for (engine::MeshRenderer* renderer : object.GetAllBelow<engine::MeshRenderer>(true))
+    for (engine::MeshRenderer* renderer : object.GetAllBelow<engine::MeshRenderer>(engine::InactiveToo))
         if (!dynamic_cast<engine::SkinnedMeshRenderer*>(renderer)) renderer->SetEnabled(!hide);
 }
 
 void Bridge::HideSkinnedMeshes(engine::SceneObject& object, bool hide) {
-    for (engine::SkinnedMeshRenderer* renderer : object.GetAllBelow<engine::SkinnedMeshRenderer>(true))
+    for (engine::SkinnedMeshRenderer* renderer :
+         object.GetAllBelow<engine::SkinnedMeshRenderer>(engine::InactiveToo))
         renderer->SetEnabled(!hide);
 }

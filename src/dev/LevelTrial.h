@@ -22,7 +22,7 @@ class LevelTrial {
         bool isLegal = false;
         int cost = 0;
         int breaks = 0;
-        float peakStress = 0.0f;
+        float peakStress = 0.0f;  // 1 means that a piece reached its strength
         float seconds = 0.0f;
 
         bool Passes() const { return verdict == Verdict::Passed && isLegal; }

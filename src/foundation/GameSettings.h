@@ -15,7 +15,7 @@ struct WorkshopWinRateBuckets {
 };
 
 // Values for tuning the game. They are loaded with the main scene, from content/templates/game_settings.json.
-// Lengths are in metres.
+// Lengths are in metres, angles in degrees. An orthographic size is half the height that the camera sees.
 class GameSettings : public engine::Component {
     FIELDS(GameSettings)
     static inline engine::Ref<GameSettings> m_Instance;
@@ -27,13 +27,15 @@ class GameSettings : public engine::Component {
     int m_WorldMaxY = 0;
     float m_NodeRadius = 0.0f;
     float m_BridgeWidth = 0.0f;
-    float m_TerrainOverhang = 0.0f;
-    float m_MiddleTerrainWidth = 0.0f;
+    float m_TerrainOverhang = 0.0f;     // how far the grass hangs over the edge of a bank
+    float m_MiddleTerrainWidth = 0.0f;  // of an island
     float m_MaxSecondsLightsOnAfterVictoryFlagReached = 0.0f;
+    // Faster panning than this, in a frame and in the units of GameInput::GetMouseMovement, would keep the
+    // release from pasting a copy. But only a button pastes, see ClipboardManager::MaybePaste.
     float m_PasteCancelThresholdX = 0.0f;
     float m_PasteCancelThresholdY = 0.0f;
-    float m_TransitionTimeSeconds = 0.0f;
-    float m_CamDistFromPivot = 0.0f;
+    float m_TransitionTimeSeconds = 0.0f;  // of the camera, from one point of view to another
+    float m_CamDistFromPivot = 0.0f;       // from the camera to the point in the level that it looks at
     float m_TutorialOrthographicSize = 0.0f;
     float m_MinOrthographicSize = 0.0f;
     float m_MaxOrthographicSize = 0.0f;
@@ -42,14 +44,15 @@ class GameSettings : public engine::Component {
     float m_DefaultMouseWheelSpeed = 0.0f;
     float m_DefaultCameraRotateSpeed = 0.0f;
     float m_DefaultCameraPanSpeed = 0.0f;
-    float m_PanCameraSpeedX = 0.0f;
+    float m_PanCameraSpeedX = 0.0f;  // with keys, in metres per second
     float m_PanCameraSpeedY = 0.0f;
-    float m_AngleViewYaw = 0.0f;
+    float m_AngleViewYaw = 0.0f;  // of the views from the left and from the right
     float m_AngleViewPitch = 0.0f;
-    float m_PivotOffsetY = 0.0f;
+    float m_PivotOffsetY = 0.0f;  // added to the height of the point that the camera looks at
+    // Checkpoints grow and shrink by this share of their size, so many times per second.
     float m_CheckpointHearbeatAmplitude = 0.0f;
     float m_CheckpointHeartbeatFrequency = 0.0f;
-    float m_CheckpointOutlineWidth = 0.0f;
+    float m_CheckpointOutlineWidth = 0.0f;  // a factor, see SandboxItem::DEFAULT_BUILD_MODE_OUTLINE_WIDTH
     engine::Color m_CheckpointHightlightColor;
     ::WorkshopWinRateBuckets m_WorkshopWinRateBuckets;
 

@@ -59,6 +59,7 @@ const CampaignWorld* PreferredMenuWorld() {
     if (Campaign::HasCompletedAllNonSecretLevels())
         return PickMenuWorld(
             [](const auto& world) { return world.m_ThemeName != Profile::m_LastMainMenuThemeName; });
+    // The last world is secret. Before all other levels are solved, the menu doesn't show it.
     const auto isOpen = [](const auto& world) {
         return &world != &CampaignWorlds::Instance().m_Worlds.back();
     };

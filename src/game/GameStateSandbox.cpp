@@ -377,8 +377,9 @@ void GameStateSandbox::MaybeSubmitWorkshopLevel() {
 engine::ParticleSystem* GameStateSandbox::InstantiateErrorFX() {
     engine::SceneObject& effect = engine::SceneObject::Copy(*Prefabs::Instance().m_FillError);
     effect.KeepAcrossScenes();
-    for (auto* system : effect.GetAllBelow<engine::ParticleSystem>(true)) system->m_IsUnscaled = true;
-    return effect.GetBelow<engine::ParticleSystem>(true);
+    for (auto* system : effect.GetAllBelow<engine::ParticleSystem>(engine::InactiveToo))
+        system->m_IsUnscaled = true;
+    return effect.GetBelow<engine::ParticleSystem>(engine::InactiveToo);
 }
 
 // Does nothing while the effect is still playing: it first finishes its pulse where it is.

@@ -14,9 +14,9 @@ FIELDS_OF(Main, m_World, m_HydraulicController, m_GameUI)
 void Main::Created() {
     if (m_Instance) return Object().Discard();
     m_Instance = this;
-    if (!m_World) m_World = Object().GetBelow<KeloPhysics::World>(true);
+    if (!m_World) m_World = Object().GetBelow<KeloPhysics::World>(engine::InactiveToo);
     if (!m_HydraulicController)
-        m_HydraulicController = Object().GetBelow<Kelo::Physics::HydraulicController>(true);
+        m_HydraulicController = Object().GetBelow<Kelo::Physics::HydraulicController>(engine::InactiveToo);
     if (m_GameUI) engine::WakeTemplate(*m_GameUI);
     GameManager::AwakeManual();
     Object().KeepAcrossScenes();

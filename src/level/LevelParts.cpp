@@ -32,7 +32,8 @@ std::vector<KeloPhysics::PolygonShape> SolidShapesOf(const SceneObject* physicsP
     if (!physicsPrefab) return shapes;
     const Kelo::Math::Transform2 origin =
         Kelo::Math::Transform3::Of(pose).ToTransform2().inverse_unoptimized();
-    for (const auto* collider : physicsPrefab->GetAllBelow<KeloPhysics::Scene::PolygonCollider>(true))
+    for (const auto* collider :
+         physicsPrefab->GetAllBelow<KeloPhysics::Scene::PolygonCollider>(engine::InactiveToo))
         for (KeloPhysics::PolygonShape& shape : collider->CreateConvexPolygons(origin, mirrored))
             shapes.push_back(std::move(shape));
     return shapes;
@@ -76,7 +77,7 @@ ParticleSystem* MakeEffect(const SceneObject* prefab, SceneObject& parent) {
 
 void TintEffect(ParticleSystem* effect, engine::Color color) {
     if (!effect) return;
-    for (ParticleSystem* part : effect->Object().GetAllBelow<ParticleSystem>(true)) {
+    for (ParticleSystem* part : effect->Object().GetAllBelow<ParticleSystem>(engine::InactiveToo)) {
         if (part->Object().tag == "KeepsColor") continue;
         part->m_Color = color.WithAlpha(part->m_Color.a);
         part->m_EndColor = color.WithAlpha(part->m_EndColor.a);

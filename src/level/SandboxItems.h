@@ -74,7 +74,7 @@ class SandboxItems {
     static void MaybePositionAtCenterOfScreen(SandboxItem& item);
     static engine::Vector3 GetValidPositionForAnchor(const BridgeJoint& anchor);
     static void PlayPlaceSound(SandboxItemType type);
-    static bool PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos);
+    static bool PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos);  // false if there is no room
     static void PlaceVehicleAtDefaultStart(Vehicle& vehicle);
     static void PlaceNewZedAxisVehicle(ZedAxisVehicle& vehicle, bool useDefaultStartPos);
     static void PlaceZedAxisVehicleAtDefaultStart(ZedAxisVehicle& vehicle);

@@ -25,7 +25,7 @@ struct KeloTwitchSuggestion {
     bool m_Muted = false;
     KeloTwitchSuggestionStatus m_Status = KeloTwitchSuggestionStatus::UNVIEWED;
     KeloTwitchSuggestionTag m_Tag = KeloTwitchSuggestionTag::NONE;
-    int m_NumBitsUsed = 0;
+    int m_NumBitsUsed = 0;  // what the viewer has spent to have it seen earlier
 
     void SetStatus(KeloTwitchSuggestionStatus status) { m_Status = status; }
     bool HasBeenViewed() const { return m_Status != KeloTwitchSuggestionStatus::UNVIEWED; }

@@ -64,11 +64,11 @@ void GameUI::SetDropdownSelection(engine::DropDown& dropdown, const std::string&
 void GameUI::SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
                               const std::string& rawText) {
     gameFontText.SetText(rawText);
-    const bool needsTwin = systemFontText && Utils::StringNeedsSystemFont(rawText);
-    gameFontText.Object().SetActive(!needsTwin);
+    const bool needsSystemFont = systemFontText && Utils::StringNeedsSystemFont(rawText);
+    gameFontText.Object().SetActive(!needsSystemFont);
     if (!systemFontText) return;
     systemFontText->SetText(rawText);
-    systemFontText->Object().SetActive(needsTwin);
+    systemFontText->Object().SetActive(needsSystemFont);
 }
 
 void GameUI::CopyToClipboard(const std::string& text) {

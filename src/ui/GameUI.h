@@ -98,6 +98,8 @@ class Vehicle;
 class GameUI : public GameLook {
     FIELDS(GameUI)
     static constexpr float DOUBLE_CLICK_THRESHOLD_SECONDS = engine::DoubleClickSeconds;
+    // In seconds: how long an arrow key has to be held until it scrolls a list, and the time between two
+    // rows.
     static constexpr float AUTOSCROLL_START_DELAY = 0.4f;
     static constexpr float AUTOSCROLL_DELAY = 0.075f;
 
@@ -224,7 +226,7 @@ class GameUI : public GameLook {
     static void ToolTipDisable();
 
     // Panels.
-    static void ClosePanelsWhenSwitchingModes();
+    static void ClosePanelsWhenSwitchingModes();  // called by each new game state
     static void CloseAllWindows();  // also the windows that stay open when the game state changes
     static void CloseSaveLoadPanels();
     static void CloseSandboxDropdownPanels();

@@ -138,7 +138,8 @@ void GameUI::EnableLevelInfoPanel() {
 
 void GameUI::OnLayoutLoaded() {
     ClearMessages();
-    m_Instance->m_TopBar->DisableAllMobileToolTips();  // their timers stand still while their bar is hidden
+    // These tooltips hide themselves after some seconds, but not while their bar is hidden.
+    m_Instance->m_TopBar->DisableAllMobileToolTips();
     m_Instance->m_BottomBar->DisableAllMobileToolTips();
     HideAll(m_Instance->m_HydraulicsController, m_Instance->m_CampaignTutorial, m_Instance->m_PointOfView);
     CampaignTutorial::RestoreSettings();  // in case a tutorial was left by loading this level

@@ -31,7 +31,7 @@ void HighlightIcon(engine::Image& icon, bool isInUse) {
 }
 
 void SetAccent(const engine::Button& button, bool hasAccent) {
-    for (engine::Graphic* part : button.Object().GetAllBelow<engine::Graphic>(true)) {
+    for (engine::Graphic* part : button.Object().GetAllBelow<engine::Graphic>(engine::InactiveToo)) {
         const bool isPlate = &part->Object() == &button.Object();
         const char* color = isPlate ? (hasAccent ? "accent" : "button") : (hasAccent ? "ink" : "text");
         engine::FindStyleColor(color, part->m_Color);

@@ -50,7 +50,7 @@ class CameraControl : public engine::Component {
     void Update_Manual_AfterExternalTranslation_InScreenSpace(Vec2 displacement) {
         PanMouse(displacement, true);
     }
-    void PanMouse(Vec2 displacement, bool force);
+    void PanMouse(Vec2 displacement, bool force);  // `force`: keeps the limits even if nothing has moved
     void RotMouse(Vec2 deltaYawPitch);
     void ZoomMouse();
     void RecalcCamPosition();

@@ -16,7 +16,7 @@ class CameraInterpolate {
     static inline bool m_Slerping = false;
 
     // Starts at the camera's current view and replaces a move that is still active. `seconds` must be above
-    // 0.
+    // 0. With `ease`, the camera speeds up at the start and slows down at the end.
     static void SlerpTo(engine::Vector3 pivot, engine::Vector3 endPos, engine::Quaternion endRot,
                         float endOrthographicSize, float seconds, bool ease);
     static void UpdateManual();

@@ -48,9 +48,9 @@ class GameLook : public engine::Component {
     float m_GridSpacing = 0.25f;
     // In pixels at an orthographic size of 1; thinner when the view is wider.
     float m_PlacementLineWidth = 30.0f;
-    float m_PlacementLineAnimSpeed = 2.0f;
+    float m_PlacementLineAnimSpeed = 2.0f;  // in lengths of the texture per second
     float m_SelectionCircleDotsRotateDegreesPerSecond = 6.0f;
-    float m_ChalkOutlineWidth = 3.0f;
+    float m_ChalkOutlineWidth = 3.0f;  // in pixels at an orthographic size of 10
     engine::Ref<engine::SceneObject> m_PlacementDot;
     Texture m_PlacementLineTexture, m_ChalkLine, m_ChalkLineDashed, m_LineDashed, m_LineDotted,
         m_LineDashDotted, m_Watermark;

@@ -15,7 +15,7 @@
 FIELDS_OF(BridgeHydraulicEdgeVisualization, basePart, basePartLength, isReversed)
 
 void BridgeHydraulicEdgeVisualization::Created() {
-    for (engine::MeshRenderer* renderer : Object().GetAllBelow<engine::MeshRenderer>(true))
+    for (engine::MeshRenderer* renderer : Object().GetAllBelow<engine::MeshRenderer>(engine::InactiveToo))
         m_MeshRenderers.emplace_back(renderer);
 }
 

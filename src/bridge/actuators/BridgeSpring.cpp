@@ -51,8 +51,8 @@ Vector3 EndOf(const BridgeEdge& edge, const BridgeJoint& joint, bool isFirst) {
 
 BridgeSpringLink::BridgeSpringLink(const engine::SceneObject& prefab, engine::SceneObject& parent)
     : m_Link(&engine::SceneObject::Copy(prefab, &parent)),
-      m_meshGenerator(m_Link->GetBelow<SpringCoilMeshGenerator>(true)),
-      m_MeshRenderer(m_Link->GetBelow<engine::SkinnedMeshRenderer>(true)) {
+      m_meshGenerator(m_Link->GetBelow<SpringCoilMeshGenerator>(engine::InactiveToo)),
+      m_MeshRenderer(m_Link->GetBelow<engine::SkinnedMeshRenderer>(engine::InactiveToo)) {
     if (m_meshGenerator) m_meshGenerator->Init();
 }
 
@@ -74,7 +74,7 @@ void BridgeSpring::Init(BridgeEdge& edge, engine::SceneObject* linkPrefab, float
                         std::string guid) {
     m_ParentEdge = &edge;
     if (edge.m_MeshRenderer) edge.m_MeshRenderer->SetEnabled(false);
-    m_Slider = edge.Object().GetBelow<BridgeSpringSlider>(true);
+    m_Slider = edge.Object().GetBelow<BridgeSpringSlider>(engine::InactiveToo);
     if (m_Slider) {
         m_Slider->Object().SetActive(true);
         m_Slider->SetNormalizedValue(normalizedValue);

@@ -11,7 +11,7 @@ FIELDS_OF_DERIVED(PistonSlider, EdgeSlider, m_Piston)
 void PistonSlider::Created() {
     if (!CampaignTutorial::IsRunning()) return;
     // In tutorials the handle is easier to hit.
-    if (auto* collider = Object().GetBelow<engine::PolygonCollider2D>(true))
+    if (auto* collider = Object().GetBelow<engine::PolygonCollider2D>(engine::InactiveToo))
         for (engine::Vector2& point : collider->m_Points) point *= 1.5f;
 }
 

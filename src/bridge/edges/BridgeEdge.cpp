@@ -276,7 +276,7 @@ void BridgeEdge::CreateSpringVisualization() {
 }
 
 void BridgeEdge::CreateHydraulicVisualization() {
-    m_HydraulicEdgeVisualization = Object().GetBelow<BridgeHydraulicEdgeVisualization>(true);
+    m_HydraulicEdgeVisualization = Object().GetBelow<BridgeHydraulicEdgeVisualization>(engine::InactiveToo);
     if (m_HydraulicEdgeVisualization) m_HydraulicEdgeVisualization->Init(*this);
 }
 

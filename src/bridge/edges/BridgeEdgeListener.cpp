@@ -71,7 +71,7 @@ void StopPiston(const EdgeHandle& e) {
 
 void ShareSleeve(float basePartLength, BridgeEdge& withSleeve, BridgeEdge& rod) {
     rod.CreateHydraulicVisualization();
-    auto* sleeve = withSleeve.Object().GetBelow<BridgeHydraulicEdgeVisualization>(true);
+    auto* sleeve = withSleeve.Object().GetBelow<BridgeHydraulicEdgeVisualization>(engine::InactiveToo);
     withSleeve.m_HydraulicEdgeVisualization = sleeve;
     if (sleeve) sleeve->basePartLength = basePartLength;
 }

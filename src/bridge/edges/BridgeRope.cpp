@@ -28,7 +28,7 @@ size_t LinksToSpare() {
 
 BridgeLink::BridgeLink(const engine::SceneObject& prefab, engine::SceneObject& parent)
     : m_Link(&engine::SceneObject::Copy(prefab, &parent)),
-      m_MeshRenderer(m_Link->GetBelow<engine::MeshRenderer>(true)) {}
+      m_MeshRenderer(m_Link->GetBelow<engine::MeshRenderer>(engine::InactiveToo)) {}
 
 void BridgeLink::SetStressColor(float stressNormalized) {
     ShowStress(m_MeshRenderer, stressNormalized);

@@ -12,7 +12,7 @@
 FIELDS_OF(BridgeJointFlash, m_FlashMaterial)
 
 void BridgeJointFlash::Created() {
-    for (engine::MeshRenderer* renderer : Object().GetAllBelow<engine::MeshRenderer>(true))
+    for (engine::MeshRenderer* renderer : Object().GetAllBelow<engine::MeshRenderer>(engine::InactiveToo))
         m_BridgeJointMeshes.push_back({renderer, renderer->m_Material});
 }
 

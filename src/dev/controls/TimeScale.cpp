@@ -21,7 +21,8 @@ void TimeScale::Enabled() {
         });
     if (!button) return;
     button->m_OnClick.Add(this, button0.action);
-    if (auto* label = button->Object().GetBelow<engine::Label>(true)) label->SetText(button0.text);
+    if (auto* label = button->Object().GetBelow<engine::Label>(engine::InactiveToo))
+        label->SetText(button0.text);
 }
 
 void TimeScale::Disabled() {

@@ -51,7 +51,7 @@ void NodePlacementUtil::Clear() {
 
 void NodePlacementUtil::CacheTerrainVolumes() {
     for (const TerrainIsland* island : engine::Scene::FindAll<TerrainIsland>())
-        if (auto* info = island->Object().GetBelow<Scene::TerrainCollisionInfo>(true))
+        if (auto* info = island->Object().GetBelow<Scene::TerrainCollisionInfo>(engine::InactiveToo))
             std::ranges::move(info->CreatePolygonShapes_ForBuildMode(island->m_Flipped),
                               std::back_inserter(shapes));
 }

@@ -166,7 +166,7 @@ std::vector<std::string> ShownTexts() {
 
 std::string TextOf(std::string_view path) {
     const SceneObject* object = Find(path);
-    const Label* label = object ? object->GetBelow<Label>(true) : nullptr;
+    const Label* label = object ? object->GetBelow<Label>(InactiveToo) : nullptr;
     return label ? label->Text() : "";
 }
 

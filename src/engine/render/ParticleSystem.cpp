@@ -20,7 +20,7 @@ FIELDS_OF(ParticleSystem, m_Picture, m_PlaysAtOnce, m_IsLooping, m_IsUnscaled, m
           m_SortingOrder)
 
 void ParticleSystem::Play() {
-    Object().VisitBelow<ParticleSystem>([](ParticleSystem& system) { system.Begin(); }, true);
+    Object().VisitBelow<ParticleSystem>([](ParticleSystem& system) { system.Begin(); }, InactiveToo);
 }
 
 void ParticleSystem::Begin() {
@@ -30,11 +30,13 @@ void ParticleSystem::Begin() {
 }
 
 void ParticleSystem::Stop() {
-    Object().VisitBelow<ParticleSystem>([](ParticleSystem& system) { system.m_IsEmitting = false; }, true);
+    Object().VisitBelow<ParticleSystem>([](ParticleSystem& system) { system.m_IsEmitting = false; },
+                                        InactiveToo);
 }
 
 void ParticleSystem::Clear() {
-    Object().VisitBelow<ParticleSystem>([](ParticleSystem& system) { system.m_Particles.clear(); }, true);
+    Object().VisitBelow<ParticleSystem>([](ParticleSystem& system) { system.m_Particles.clear(); },
+                                        InactiveToo);
 }
 
 void ParticleSystem::Enabled() {

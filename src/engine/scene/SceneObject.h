@@ -13,6 +13,9 @@ namespace engine {
 class CopyMap;
 class Scene;
 
+// An argument for GetBelow, GetAllBelow and VisitBelow, which otherwise skip objects that are not active.
+inline constexpr bool InactiveToo = true;
+
 // A named object in the tree of a scene. It has a position, rotation and scale, components that give it its
 // abilities, and ordered children.
 class SceneObject : public Entity {

@@ -31,7 +31,7 @@ class GameStateBuild {
   public:
     static constexpr engine::Color m_PillarTopColorInBuildMode = engine::Color::FromBytes(64, 64, 64);
     static constexpr engine::Color m_PillarColorInBuildMode = engine::Color::FromBytes(100, 100, 100);
-    static constexpr float FIRSTBREAK_BOX_WIDTH = 1.0f;
+    static constexpr float FIRSTBREAK_BOX_WIDTH = 1.0f;  // a factor for the width of the box's line
     static constexpr size_t MAX_FIRSTBREAK_RAYCAST_HITS = 4;
     static constexpr float HOVER_PERSIST_SECONDS = 1.5f;
     static constexpr float MIN_HOVER_SECONDS_TO_HIDE = 0.001f;

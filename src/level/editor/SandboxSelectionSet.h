@@ -47,6 +47,7 @@ class SandboxSelectionSet {
     static bool MultipleItemsSelected() { return m_Items.size() > 1; }
     static bool IsSelected(const SandboxItem* item);
     static void SelectItem(SandboxItem* item);
+    // With `invert`, items that are already selected get deselected.
     static void SelectItem(SandboxItem* item, bool invert);
     static void SelectItemInverted(SandboxItem* item);
     static void SelectAllInRect(const engine::Rect& rect, bool invert);

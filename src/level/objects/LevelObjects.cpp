@@ -21,9 +21,9 @@ void PrepareMeshes(const engine::SceneObject& object) {
     object.VisitBelow<engine::MeshRenderer>([](const engine::MeshRenderer& renderer) { renderer.Prepare(); });
 }
 
-bool AcceptRecord(bool isSound, std::string_view kind) {
-    if (!isSound) engine::LogWarning("Skipped a damaged " + std::string(kind));
-    return isSound;
+bool AcceptRecord(bool isIntact, std::string_view kind) {
+    if (!isIntact) engine::LogWarning("Skipped a damaged " + std::string(kind));
+    return isIntact;
 }
 
 bool IsSane(float value) {

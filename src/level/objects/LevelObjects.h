@@ -23,8 +23,8 @@ Kind* MakeOfKind(const engine::SceneObject* prefab, engine::Vector3 position,
     return made.template Get<Kind>();
 }
 
-// Returns `isSound`. Logs a warning that a damaged record of this kind is skipped if it is false.
-bool AcceptRecord(bool isSound, std::string_view kind);
+// Returns `isIntact`. Logs a warning that a damaged record of this kind is skipped if it is false.
+bool AcceptRecord(bool isIntact, std::string_view kind);
 // Whether all numbers are finite and small enough to calculate with. Damaged files may contain anything.
 bool IsSane(float value);
 bool IsSane(engine::Vector3 value);

@@ -18,7 +18,8 @@ void Pillars::RemoveOverrideColor() {
 
 void Pillars::Hide(bool hidden) {
     for (const Pillar* pillar : m_Pillars)
-        for (auto* mesh : pillar->Object().GetAllBelow<engine::MeshRenderer>(true)) mesh->SetEnabled(!hidden);
+        for (auto* mesh : pillar->Object().GetAllBelow<engine::MeshRenderer>(engine::InactiveToo))
+            mesh->SetEnabled(!hidden);
 }
 
 PillarProxy Pillars::MakeProxy(const Pillar& pillar) {

@@ -5,7 +5,7 @@
 
 namespace {
 
-bool IsSound(const RampProxy& proxy) {
+bool IsIntact(const RampProxy& proxy) {
     const bool isKnownKind =
         proxy.m_SplineType >= 0 && proxy.m_SplineType <= static_cast<int>(engine::SplineKind::Linear);
     return proxy.m_ControlPoints.size() >= 2 && IsSane(proxy.m_ControlPoints) &&
@@ -47,7 +47,7 @@ void Ramps::MaybeUpdateLinePoints(RampProxy& proxy) {
 }
 
 Ramp* Ramps::CreateRampFromProxy(const RampProxy& proxy) {
-    if (!AcceptRecord(IsSound(proxy), "ramp")) return nullptr;
+    if (!AcceptRecord(IsIntact(proxy), "ramp")) return nullptr;
     Ramp* ramp = CreateRamp({proxy.m_Pos, 0.0f}, {});
     if (ramp) ApplyProxyToRamp(*ramp, proxy);
     return ramp;

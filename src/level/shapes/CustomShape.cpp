@@ -20,7 +20,7 @@ FIELDS_OF(CustomShape, m_MeshRenderer, m_DrawingRenderer, m_PolygonCollider2D, m
 
 void CustomShape::Created() {
     LevelObject::Created();
-    m_CollisionInfo = Object().GetBelow<KeloPhysics::Scene::CustomShapeCollisionInfo>(true);
+    m_CollisionInfo = Object().GetBelow<KeloPhysics::Scene::CustomShapeCollisionInfo>(engine::InactiveToo);
     m_Mass = CustomShapes::DEFAULT_MASS;
     m_Bounciness = CustomShapes::DEFAULT_BOUNCINESS;
     m_PinMotorStrength = CustomShapes::DEFAULT_PIN_MOTOR_STRENGTH;

@@ -139,7 +139,8 @@ void TerrainIslands::DisableLights() {
 
 void TerrainIslands::Hide(bool hidden) {
     for (const TerrainIsland* terrain : m_Terrains)
-        for (engine::Drawable* drawable : terrain->Object().GetAllBelow<engine::Drawable>(true))
+        for (engine::Drawable* drawable :
+             terrain->Object().GetAllBelow<engine::Drawable>(engine::InactiveToo))
             drawable->SetEnabled(!hidden);
 }
 
@@ -177,9 +178,9 @@ void TerrainIslands::Deserialize(const std::vector<TerrainIslandProxy>& proxies)
 }
 
 TerrainIsland* TerrainIslands::CreateTerrainFromProxy(const TerrainIslandProxy& proxy) {
-    const bool isSound =
+    const bool isIntact =
         IsSane(proxy.m_Pos) && IsSane(proxy.m_HeightAdded) && IsSane(proxy.m_RightEdgeWaterHeight);
-    if (!AcceptRecord(isSound, "piece of terrain")) return nullptr;
+    if (!AcceptRecord(isIntact, "piece of terrain")) return nullptr;
     TerrainIsland* terrain = CreateTerrain(
         Theme::GetBestTerrainIslandPrefabMatch(proxy.m_TerrainIslandType, proxy.m_VariantIndex), proxy.m_Pos);
     if (terrain) ApplyProxyToTerrain(*terrain, proxy);

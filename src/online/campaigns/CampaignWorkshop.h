@@ -11,6 +11,7 @@
 // `Workshop::m_LastPlayedCampaign` and `Workshop::m_LastPlayedWorkshopItem`.
 class CampaignWorkshop {
   public:
+    // The campaigns of the first game, see ClassicCampaigns.
     static constexpr std::array<std::string_view, 7> m_ClassicCampaignIDs = {
         "5VlRA", "aVeaV", "JbOmn", "0A5Zn", "Bbm2A", "NAgrb", "mAp2V"};
 

@@ -33,17 +33,17 @@ std::string ListResources(const BudgetProxy& budget) {
     return offered.empty() ? "None" : CommaList(offered);
 }
 
-void Word(ResponseData::Item& item, const ClassicCampaigns::Level& level) {
+void SetTexts(ResponseData::Item& item, const ClassicCampaigns::Level& level) {
     item.title = Localize::Get(level.m_Title);
     item.description = Localize::Get(level.m_Description);
 }
 
-void Word(ResponseData::Campaign& definition, const ClassicCampaigns::Campaign& campaign) {
+void SetTexts(ResponseData::Campaign& definition, const ClassicCampaigns::Campaign& campaign) {
     definition.title = ClassicCampaigns::TITLE_PREFIX + Localize::Get(campaign.m_Title);
     definition.description = Localize::Get(campaign.m_Description);
     for (const ClassicCampaigns::Level& level : campaign.m_Levels)
         for (const auto& item : definition.items)
-            if (item->id == level.m_Id) Word(*item, level);
+            if (item->id == level.m_Id) SetTexts(*item, level);
 }
 
 void AddClassicLevel(const ClassicCampaigns::Level& level) {
@@ -56,7 +56,7 @@ void AddClassicLevel(const ClassicCampaigns::Level& level) {
     item->ownedBy = ClassicAuthor;
     item->metadata.items = {{"budget", Utils::FormatCash(layout->m_Budget.m_CashBudget)},
                             {"resources", ListResources(layout->m_Budget)}};
-    Word(*item, level);
+    SetTexts(*item, level);
 
     PersistentWorkshopItem record;
     record.definition = item;
@@ -92,7 +92,7 @@ void ClassicCampaigns::AddCampaigns() const {
         for (const Level& level : campaign.m_Levels)
             if (auto item = PersistentWorkshopItems::GetItem(level.m_Id))
                 record.definition->items.push_back(item);
-        Word(*record.definition, campaign);
+        SetTexts(*record.definition, campaign);
         PersistentWorkshopCampaigns::m_Campaigns.AddShipped(std::move(record));
     }
 }
@@ -100,9 +100,9 @@ void ClassicCampaigns::AddCampaigns() const {
 void ClassicCampaigns::Translate() const {
     for (const Campaign& campaign : m_Campaigns) {
         if (const auto* record = PersistentWorkshopCampaigns::Get(campaign.m_Id))
-            Word(*record->definition, campaign);
+            SetTexts(*record->definition, campaign);
         for (const Level& level : campaign.m_Levels)
-            if (const auto item = PersistentWorkshopItems::GetItem(level.m_Id)) Word(*item, level);
+            if (const auto item = PersistentWorkshopItems::GetItem(level.m_Id)) SetTexts(*item, level);
     }
 }
 

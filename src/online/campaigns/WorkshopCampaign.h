@@ -32,11 +32,14 @@ class WorkshopCampaign {
     static void ProcessCampaignList(const ResponseData::CampaignList& list, WorkshopCampaignSlotGrid& grid);
 
     static void ReadAsync(const std::string& id, OnReadDelegate callback);
+    // Reports a download, which the service counts.
     static void SubscribeCampaignAsync(const std::string& id, OnSubscribeDelegate callback);
     static void DeleteAsync(const std::string& id, OnDeleteDelegate callback);
+    // Downloads the payload of a level, which is its zipped layout, and stores it on this device.
     static void DownloadPayloadAsync(const std::shared_ptr<ResponseData::Item>& item,
                                      OnDownloadPayloadDelegate callback);
 
+    // An endorsement is kept in the profile. The functions that end in Async also tell the service.
     static bool IsCampaignEndorsed(const std::string& id);
     static void EndorseCampaign(const std::string& id);
     static void UnEndorseCampaign(const std::string& id);

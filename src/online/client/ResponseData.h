@@ -174,7 +174,7 @@ struct LeaderboardItem {
 struct GalleryItem : std::enable_shared_from_this<GalleryItem> {
     std::string id;
     std::string result;
-    float maxStress = 0.0f;
+    float maxStress = 0.0f;  // in percent; 100 means that something broke
     int budget_used = 0;
     std::string video;
     std::string videoPreview;

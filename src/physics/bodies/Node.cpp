@@ -69,7 +69,8 @@ void Node::ReInit() {
 }
 
 void Node::UpdateRendererMaterial() {
-    const std::vector<engine::MeshRenderer*> renderers = Object().GetAllBelow<engine::MeshRenderer>(true);
+    const std::vector<engine::MeshRenderer*> renderers =
+        Object().GetAllBelow<engine::MeshRenderer>(engine::InactiveToo);
     const VerletEditor* editor = renderers.empty() ? nullptr : VerletEditor::instance();
     if (!editor) return;
     const bool isFixed = handle ? handle->isKinematic() : define.isKinematic;

@@ -45,7 +45,7 @@ enum class CollisionType : uint8_t {
 // degrees.
 //
 // Apart from `cacheValue`, the solver's loops only touch the fields in the first two cache lines, down to
-// featureIdxInCache.
+// featureIdxInCache. In the names of the fields, a frame is a physics step.
 struct CollisionInfo {
     using Motion = Kelo::Physics::Solver::Motion;
     using SolverNode = Kelo::Physics::Solver::SolverNode;
@@ -106,9 +106,9 @@ struct CollisionInfo {
     int16_t shapeHandleIdx1 = -1;
     bool isDynamicRoad = false;                    // shape 1 is a bridge piece that can move
     bool isDynamicRoadVsDynamicRigidbody = false;  // and shape 0 can move, too
-    bool isReversed = false;                       // shape 0 has the larger index
+    bool isReversed = false;  // shape 0 has the larger index; in the pair's key it is the second
     CollisionType debug_type = CollisionType::Invalid;
-    Kelo::Physics::CollisionCache cacheValue;  // the memory of the pair, as this point found it
+    Kelo::Physics::CollisionCache cacheValue;  // the contact's own copy of what the pair remembers
 
     int16_t nodeIdx0() const { return motionIdx0; }
     int16_t nodeIdx1() const { return motionIdx1; }

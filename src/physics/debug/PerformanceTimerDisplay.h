@@ -28,7 +28,7 @@ class PerformanceTimerDisplay {
         int indexInParent = -1;
         std::vector<std::unique_ptr<DisplayRow>> children;  // in the order in which they were first seen
 
-        DisplayRow& FindOrAddRow(TimerId childId, bool forceAdd);
+        DisplayRow& FindOrAddRow(TimerId childId, bool forceAdd);  // true: a new row even if there is one
         // These three also change all rows below.
         void ClearFrameData();
         void StoreFrameData();

@@ -30,7 +30,7 @@ FIELDS_OF_DERIVED(Edge, LoggingWorldObject, enableHydraulics, hydraulicsDefine, 
 void Edge::Created() {
     LoggingWorldObject::Created();
     EdgeVersioning::Version(*this);
-    m_Line = Object().GetBelow<engine::MeshRenderer>(true);
+    m_Line = Object().GetBelow<engine::MeshRenderer>(engine::InactiveToo);
 }
 
 void Edge::Enabled() {

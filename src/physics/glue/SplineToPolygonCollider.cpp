@@ -118,7 +118,7 @@ SceneObject& BuildRigidTerrainFromSurfaceSpline(const SplineCurve& spline, bool 
 std::vector<PolygonShape> TakePolygonShapes(SceneObject* body) {
     std::vector<PolygonShape> shapes;
     if (!body) return shapes;
-    for (const PolygonCollider* collider : body->GetAllBelow<PolygonCollider>(true))
+    for (const PolygonCollider* collider : body->GetAllBelow<PolygonCollider>(engine::InactiveToo))
         for (PolygonShape& shape : collider->CreateConvexPolygons({}, false))
             shapes.push_back(std::move(shape));
     body->DestroyNow();

@@ -91,7 +91,7 @@ void TryDestroySceneObject(EdgeHandle& handle) {
 }
 
 void ShowObject(const SceneObject& object, bool isShown) {
-    for (engine::Drawable* drawable : object.GetAllBelow<engine::Drawable>(true))
+    for (engine::Drawable* drawable : object.GetAllBelow<engine::Drawable>(engine::InactiveToo))
         drawable->SetEnabled(isShown);
 }
 

@@ -39,7 +39,8 @@ void SolveContacts(ContactSolverInput input, bool recomputeDistance);
 // Applies again what each contact needed in the last integration.
 void MaybeWarmStartContacts(ContactSolverInput input, int iterationNumber, const SolverSettings& settings,
                             bool recomputeDistance);
-// Moves overlapping shapes apart at the end of the step, without giving them speed.
+// Moves overlapping shapes apart at the end of an integration, without giving them speed. `isLastFrame` is
+// true for the last integration of a step.
 void SolveContacts_PostProjection(ContactSolverInput input, bool isLastFrame);
 
 }  // namespace ContactSolver

@@ -161,6 +161,8 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     static EdgePtr CreateEdgeHandle_Full(Edge& edge);
     static EdgePtr CreateEdge_Inner(const NodePtr& node0, const NodePtr& node1,
                                     const Kelo::Physics::EdgeDefinition& define);
+    // With `recalcLength`, the edge gets the current distance of its nodes as its length. Returns false if
+    // the world is full.
     bool AddEdge(const EdgePtr& edge, bool recalcLength);
     void RemoveEdge(EdgePtr edge) override;
     // Turns an edge into another one without taking it out of the world. The caller has already attached it

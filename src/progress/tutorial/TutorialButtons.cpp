@@ -25,7 +25,7 @@ void CreateAllButtonsList() {
     const Panel_TopBar& top = *ui.m_TopBar;
     for (const engine::SceneObject* panel :
          {&ui.m_BottomBar->Object(), &ui.m_Selection->Object(), &ui.m_Clipboard->Object(), &top.Object()})
-        for (Button* button : panel->GetAllBelow<Button>(true))
+        for (Button* button : panel->GetAllBelow<Button>(engine::InactiveToo))
             if (button != top.m_MainMenuButton && button != top.m_FasterButton &&
                 button != top.m_SlowerButton)
                 m_AllButtons.push_back(button);

@@ -33,10 +33,10 @@ SceneObject& ShowCopy(const SceneObject& model) {
     return copy;
 }
 
-void MarchDashes(engine::Line& line, float width) {
+void MarchDashes(engine::Line& line, float widthFactor) {
     const float marched = GameLook::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
     line.m_TextureOffset = std::fmod(-marched, 1.0f);
-    line.m_Width = width * ToolLines::DashedWidth();
+    line.m_Width = widthFactor * ToolLines::DashedWidth();
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ class RecordArchive;
 
 // A polygon that the level's author has drawn, as saved with the level.
 struct CustomShapeProxy {
-    static constexpr float DEFAULT_MASS = 40.0f;
+    static constexpr float DEFAULT_MASS = 40.0f;  // kilograms
     static constexpr float DEFAULT_BOUNCINESS = 0.5f;
     static constexpr float DEFAULT_PIN_MOTOR_STRENGTH = 0.0f;
     static constexpr float DEFAULT_PIN_TARGET_VELOCITY = 0.0f;
@@ -28,8 +28,8 @@ struct CustomShapeProxy {
     float m_RotationDegrees = 0.0f;
     float m_Mass = DEFAULT_MASS;
     float m_Bounciness = DEFAULT_BOUNCINESS;
-    float m_PinMotorStrength = DEFAULT_PIN_MOTOR_STRENGTH;
-    float m_PinTargetVelocity = DEFAULT_PIN_TARGET_VELOCITY;
+    float m_PinMotorStrength = DEFAULT_PIN_MOTOR_STRENGTH;    // 0 means that no motor turns the shape
+    float m_PinTargetVelocity = DEFAULT_PIN_TARGET_VELOCITY;  // degrees per second
     engine::Color m_Color = engine::Color::Clear();
     std::vector<engine::Vector2> m_PointsLocalSpace;
     std::vector<engine::Vector3> m_StaticPins;      // in world coordinates

@@ -18,6 +18,7 @@ class ITriggerHandler {
     virtual int indexInScene() const = 0;
     virtual engine::Transform& transform() const = 0;
     virtual engine::Component& asObject() = 0;
+    // Called in each step of the contact; `enter` is true in the first one.
     virtual void DoOnTriggerStay(engine::Collider* other, bool enter) = 0;
 
   protected:

@@ -180,7 +180,7 @@ void Vehicle::UpdateNoProgressTimer() {
         m_SecondsStanding += engine::Time::FrameTime();
     }
 
-    constexpr float WorthCounting = 0.2f;
+    constexpr float WorthCounting = 0.2f;  // ramming a wall also moves a vehicle a little
     m_SecondsWithoutNewGround += engine::Time::FrameTime();
     if (drives && WayBeyond(m_FurthestPos) < WorthCounting) return;
     m_FurthestPos = GetTransform().Position();

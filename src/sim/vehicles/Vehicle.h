@@ -106,7 +106,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void Restore();
     void UpdateManual();
     void FixedUpdateManual();
-    void SetPhysicsVehicleTargetSpeed(float speed, bool soundControl);
+    void SetPhysicsVehicleTargetSpeed(float speed, bool soundControl);  // true: also the engine's sound
     void SetPhysicsVehicleProperties();
     void PhysicsVehicleFlip();
     void TouchedVictoryFlag();

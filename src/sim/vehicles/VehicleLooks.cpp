@@ -24,7 +24,7 @@ namespace {
 std::vector<VehicleNightLight> NightLightsBelow(const engine::SceneObject* group) {
     std::vector<VehicleNightLight> lights;
     if (!group) return lights;
-    for (VehicleLamp* lamp : group->GetAllBelow<VehicleLamp>(true))
+    for (VehicleLamp* lamp : group->GetAllBelow<VehicleLamp>(engine::InactiveToo))
         lights.push_back({lamp, lamp->Intensity()});
     return lights;
 }
@@ -37,7 +37,7 @@ bool IsMirrored(const engine::SceneObject& object) {
 
 void Vehicle::InitLooks() {
     VehiclePortrait::Of(Object()).Dress(*m_SandboxItem, m_OutlineSplineComputer);
-    const auto renderers = Object().GetAllBelow<engine::Drawable>(true);
+    const auto renderers = Object().GetAllBelow<engine::Drawable>(engine::InactiveToo);
     m_Renderers.assign(renderers.begin(), renderers.end());
     m_NightLightList = NightLightsBelow(m_NightLights);
     m_SecondaryNightLightList = NightLightsBelow(m_SecondaryNightLights);
@@ -130,7 +130,7 @@ void Vehicle::MaybeTurnOnLights() {
 // Returns false if there are no lamps.
 bool Vehicle::SwitchDayLamps(bool on) {
     if (!m_DayLights) return false;
-    const auto lamps = m_DayLights->GetAllBelow<VehicleLamp>(true);
+    const auto lamps = m_DayLights->GetAllBelow<VehicleLamp>(engine::InactiveToo);
     for (VehicleLamp* lamp : lamps) lamp->Object().SetActive(on);
     return !lamps.empty();
 }

@@ -19,7 +19,9 @@ class Vehicle;
 // The registry of the level's road vehicles, in the order of their creation.
 class Vehicles {
   public:
-    static constexpr float VEHICLE_FAIL_Y_POS = -5.0f;
+    static constexpr float VEHICLE_FAIL_Y_POS = -5.0f;  // a vehicle below this height has fallen into the gap
+    // Limits for the editor, in metres, seconds and kilograms. HORSEPOWER is for Vehicle::m_Acceleration,
+    // BRAKING_INTENSITY for m_BrakingForceMultiplier.
     static constexpr float MIN_MASS = 0.4f, MAX_MASS = 1000.0f;
     static constexpr float MIN_SPEED = 0.0f, MAX_SPEED = 100.0f;
     static constexpr float MIN_DESIRED_ACCELERATION = 0.0f, MAX_DESIRED_ACCELERATION = 100.0f;
@@ -36,7 +38,7 @@ class Vehicles {
                                   engine::Quaternion rot, std::string_view guid);
     static void DestroyVehicle(Vehicle& vehicle);  // with its flag, checkpoints and event unit
     static void DestroyAll();
-    static void Remove(Vehicle& vehicle);
+    static void Remove(Vehicle& vehicle);  // only removes it from the list
     static Vehicle* FindByGuid(std::string_view guid);
     static Vehicle* FindVehicleWithLabel(std::string_view label);
 

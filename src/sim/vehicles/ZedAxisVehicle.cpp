@@ -52,7 +52,7 @@ void ZedAxisVehicle::Created() {
     for (SceneObject* quad : m_CuttingQuadsEditorOnly) Show(quad, false);
     m_ProfileOutlines->SetActive(false);
     if (m_CuttingPlaneControllers.empty())
-        for (auto* controller : Object().GetAllBelow<TwoPlanesCuttingController>(true))
+        for (auto* controller : Object().GetAllBelow<TwoPlanesCuttingController>(engine::InactiveToo))
             m_CuttingPlaneControllers.emplace_back(controller);
     VehiclePortrait::Of(Object()).Dress(*m_SandboxItem, m_OutlineSplineComputer);
     if (m_DrawingRenderer) m_DrawingRenderer->m_Mesh = VehiclePortrait::DrawingOf(Object());

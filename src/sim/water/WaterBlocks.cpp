@@ -170,8 +170,8 @@ WaterBlockProxy WaterBlocks::MakeProxy(const WaterBlock& waterBlock) {
 }
 
 WaterBlock* WaterBlocks::CreateWaterBlockFromProxy(const WaterBlockProxy& proxy) {
-    const bool isSound = IsSane(proxy.m_Pos) && std::isfinite(proxy.m_Width) && IsSane(proxy.m_Height);
-    if (!AcceptRecord(isSound, "block of water")) return nullptr;
+    const bool isIntact = IsSane(proxy.m_Pos) && std::isfinite(proxy.m_Width) && IsSane(proxy.m_Height);
+    if (!AcceptRecord(isIntact, "block of water")) return nullptr;
     WaterBlock* block = CreateWaterBlock(Prefabs::Instance().m_WaterBlock);
     if (block) ApplyProxyToWaterBlock(*block, proxy);
     return block;

@@ -84,7 +84,7 @@ void Panel_SandboxResources::RefreshToggles() const {
     constexpr float ForbiddenAlpha = 0.55f;  // fades its amount, which may be "Unlimited"
     for (const OptionalMaterial material : OptionalMaterials()) {
         material.toggle.SetOn(material.isAllowed);
-        material.toggle.Object().Parent()->GetBelow<engine::CanvasGroup>(true)->m_Alpha =
+        material.toggle.Object().Parent()->GetBelow<engine::CanvasGroup>(engine::InactiveToo)->m_Alpha =
             material.isAllowed ? 1.0f : ForbiddenAlpha;
     }
 }

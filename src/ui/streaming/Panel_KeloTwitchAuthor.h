@@ -10,14 +10,14 @@ class Label;
 }  // namespace engine
 struct KeloTwitchSuggestion;
 
-// Shows who has made the viewer's bridge that is running, with a button that mutes that viewer.
+// Shows who has made the viewer's bridge that is running, with a button that mutes (bans) that viewer.
 class Panel_KeloTwitchAuthor : public FloatingWindow {
     FIELDS(Panel_KeloTwitchAuthor)
     engine::Ref<engine::Label> m_Author, m_AuthorSystemFont;
     engine::Ref<engine::Button> m_MuteButton;
 
     void SetCurrentSuggestion(std::shared_ptr<KeloTwitchSuggestion> suggestion);
-    static bool CanAdvanceToNextLevel();
+    static bool CanAdvanceToNextLevel();  // only in the campaign; compare KeloTwitchAutoPlay
 
     void Created() override;
     void Enabled() override;

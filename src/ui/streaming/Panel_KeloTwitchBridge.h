@@ -12,7 +12,8 @@ class Label;
 }  // namespace engine
 struct KeloTwitchSuggestion;
 
-// Shows one viewer's bridge at a time. The streamer can load, skip or discard it, or mute the viewer.
+// Shows one viewer's bridge (a suggestion) at a time. The streamer can load it, skip it, which leaves it in
+// the list, or discard it. He can also mute the viewer, which the code calls a ban.
 class Panel_KeloTwitchBridge : public Window {
     FIELDS(Panel_KeloTwitchBridge)
     using Suggestion = std::shared_ptr<KeloTwitchSuggestion>;
@@ -26,7 +27,7 @@ class Panel_KeloTwitchBridge : public Window {
 
     // Doesn't open the window yet, because drawing the picture takes a few frames.
     void ViewSuggestion(Suggestion suggestion);
-    // Saves the streamer's own bridge in the history, before a suggestion replaces it.
+    // Saves the streamer's own bridge in the history (KeloTwitchAutoSaves), before a suggestion replaces it.
     void MaybeAutoSaveCurrentBridge();
     void Close();
 

@@ -49,7 +49,7 @@ void Panel_KeloTwitchMain_History::SetHoverHistorySlot(KeloTwitchHistorySlot* sl
 }
 
 KeloTwitchHistorySlot* Panel_KeloTwitchMain_History::GetMostRecentSaveSlot() const {
-    return List().GetBelow<KeloTwitchHistorySlot>(true);
+    return List().GetBelow<KeloTwitchHistorySlot>(engine::InactiveToo);
 }
 
 void Panel_KeloTwitchMain_History::UpdateBridgePreview() {

@@ -15,7 +15,8 @@ class Toggle;
 // notices the change.
 class Panel_KeloTwitchMain_Settings : public engine::Component, public WordsTexts {
     FIELDS(Panel_KeloTwitchMain_Settings)
-    // Each toggle is a whole row. Only clicks write the setting, so code may call SetOn at any time.
+    // Each toggle covers its whole row, so that a click on the row's text switches it, too. Only clicks write
+    // the setting, so code may call SetOn at any time.
     engine::Ref<engine::Toggle> m_AllowSuggestionsToggle, m_SubscribersOnlyToggle, m_ModeratedToggle,
         m_AutoPlayToggle, m_AutoAdvanceToggle, m_BitsEnabledToggle, m_BitsMandatoryToggle;
     engine::Ref<engine::Slider> m_CooldownSlider;

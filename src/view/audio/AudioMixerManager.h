@@ -53,7 +53,7 @@ class AudioMixerManager : public engine::Component {
     static void Set(float master, float sfx, float music, float ui);
     // Each from 0 to 100, as in the profile.
     static void SetPercentages(int master, int sfx, int music, int ui);
-    static void SetSFXLowpassLevel(bool muffle, float duration);
+    static void SetSFXLowpassLevel(bool muffle, float duration);  // `duration`: seconds of the change
 
     static void PauseSFX();
     static void UnPauseSFX();

@@ -84,7 +84,8 @@ bool PointerCanHover() {
 void BridgeJointPlacement::Init() {
     const Prefabs& prefabs = Prefabs::Instance();
     m_PlacementDot = CreateDot(prefabs.m_PlacementDot);
-    if (m_PlacementDot) m_PlacementDotSpriteRenderer = m_PlacementDot->GetBelow<engine::SpriteRenderer>(true);
+    if (m_PlacementDot)
+        m_PlacementDotSpriteRenderer = m_PlacementDot->GetBelow<engine::SpriteRenderer>(engine::InactiveToo);
     m_SnapTraceDot = CreateDot(prefabs.m_SnapDot);
     m_SelectionCircleDotsParent = &HideAndKeep(SceneObject::Make("SelectionCircleDotsParent"));
     m_SelectionCircleDots.clear();

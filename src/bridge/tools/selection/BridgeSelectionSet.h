@@ -36,6 +36,7 @@ class BridgeSelectionSet {
     static void DeSelectAllEdges() { m_Edges.clear(); }
     static void CancelSelection();
 
+    // With `toggle` or `invert`, pieces that are already selected get deselected.
     static void TrySelectEdge(engine::Vector2 screenPos, bool toggle);
     static void SelectAllInRect(engine::Rect rect, bool invert);
     static void SelectAllInPath(engine::Vector3 start, engine::Vector3 end);

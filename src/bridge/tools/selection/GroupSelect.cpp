@@ -22,7 +22,7 @@ void GroupSelect::Start(Vector2 cursorScreenPos) {
         if (!prefab) return;
         m_SelectionBox = &engine::SceneObject::Copy(*prefab);
         m_SelectionBox->KeepAcrossScenes();
-        m_SelectionBoxSpriteRenderer = m_SelectionBox->GetBelow<engine::SpriteRenderer>(true);
+        m_SelectionBoxSpriteRenderer = m_SelectionBox->GetBelow<engine::SpriteRenderer>(engine::InactiveToo);
     }
     m_SelectionBox->transform.SetPosition(Utils::GetWorldPointFromScreenPos(cursorScreenPos));
     m_SelectionBox->transform.SetLocalScale({});

@@ -16,7 +16,8 @@
 #include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
-// An experiment for developers: a joint shows its selectors when the pointer rests on it, until the pointer
+// The part of BridgeJointSelectors for an experiment, which only developers switch on
+// (m_DebugSplitJointHoverTest): a joint shows its selectors when the pointer rests on it, until the pointer
 // has left a circle around the joint for a moment.
 
 namespace {
@@ -40,7 +41,7 @@ void BridgeJointSelectors::LateUpdateManual() {
     if (JointIsValidForShowingJointSelectors(joint) &&
         m_NumSecondsJointUnderMouse >= m_DebugSplitJointHoverTime) {
         ShowJointSelectorsOnlyForJoint(*joint);
-        MakeCircle({joint->Position().XY(), -3.0f}, CIRCLE_RADIUS);
+        MakeCircle({joint->Position().XY(), -3.0f}, CIRCLE_RADIUS);  // in front of the bridge
         m_PersistUntilTimer = NotCountingYet;
         m_JointForCircle = joint;
     } else {

@@ -32,7 +32,7 @@ struct PictureShape {
     Rect Bounds() const;                    // without the line's width
 };
 
-// A picture in content/ that is described by shapes, from the lowest to the highest.
+// A picture in content/ that is described by shapes. Each shape covers those before it in the list.
 struct PictureRecipe {
     FIELDS(PictureRecipe)
     int width = 64;
@@ -42,7 +42,7 @@ struct PictureRecipe {
     std::shared_ptr<const Texture> base;  // a picture of the same size, over which the shapes are drawn
     std::vector<PictureShape> shapes;
 
-    std::shared_ptr<Texture> Blank() const;
+    std::shared_ptr<Texture> Blank() const;  // an empty texture; DrawOn() fills it when it is first used
     void DrawOn(Texture& blank) const;
 };
 

@@ -88,7 +88,7 @@ void DropDown::AddItems(SceneObject& list) {
         SceneObject& item = SceneObject::Copy(*original, original->Parent());
         item.name = "Item " + std::to_string(i) + ": " + m_Options[i];
         item.SetActive(true);
-        if (Label* label = item.GetBelow<Label>(true)) label->SetText(m_Options[i]);
+        if (Label* label = item.GetBelow<Label>(InactiveToo)) label->SetText(m_Options[i]);
         if (SceneObject* mark = item.FindBelow("Mark")) mark->SetActive(static_cast<int>(i) == m_Value);
         if (Button* button = item.Get<Button>())
             button->m_OnClick.Add(this, [this, i] {
@@ -105,7 +105,7 @@ void DropDown::PlaceList() {
     const Canvas* canvas = list ? list->GetCanvas() : nullptr;
     if (!canvas) return;
     Layout::Arrange(*list);
-    if (const ScrollView* view = m_OpenList->GetBelow<ScrollView>(true); view && view->Content()) {
+    if (const ScrollView* view = m_OpenList->GetBelow<ScrollView>(InactiveToo); view && view->Content()) {
         const float around = list->Size().y - view->GetElement().Size().y;
         list->SetSize({list->Size().x, std::min(view->Content()->Size().y + around, m_MostHeight)});
     }

@@ -57,7 +57,7 @@ void TextField::SetText(const std::string& text) {
     m_Caret = std::clamp(static_cast<int>(text.size()) - behind, 0, static_cast<int>(text.size()));
     m_Anchor = m_Caret;
     ShowText();
-    m_OnChange.Invoke(std::string(text));
+    m_OnChange.Invoke(std::string(text));  // a copy, because a listener may change m_Text
 }
 
 void TextField::ShowText() {

@@ -69,7 +69,7 @@ void Panel_BottomBar::SetButtonActive(engine::Button& button, bool isActive) {
 }
 
 void Panel_BottomBar::DisableAllMobileToolTips() {
-    for (const ToolTipTextMobile* hint : Object().GetAllBelow<ToolTipTextMobile>(true))
+    for (const ToolTipTextMobile* hint : Object().GetAllBelow<ToolTipTextMobile>(engine::InactiveToo))
         hint->m_ToolTip->DisableImmediate();
 }
 

@@ -216,6 +216,6 @@ void Panel_TopBar::SetButtonActive(engine::Button& button, bool isActive) {
 }
 
 void Panel_TopBar::DisableAllMobileToolTips() {
-    for (const ToolTipTextMobile* hint : Object().GetAllBelow<ToolTipTextMobile>(true))
+    for (const ToolTipTextMobile* hint : Object().GetAllBelow<ToolTipTextMobile>(engine::InactiveToo))
         hint->m_ToolTip->DisableImmediate();
 }

@@ -56,7 +56,7 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     float m_SecondsUntilNews = 0.0f;  // until CampaignNews may open a window above the dialog
     // Values from when the dialog opened. The run continues behind the dialog and changes them.
     CampaignLevelStatus m_Grade{};
-    float m_MostStress = 0.0f;
+    float m_MostStress = 0.0f;  // 1 means that a piece reached its strength
     int m_Breaks = 0;
     int m_Overspent = 0;   // dollars
     bool m_Counts = true;  // false if the bridge broke a rule of building, so that it earns no marks

@@ -110,7 +110,7 @@ void Panel_MainMenuNew::Update() {
 }
 
 void Panel_MainMenuNew::UpdateChallengesPulse() {
-    TweenScale& pulse = *m_ChallengesButton.m_Button->Object().GetBelow<TweenScale>(true);
+    TweenScale& pulse = *m_ChallengesButton.m_Button->Object().GetBelow<TweenScale>(engine::InactiveToo);
     pulse.m_PlayOnEnable = !Profile::m_HasClickedChallenges;  // the button is activated after the menu
     pulse.Stop();
     pulse.Reset();

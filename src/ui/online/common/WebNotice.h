@@ -34,7 +34,7 @@ class WebNotice : public engine::Component {
     Reason GetReason() const { return m_Reason; }
 
   private:
-    void Word();
+    void Word();  // shows the wording of m_Reason
 
     Reason m_Reason = Reason::Empty;
 };

@@ -25,6 +25,8 @@ class WorkshopItemSlot;
 class Panel_GalleryVideo : public MenuWindow {
     FIELDS(Panel_GalleryVideo)
     engine::Ref<TwoStateButton> m_PlayButton;  // on while the replay is paused or has ended
+    // m_DuckingButton is the area around the window; a click there closes the window. m_ClipboardButton
+    // copies a link to the replay.
     engine::Ref<engine::Button> m_NextButton, m_PrevButton, m_CancelButton, m_DuckingButton;
     engine::Ref<engine::Button> m_TrashButton, m_WorkshopButton, m_ClipboardButton;
     engine::Ref<engine::RawImage> m_RawImage;
@@ -48,7 +50,7 @@ class Panel_GalleryVideo : public MenuWindow {
     bool IsPointerOverLevelName() const;
     std::string GetCreatedByToolTipText() const;
     std::string GetLevelNameToolTipText() const;
-    static bool WorkshopPanelActive();
+    static bool WorkshopPanelActive();  // the replay's level is shown above this window
     void OnDuckingClicked();
     void OnClipboard();
 
@@ -92,6 +94,6 @@ class Panel_GalleryVideo : public MenuWindow {
     double m_LengthSeconds = 0.0;
     bool m_WaitingForPrepare = false;
     float m_NumSecondsWaitingForPrepare = 0.0f;
-    engine::Ref<WorkshopItemSlot> m_WorkshopSlot;
+    engine::Ref<WorkshopItemSlot> m_WorkshopSlot;  // an invisible tile of the level, which its panel needs
     PageJump m_JumpToPageAfterClose = PageJump::None;
 };

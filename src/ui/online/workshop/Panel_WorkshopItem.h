@@ -29,6 +29,7 @@ class Panel_WorkshopItem : public MenuWindow {
     using Item = std::shared_ptr<ResponseData::Item>;
 
     engine::Ref<Panel_WorkshopUpdateItem> m_WorkshopUpdateItemPanel;  // set by GameUI
+    // m_DuckingButton is the area around the window; a click there closes the window.
     engine::Ref<engine::Button> m_NextButton, m_PrevButton, m_ImageButton, m_CancelButton, m_DuckingButton;
     engine::Ref<engine::Button> m_EndorseButton, m_FollowButton;
     engine::Ref<engine::Image> m_EndorseIcon, m_FollowIcon;

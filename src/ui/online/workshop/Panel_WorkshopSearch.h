@@ -23,7 +23,7 @@ class Toggle;
 // checks in every frame whether that has changed.
 class Panel_WorkshopSearch : public engine::Component {
     FIELDS(Panel_WorkshopSearch)
-    static constexpr float DEFAULT_WIN_RATE_SLIDER_VALUE = 3.0f;
+    static constexpr float DEFAULT_WIN_RATE_SLIDER_VALUE = 3.0f;  // from 0 (easiest levels) to 5 (hardest)
 
     engine::Ref<engine::DropDown> m_SortByDropdown, m_TimeframeDropdown, m_CreatedByDropdown;
     engine::Ref<engine::TextField> m_SearchInputField, m_FindByIdInputField;

@@ -62,7 +62,7 @@ void Panel_SandboxEditVehicleCheckpoints::Update() {
 
 void Panel_SandboxEditVehicleCheckpoints::Refresh(Vehicle& vehicle) {
     m_OrderedCheckpointsToggle->SetOn(vehicle.m_OrderedCheckpoints);
-    for (const CheckpointPanel* row : m_CheckpointsParent->GetAllBelow<CheckpointPanel>(true))
+    for (const CheckpointPanel* row : m_CheckpointsParent->GetAllBelow<CheckpointPanel>(engine::InactiveToo))
         row->Object().DestroyNow();
     for (Checkpoint* checkpoint : vehicle.m_Checkpoints)
         if (checkpoint) CreateCheckpointPanel(*checkpoint);

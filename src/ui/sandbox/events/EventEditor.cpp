@@ -84,7 +84,8 @@ void EventEditor::UpdateManual() {
     }
     Pan();
     if (GameInput::GetMouseButtonDown(0)) OnPress();
-    // Not by GameInput, which takes the release for another button's while Control is held.
+    // GameInput would miss the release while Control is held, because the left button then counts as the
+    // right one.
     if (engine::Input::MouseWentUp(0)) OnRelease();
     Panel().UpdateManual();
     if (m_MovingIcon) FollowPointer(*m_MovingIcon);

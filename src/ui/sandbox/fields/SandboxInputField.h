@@ -37,6 +37,8 @@ class SandboxInputField : public engine::Component {
     void Restore(const engine::SceneObject* object);
 
     void ChangeToFormat(SandboxInputFieldFormat format);
+    // What the buttons, typing and a cancelled edit do with the selected object. With a format, they call
+    // Add, Set and Restore, or nothing if the format's value can't be changed.
     void SetCallbacks(SandboxInputFieldFormat format);
     void SetCallbacks(AddDeltaDelegate addCallback, SetDelegate setCallback, RestoreDelegate restoreCallback);
     void OnIncrease() { OnStep(1.0f); }
@@ -46,7 +48,7 @@ class SandboxInputField : public engine::Component {
     void OnDecreaseContinuous() { OnStepContinuous(-1.0f); }
     void ContinuousHoldReset() { m_ContinuousHoldTime = 0.0f; }
     void OnEndEdit();
-    static float GetUnmodifiedDelta(SandboxInputFieldFormat format);
+    static float GetUnmodifiedDelta(SandboxInputFieldFormat format);  // the size of one step
     float GetDelta() const { return GetUnmodifiedDelta(m_Format); }
 
     void Started() override;
@@ -71,5 +73,5 @@ class SandboxInputField : public engine::Component {
     float m_NextTickTime = 0.0f;
     bool m_ContinuousHoldActive = false;
     bool m_DoSnapShotWhenContinuousHoldOff = false;
-    bool m_IgnoreNextIncreaseOrDecrease = false;
+    bool m_IgnoreNextIncreaseOrDecrease = false;  // the next release ends the press that opened the panel
 };

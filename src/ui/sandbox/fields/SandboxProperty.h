@@ -13,7 +13,8 @@ class SceneObject;
 // that the player sees: percent for scales, and the game's own unit for weights.
 struct SandboxProperty {
     // Which changes are recorded as an undo step at once. Others become a step when the player releases the
-    // button, or with the next edit.
+    // button, or with the next edit. UnlessHeld: not while a held button or key repeats the change.
+    // WhileShownButNotOfWater: only if the field is visible and the object isn't a block of water.
     enum class Recorded { Always, UnlessHeld, WhileShownButNotOfWater, Never };
 
     // Value of `step` for fields that step by one square of the grid.

@@ -32,6 +32,7 @@ void Panel_LoadSandboxLayout::Created() {
     m_LocalTabButton->m_Button->m_OnClick.Add(this, [this] { OnTab(SandboxLayoutTab::LOCAL); });
     m_WorkshopTabButton->m_Button->m_OnClick.Add(this, [this] { OnTab(SandboxLayoutTab::WORKSHOP); });
     Connect(*m_LoadButton, this, &Panel_LoadSandboxLayout::Confirm);
+    // A click rather than a new value, because Opened sets the toggle, too.
     m_SortByDateTogglePointerEvents->RegisterOnClickedDelegate([this] { OnSortByDateToggle(); });
 }
 
@@ -112,7 +113,7 @@ void Panel_LoadSandboxLayout::Confirm() {
     FileSlot* selected = GetSelectedSlot();
     if (!selected) return;
     m_CurrentTab == SandboxLayoutTab::WORKSHOP ? WorkshopSlotClickedCallback(*selected) : OnLoad();
-    Blueprint::ManualUpdate();
+    Blueprint::ManualUpdate();  // outlines the new objects even if the camera is moving
 }
 
 void Panel_LoadSandboxLayout::LeaveLevelFor(const std::function<void()>& load) {
@@ -132,5 +133,5 @@ void Panel_LoadSandboxLayout::LocalSlotLoad() {
     if (!slot) return;
     Sandbox::LoadLayout(slot->m_FileName, slot->m_DisplayName->Text());
     SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);
-    m_Animator->SetBool("visible", false);
+    m_Animator->SetBool("visible", false);  // unlike Close, without a sound
 }
