@@ -273,17 +273,23 @@ TEST_F(ShapePanels, AnEdgeIsNotHalvedUntilItsCornersMeet) {
         EXPECT_GT(Distance(edge.m_VertA->Position(), edge.m_VertB->Position()), 0.02f);
 }
 
-TEST_F(ShapePanels, AnchorsStandUprightHoweverTheirShapeIsTurned) {
+TEST_F(ShapePanels, AnchorsAndPinsStandUprightHoweverTheirShapeIsTurnedAndMirrored) {
     const CustomShapeAnchor& anchor = *Square().AddAnchor({4.5f, 8.0f});
+    const CustomShapePin& pin = *Square().AddPin({3.5f, 8.0f});
+    const auto expectUpright = [&](const std::string& after) {
+        for (const Component* mark :
+             std::initializer_list<const Component*>{&anchor, anchor.FindBridgeJoint(), &pin})
+            EXPECT_NEAR(mark->GetTransform().Rotation().z, 0.0f, 0.001f) << mark->Object().name << after;
+    };
     for (const char* turned : {"47", "-20"}) {
         Select(Square());
         Push("FlipToggle");
+        expectUpright(" after mirroring");
         Push("InputFieldRot/InputField");
         Driver::Type(turned);
         Driver::Strike(KeyCode::Return);
         EXPECT_EQ(Square().m_RotationDegrees, std::stof(turned));
-        EXPECT_NEAR(anchor.GetTransform().Rotation().z, 0.0f, 0.001f) << turned;
-        EXPECT_NEAR(anchor.FindBridgeJoint()->GetTransform().Rotation().z, 0.0f, 0.001f) << turned;
+        expectUpright(std::string(" after turning to ") + turned);
     }
 }
 
