@@ -28,6 +28,7 @@
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
 #include "ui/sandbox/shapes/ColorPalette.h"
 #include "ui/sandbox/shapes/ColorPicker.h"
 #include "ui/sandbox/shapes/Panel_ColorPicker.h"
@@ -567,6 +568,21 @@ TEST_F(ShapePanels, ARampsPointsKeepTheirOrderAndTwoAlwaysStay) {
     Driver::Strike(KeyCode::Escape);
     EXPECT_TRUE(Ui().m_SandboxEditRamp->IsOn());
     EXPECT_FALSE(points[0]->IsOn());
+}
+
+TEST_F(ShapePanels, ABentRampShowsItsNewNumberOfSegmentsAndKeepsItWhenTheFieldIsOnlyClicked) {
+    Select(TheRamp());
+    Push("ButtonEditSpline");
+    const int before = TheRamp().m_NumSegments;
+    Drag({7.0f, 2.0f}, {9.0f, 5.0f});
+    const int bent = TheRamp().m_NumSegments;
+    EXPECT_GT(bent, before);
+    EXPECT_EQ(Ui().m_SandboxEditRampSpline->m_InputFieldNumSegments->m_InputField->Text(),
+              std::to_string(bent));
+    Push("InputFieldNumSegments/InputField");
+    Driver::Strike(KeyCode::Return);
+    EXPECT_EQ(TheRamp().m_NumSegments, bent);
+    EXPECT_EQ(NewSteps(), 1u);
 }
 
 TEST_F(ShapePanels, TheKindOfCurveIsShownAndChosenInAnyLanguage) {
