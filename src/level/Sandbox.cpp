@@ -226,7 +226,7 @@ void Sandbox::Load(const std::string& themeName, Layout layoutData, bool loadBri
     m_CurrentLayoutData = std::move(layoutData);
 
     AnnounceLayout();
-    WorldBounds::Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(), GameSettings::WorldMaxY());
+    WorldBounds::FollowBanks();
     Cameras::AbortRecording();
     SandboxItems::ResolveOverlappingFloatingText();
     WaterBlocks::UpdateManual();

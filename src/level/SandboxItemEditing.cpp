@@ -19,6 +19,7 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/WorldBounds.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/FlyingObject.h"
 #include "level/objects/Pillar.h"
@@ -94,6 +95,7 @@ bool SandboxItem::MoveTo(Vector3 pos) {
     if (!TargetPosIsValid(pos)) return false;
     const auto* handle = Object().GetInParents<CustomShapeAnchor>();  // the anchor is its child
     (handle ? handle->GetTransform() : GetTransform()).SetPosition(pos);
+    if (Object().Get<TerrainIsland>()) WorldBounds::FollowBanks();
     CarriedJoints::Settle();
     FinalizeAnchors();
     UpdatePolygonShapes();

@@ -6,6 +6,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameSettings.h"
 #include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/Blueprint.h"
@@ -28,6 +29,10 @@ void WorldBounds::Calculate(float width, float minY, float maxY) {
     if (!m_Outline) return;
     Blueprint::SetRectangle(*m_Outline, m_Bounds, 0.0f);
     m_Outline->SetEnabled(engine::Time::UnscaledNow() < m_DisplayBoundsUntilTime);
+}
+
+void WorldBounds::FollowBanks() {
+    Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(), GameSettings::WorldMaxY());
 }
 
 engine::Vector2 WorldBounds::GetCenterPointBetweenBookends() {

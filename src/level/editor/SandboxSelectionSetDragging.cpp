@@ -5,7 +5,6 @@
 #include "bridge/joints/CarriedJoints.h"
 #include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
-#include "foundation/GameSettings.h"
 #include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
@@ -72,8 +71,7 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
         SandboxSelectionSet::UpdateSandboxPositionUI(item);
     }
     if (const auto* terrain = item.Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
-        WorldBounds::Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(),
-                               GameSettings::WorldMaxY());
+        WorldBounds::FollowBanks();
 }
 
 void DragSelection(Vector2 pointer) {

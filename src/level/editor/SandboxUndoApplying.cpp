@@ -7,7 +7,6 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "foundation/GameSettings.h"
 #include "foundation/Localize.h"
 #include "game/GameStateSandbox.h"
 #include "level/Sandbox.h"
@@ -344,7 +343,7 @@ void SandboxUndo::ApplyState(const SandboxLayoutData& state) {
     Vehicles::ResolveCheckpointGuids();
     Checkpoints::UpdateFloatingText();
     BridgeEdges::UpdateTransforms();
-    WorldBounds::Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(), GameSettings::WorldMaxY());
+    WorldBounds::FollowBanks();
     RefreshEditInfoForSelectedItem();
     RefreshSandboxPanels();
     SandboxItems::ResolveOverlappingFloatingText();

@@ -66,10 +66,12 @@ void CustomShape::Flip(bool flipped) {
     const Vector3 scale = GetTransform().LocalScale();
     GetTransform().SetLocalScale({std::copysign(scale.x, flipped ? -1.0f : 1.0f), scale.y, scale.z});
     UpdateVisualScale();
+    UpdateAfterRotation();  // mirroring a turned shape turns its handles
 }
 
 void CustomShape::UpdateAfterRotation() {
     for (const CustomShapeAnchor* anchor : m_Anchors) anchor->GetTransform().SetRotation({});
+    for (const CustomShapePin* pin : m_Pins) pin->GetTransform().SetRotation({});
 }
 
 engine::Quaternion CustomShape::RotationWithoutDrift() const {

@@ -111,7 +111,7 @@ class CustomShape : public LevelObject {
     // Pose and copies.
     void UpdateVisualScale();  // keeps the size of the handles when the shape is scaled
     void Flip(bool flipped);
-    void UpdateAfterRotation();  // keeps the anchors upright
+    void UpdateAfterRotation();  // keeps the anchors and pins upright
     // Returns the exact rotation of the spawn pose if the current one differs only by rounding errors.
     engine::Quaternion RotationWithoutDrift() const;
     void UpdateSpawnTransform();

@@ -344,6 +344,9 @@ TEST_F(Editing, LandAndWaterStayOnTheGround) {
     EXPECT_EQ(PlaceOf(left).x, -2.0f);
     EXPECT_EQ(left.m_HeightAdded, 1.0f);
     EXPECT_EQ(WorldBounds::m_Bounds.center.x, 5.0f);
+    TypeInto("SandboxEditTerrain/InputFieldPosX", "-4");
+    EXPECT_EQ(WorldBounds::m_Bounds.center.x, 4.0f);
+    Undo();
 
     Drag({5.0f, 2.0f}, {7.0f, 3.0f});
     EXPECT_EQ(WaterBlocks::m_WaterBlocks[0]->m_Height, 4.0f);

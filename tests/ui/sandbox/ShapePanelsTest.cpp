@@ -28,6 +28,7 @@
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
 #include "ui/sandbox/shapes/ColorPalette.h"
 #include "ui/sandbox/shapes/ColorPicker.h"
 #include "ui/sandbox/shapes/Panel_ColorPicker.h"
@@ -273,17 +274,23 @@ TEST_F(ShapePanels, AnEdgeIsNotHalvedUntilItsCornersMeet) {
         EXPECT_GT(Distance(edge.m_VertA->Position(), edge.m_VertB->Position()), 0.02f);
 }
 
-TEST_F(ShapePanels, AnchorsStandUprightHoweverTheirShapeIsTurned) {
+TEST_F(ShapePanels, AnchorsAndPinsStandUprightHoweverTheirShapeIsTurnedAndMirrored) {
     const CustomShapeAnchor& anchor = *Square().AddAnchor({4.5f, 8.0f});
+    const CustomShapePin& pin = *Square().AddPin({3.5f, 8.0f});
+    const auto expectUpright = [&](const std::string& after) {
+        for (const Component* mark :
+             std::initializer_list<const Component*>{&anchor, anchor.FindBridgeJoint(), &pin})
+            EXPECT_NEAR(mark->GetTransform().Rotation().z, 0.0f, 0.001f) << mark->Object().name << after;
+    };
     for (const char* turned : {"47", "-20"}) {
         Select(Square());
         Push("FlipToggle");
+        expectUpright(" after mirroring");
         Push("InputFieldRot/InputField");
         Driver::Type(turned);
         Driver::Strike(KeyCode::Return);
         EXPECT_EQ(Square().m_RotationDegrees, std::stof(turned));
-        EXPECT_NEAR(anchor.GetTransform().Rotation().z, 0.0f, 0.001f) << turned;
-        EXPECT_NEAR(anchor.FindBridgeJoint()->GetTransform().Rotation().z, 0.0f, 0.001f) << turned;
+        expectUpright(std::string(" after turning to ") + turned);
     }
 }
 
@@ -561,6 +568,21 @@ TEST_F(ShapePanels, ARampsPointsKeepTheirOrderAndTwoAlwaysStay) {
     Driver::Strike(KeyCode::Escape);
     EXPECT_TRUE(Ui().m_SandboxEditRamp->IsOn());
     EXPECT_FALSE(points[0]->IsOn());
+}
+
+TEST_F(ShapePanels, ABentRampShowsItsNewNumberOfSegmentsAndKeepsItWhenTheFieldIsOnlyClicked) {
+    Select(TheRamp());
+    Push("ButtonEditSpline");
+    const int before = TheRamp().m_NumSegments;
+    Drag({7.0f, 2.0f}, {9.0f, 5.0f});
+    const int bent = TheRamp().m_NumSegments;
+    EXPECT_GT(bent, before);
+    EXPECT_EQ(Ui().m_SandboxEditRampSpline->m_InputFieldNumSegments->m_InputField->Text(),
+              std::to_string(bent));
+    Push("InputFieldNumSegments/InputField");
+    Driver::Strike(KeyCode::Return);
+    EXPECT_EQ(TheRamp().m_NumSegments, bent);
+    EXPECT_EQ(NewSteps(), 1u);
 }
 
 TEST_F(ShapePanels, TheKindOfCurveIsShownAndChosenInAnyLanguage) {

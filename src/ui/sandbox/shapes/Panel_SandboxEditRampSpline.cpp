@@ -41,12 +41,6 @@ std::optional<size_t> PlaceInRamp(const Ramp& ramp, const SplineControlPoint* po
     return static_cast<size_t>(found - points.begin());
 }
 
-void OnControlPointsChanged(Ramp& ramp) {
-    ramp.SyncControlPoints();
-    ramp.RecalulateNumSegments();
-    ramp.RefreshMesh();
-}
-
 }  // namespace
 
 void Panel_SandboxEditRampSpline::Created() {
@@ -97,12 +91,18 @@ void Panel_SandboxEditRampSpline::Refresh(Ramp& ramp) {
     m_IsRefreshing = false;
 }
 
+void Panel_SandboxEditRampSpline::OnCurveChanged(Ramp& ramp) const {
+    ramp.SyncControlPoints();
+    ramp.RecalulateNumSegments();
+    ramp.RefreshMesh();
+    RefreshFields(ramp, {m_InputFieldNumSegments});
+}
+
 void Panel_SandboxEditRampSpline::OnSplineTypeChanged(int index) const {
     Ramp* ramp = Selected();
     if (!ramp || m_IsRefreshing) return;
     ramp->SetSplineType(Spline::m_SplineTypeDict.at(index));
-    ramp->RecalulateNumSegments();
-    ramp->RefreshMesh();
+    OnCurveChanged(*ramp);
     SandboxUndo::SnapShotIfChanged();
     InterfaceAudio::Play("ui_menu_select");
 }
@@ -140,7 +140,7 @@ void Panel_SandboxEditRampSpline::MoveControlPointWithMouse(Ramp& ramp, size_t i
     target.x = engine::Clamp(target.x, isFirst ? -Far : xOf(index - 1) + LeastGapBetweenPoints,
                              isLast ? Far : xOf(index + 1) - LeastGapBetweenPoints);
     points[index]->GetTransform().SetPosition(target);
-    OnControlPointsChanged(ramp);
+    OnCurveChanged(ramp);
 }
 
 void Panel_SandboxEditRampSpline::EndDrag() {
@@ -158,7 +158,7 @@ void Panel_SandboxEditRampSpline::OnDuplicatePoint(Ramp& ramp) {
         engine::SceneObject::CopyAt(*Prefabs::Instance().m_SplineControlPoint, position, {}, &ramp.Object())
             .Get<SplineControlPoint>();
     ramp.m_ControlPoints.emplace(ramp.m_ControlPoints.begin() + static_cast<ptrdiff_t>(*index) + 1, point);
-    OnControlPointsChanged(ramp);
+    OnCurveChanged(ramp);
     SelectControlPoint(point);
     SandboxUndo::SnapShotIfChanged();
 }
@@ -171,6 +171,6 @@ void Panel_SandboxEditRampSpline::ProcessDelete() {
     if (std::erase(ramp->m_ControlPoints, point) == 0) return;
     point->Object().Destroy();
     m_SelectedSplineControlPoint = nullptr;
-    OnControlPointsChanged(*ramp);
+    OnCurveChanged(*ramp);
     SandboxUndo::SnapShotIfChanged();
 }

@@ -28,6 +28,7 @@ class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
   private:
     void Refresh(Ramp& ramp) override;
     void PopulateSplineTypeDropdown();
+    void OnCurveChanged(Ramp& ramp) const;  // its length decides the number of segments
     void OnSplineTypeChanged(int index) const;
     void ProcessPointer(Ramp& ramp);
     void SelectControlPoint(SplineControlPoint* point);
