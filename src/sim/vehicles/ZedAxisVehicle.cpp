@@ -234,6 +234,7 @@ ZedAxisVehicle* ZedAxisVehicle::Duplicate(Vector3 offset) {
 
 void ZedAxisVehicle::FindWater() {
     if (m_Type != ZedAxisVehicleType::BOAT) return;
+    WaterBlocks::UpdateManual();  // the same edit may have added or moved terrain
     const Vector3 start = GetTransform().Position();
     const float halfHull = m_BoxCollider->WorldBounds().extents.x;
     std::optional<Vector3> nearest;

@@ -879,6 +879,12 @@ TEST_F(Editing, ABoatFindsTheWaterWhereverItIsDropped) {
         EXPECT_GE(hull.Min().x, -0.001f);
         EXPECT_LE(hull.Max().x, 12.001f);
     }
+
+    // The copy of an island covers the boat, and leaves water only from x = 9 to 12.
+    Drag(PlaceOf(boat) + Vector2(0.0f, 0.5f), {8.0f, 3.5f});
+    Place("Objects/Island", Vector2(3.0f, 5.0f));
+    Click("SandboxEditTerrain/Duplicate");
+    EXPECT_GT(PlaceOf(boat).x, 9.0f);
 }
 
 // The van is dropped onto a platform, the first taxi into a shape, and the second one slightly into the air.
