@@ -125,6 +125,7 @@ class EveryEdit : public AnyEdit {
             Driver::Strike(KeyCode::Escape);
             AnswerWindows();
         }
+        const size_t newStrokes = BridgeUndo::m_Stack.size() - strokes;
         GoTo(GameState::SANDBOX);
         const auto built = LevelsAlike::Record();
         while (SandboxUndo::CanUndo()) SandboxUndo::PrevSnapShot();
@@ -138,7 +139,7 @@ class EveryEdit : public AnyEdit {
         GoTo(GameState::BUILD);
         ExpectUndoWhileBuilding();
         if (!isUndone) {
-            while (BridgeUndo::m_Stack.size() > strokes) Undo();
+            for (size_t i = 0; i < newStrokes; i++) Undo();
             EXPECT_EQ(BridgeSave::Serialize(), bridge);
         }
         GoTo(GameState::SANDBOX);

@@ -255,6 +255,25 @@ TEST_F(UndoingAnchors, BringsBackNothingThatHasBecomeTooLong) {
     EXPECT_EQ(NumEdges(), 1u);
 }
 
+// The joint was moved before the anchor. From where the anchor is now, its piece wouldn't reach back, so the
+// undo of the bridge passes over that move, and takes back the piece itself.
+TEST_F(UndoingAnchors, PassesOverAMoveThatHasBecomeTooFar) {
+    GoTo(GameState::BUILD);
+    Drag({0.0f, 5.0f}, {0.0f, 6.5f});
+    GameToolMode::SetMode(GameToolModeType::MOVE);
+    Drag({0.0f, 6.5f}, {0.0f, 3.5f});
+    GameToolMode::SetMode(GameToolModeType::BUILD);
+    GoTo(GameState::SANDBOX);
+    Drag({0.0f, 5.0f}, {0.0f, 4.0f});
+    GoTo(GameState::BUILD);
+    const BridgeSaveData bridge = BridgeSave::Serialize();
+    ASSERT_EQ(NumEdges(), 3u);
+    Undo();
+    EXPECT_EQ(NumEdges(), 2u);
+    Redo();
+    EXPECT_EQ(BridgeSave::Serialize(), bridge);
+}
+
 // Moves all anchors except the rightmost, which tears the bridge apart.
 TEST_F(Undoing, ABridgeThatWasTornAsidesIsWholeAgainWhereItWas) {
     for (const char* level : {"1-03", "2-04", "5-07"}) {

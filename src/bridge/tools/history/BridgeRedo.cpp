@@ -11,8 +11,7 @@ void BridgeRedo::Redo() {
     if (!CanRedo()) return;
     BridgeStep step = std::move(m_Stack.back());
     m_Stack.pop_back();
-    for (BridgeActionPacket& packet : step) Replay::Redo(packet);
-    Replay::DropForbidden(step);
+    if (!Replay::Redo(step)) return Redo();
     BridgeUndo::m_Stack.push_back(std::move(step));
 }
 

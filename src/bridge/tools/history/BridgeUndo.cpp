@@ -68,8 +68,7 @@ void BridgeUndo::Undo() {
     if (!CanUndo()) return;
     BridgeStep step = std::move(m_Stack.back());
     m_Stack.pop_back();
-    for (auto packet = step.rbegin(); packet != step.rend(); ++packet) Replay::Undo(*packet);
-    Replay::DropForbidden(step);
+    if (!Replay::Undo(step)) return Undo();
     BridgeRedo::m_Stack.push_back(std::move(step));
 }
 

@@ -80,21 +80,22 @@ void MoveSlider(EdgeSlider& slider, const BridgeActionPacket& packet, float end,
     slider.SetNormalizedValue(movement(packet, {slider.GetNormalizedValue(), 0.0f}, {end, 0.0f}).x);
 }
 
-}  // namespace
-
-bool IsAllowed() {
-    return CurrentTool::GetMode() != GameToolModeType::ERASE ||
-           !GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
+void UndoChanges(BridgeStep& step) {
+    for (auto packet = step.rbegin(); packet != step.rend(); ++packet) Undo(*packet);
 }
 
-void Undo(BridgeActionPacket& packet) {
-    UpdateRecord(packet);
-    if (const Operations* operations = OperationsOf(packet.m_Action)) operations->undo(packet);
+void RedoChanges(BridgeStep& step) {
+    for (BridgeActionPacket& packet : step) Redo(packet);
 }
 
-void Redo(BridgeActionPacket& packet) {
-    UpdateRecord(packet);
-    if (const Operations* operations = OperationsOf(packet.m_Action)) operations->redo(packet);
+// Whether a joint that the step moves is too far away for one of its edges.
+bool IsOutOfReach(const BridgeStep& step) {
+    return std::ranges::any_of(step, [](const BridgeActionPacket& packet) {
+        const bool isMove = packet.m_Action == BridgeAction::TRANSLATE_JOINT;
+        const BridgeJoint* joint = isMove ? FindJoint(packet) : nullptr;
+        return joint && !std::ranges::all_of(BridgeEdges::GetEdgesConnectedToJoint(joint),
+                                             [](const BridgeEdge* edge) { return edge->IsValidLength(); });
+    });
 }
 
 void DropForbidden(const BridgeStep& step) {
@@ -113,6 +114,44 @@ void DropForbidden(const BridgeStep& step) {
     if (!hasDropped) return;
     BridgeEdges::UpdateManual();
     BridgeJoints::DeleteOrphanedJoints();
+}
+
+using Changes = void (*)(BridgeStep& step);
+
+bool Apply(BridgeStep& step, Changes apply, Changes revert) {
+    const bool wasOutOfReach = IsOutOfReach(step);
+    apply(step);
+    if (!wasOutOfReach && IsOutOfReach(step)) {
+        revert(step);
+        return false;
+    }
+    DropForbidden(step);
+    return true;
+}
+
+}  // namespace
+
+bool IsAllowed() {
+    return CurrentTool::GetMode() != GameToolModeType::ERASE ||
+           !GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
+}
+
+void Undo(BridgeActionPacket& packet) {
+    UpdateRecord(packet);
+    if (const Operations* operations = OperationsOf(packet.m_Action)) operations->undo(packet);
+}
+
+void Redo(BridgeActionPacket& packet) {
+    UpdateRecord(packet);
+    if (const Operations* operations = OperationsOf(packet.m_Action)) operations->redo(packet);
+}
+
+bool Undo(BridgeStep& step) {
+    return Apply(step, UndoChanges, RedoChanges);
+}
+
+bool Redo(BridgeStep& step) {
+    return Apply(step, RedoChanges, UndoChanges);
 }
 
 BridgeJoint* FindJoint(const BridgeActionPacket& packet) {

@@ -8,8 +8,11 @@ namespace Replay {
 bool IsAllowed();  // false while the eraser is being dragged
 void Undo(BridgeActionPacket& packet);
 void Redo(BridgeActionPacket& packet);
-// Deletes restored pieces that the rules no longer allow, for example because an anchor was moved since then.
-void DropForbidden(const BridgeStep& step);
+// Undo or redo a whole step. Restored pieces that the rules no longer allow are deleted, for example because
+// an anchor was moved since then. If a joint would move out of reach of its edges, nothing changes and the
+// result is false: the step has become impossible.
+bool Undo(BridgeStep& step);
+bool Redo(BridgeStep& step);
 
 BridgeJoint* FindJoint(const BridgeActionPacket& packet);
 void MoveJoint(BridgeJoint& joint, engine::Vector3 position);
