@@ -325,6 +325,8 @@ AnyEdit::Edit AnyEdit::DragAndThinkBetter(SandboxItem& item) {
 
 AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
     Selection::CancelSelection();
+    // While the view glides to the copies made by the last edit, a press would miss the item.
+    if (GameStateSandbox::m_WayToGlide != 0.0f) Settle();
     OneOf(2) ? GameStateSandbox::FrameLevelBesideMenu() : LookAt(item);
     Driver::RunFrames();
     if (OneOf(8)) return {ClickTwice(item), Ids()};
