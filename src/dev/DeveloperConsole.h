@@ -1,0 +1,4 @@
+#pragma once
+
+// The file has moved. This one keeps older includes working.
+#include "input/DeveloperConsole.h"
