@@ -240,7 +240,7 @@ int TryLevel(const Words& words) {
     return 0;
 }
 
-// Prints which levels of the campaign can be solved with a LazyBridge.
+// Prints which levels of the campaign can be solved with a LazyBridge: straight road on a row of triangles.
 int BuildLazily(const Words& words) {
     Screen::SetSize(800, 450);
     if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
@@ -471,7 +471,7 @@ int RunCommand(const Words& words) {
     if (words.empty()) return OpenScene(Boot::SCENE);
     std::string word = words[0];
     if (word == "-h" || word == "--help") word = "help";
-    // This command may come after other arguments.
+    // Servers may start the program with other arguments before this one.
     if (std::ranges::count(words, LeaderboardValidate::SWITCH) > 0) word = LeaderboardValidate::SWITCH;
     for (const Command& command : Commands)
         if (command.word == word && words.size() >= command.fewest && words.size() <= command.most)

@@ -93,6 +93,7 @@ void SandboxItemLabel::KeepClear(const engine::Box& item) {
     const Vector3 above = GetTransform().Position();
     const Vector2 size = m_Background->GetElement().Size() * seen.Scale().y;
     const float aside = item.extents.x + size.x / 2.0f + Gap;
+    // Above, below, to the left and to the right of the item, and if all of these are taken, further above.
     const Vector3 spots[] = {above,
                              {above.x, 2.0f * item.center.y - above.y, above.z},
                              {item.center.x - aside, item.center.y, above.z},

@@ -48,8 +48,10 @@ class BridgeEdge : public engine::Component {
     engine::Ref<KeloPhysics::Edge> m_PhysicsEdge;  // only during a run
     bool m_IsBroken = false;
     bool m_IsDebris = false;
-    float m_TimeToShowInvalidPlacementHighlight = 0.0f;  // seconds
-    bool m_MouseHoveringOverJointSelector = false;       // set again in each frame by BridgeEdges
+    // Seconds for which the edge still has the color of an error, although its length is valid. Nothing in
+    // the game sets this yet.
+    float m_TimeToShowInvalidPlacementHighlight = 0.0f;
+    bool m_MouseHoveringOverJointSelector = false;  // set again in each frame by BridgeEdges
     bool m_IsHighlighted = false;
     engine::Ref<BridgeSpring> m_SpringCoilVisualization;                         // only on springs
     engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;  // only on pistons

@@ -86,7 +86,7 @@ class BridgeSaveSlots {
     // Deleting, both the local file and the copy in the cloud.
     static void DeleteReserved(const std::string& directory, ReservedSlot slot);
     static bool DeleteFile(const std::string& directory, const std::string& filename);
-    static void SlotDeleteCallback(FileSlot& slot);  // asks the player first
+    static void SlotDeleteCallback(FileSlot& slot);  // for a slot's delete button; asks the player first
     static void DeleteSaveSlot(FileSlot& slot);
     static void DeleteAllReservedSlotSaves();
 
@@ -96,6 +96,7 @@ class BridgeSaveSlots {
     static void RemoveSlotMetaData(const std::string& filename) { m_SlotMetaData.erase(filename); }
     static bool FilenameExists(const std::string& filename) { return m_SlotMetaData.contains(filename); }
     static bool FilenameExistsInSlotInfos(const std::string& filename) { return FilenameExists(filename); }
+    // Both return UNKNOWN_BUDGET if m_SlotMetaData has no such slot.
     static int32_t GetBudgetFromMetaData(const std::string& filename);
     static int32_t GetBudgetForReservedSlot(const std::string& directory, ReservedSlot slot);
     // The cost of the cheapest bridge that passed, read from the slot's file; -1 if there is none.
