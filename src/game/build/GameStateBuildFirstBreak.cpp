@@ -74,7 +74,7 @@ Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
     for (float way = Nearest; way <= Farthest && fewest > 0; way += Step)
         for (const float side : {way, -way}) {
             const Vector2 place = piece + Vector2(0.0f, side * size.y);
-            if (std::fabs(place.y / screen - 0.5f) > 0.33f) continue;  // too near to the toolbars
+            if (std::fabs(place.y / screen - 0.5f) > 0.33f) continue;
             const size_t hidden = CountCovered(place, size);
             if (hidden >= fewest) continue;
             fewest = hidden;

@@ -163,7 +163,7 @@ void Vehicles::DesaturateAllExcept(std::string_view guid) {
 }
 
 bool Vehicles::GetDefaultVehicleLightsEnabled() {
-    return engine::Device::MemoryMegabytes() > 4095;  // on devices with at least 4 gigabytes
+    return engine::Device::MemoryMegabytes() > 4095;
 }
 
 std::vector<VehicleProxy> Vehicles::Serialize() {

@@ -138,7 +138,7 @@ void ZedAxisVehicle::FadeWithWhatHasLeft() {
     for (TwoPlanesCuttingController* controller : m_CuttingPlaneControllers) {
         if (!controller->plane2) continue;
         const float left = (controller->position2.z - bounds.Min().z) / bounds.Size().z;
-        controller->SetPresence(engine::Clamp01(1.0f - 1.5f * left));  // gone once two thirds have left
+        controller->SetPresence(engine::Clamp01(1.0f - 1.5f * left));
     }
 }
 

@@ -36,7 +36,7 @@ bool AreAlike(const Piece& a, const Piece& b, Vector2 offset) {
 
 bool AreParallel(const Piece& a, const Piece& b) {
     const Vector2 u = (a.right - a.left).Normalized(), v = (b.right - b.left).Normalized();
-    return std::fabs(u.x * v.y - u.y * v.x) < 0.3f;  // up to 17 degrees apart
+    return std::fabs(u.x * v.y - u.y * v.x) < 0.3f;
 }
 
 // Whether enough of a shape has been repeated, and enough is still to come. `offset` leads from the shape to
