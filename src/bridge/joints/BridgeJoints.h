@@ -85,8 +85,8 @@ class BridgeJoints {
     static std::vector<BridgeJointProxy> Serialize();
     static std::vector<BridgeJointProxy> SerializeNoAnchors();
     static std::vector<BridgeJointProxy> SerializeAnchorsForBridge();
-    static std::vector<BridgeJointProxy>
-    SerializeAnchors();  // for the level; none is split there, because that is stored with the bridge
+    // For the level. None is split there, because that is stored with the bridge.
+    static std::vector<BridgeJointProxy> SerializeAnchors();
     static void Deserialize(const std::vector<BridgeJointProxy>& proxies);
     static void DeserializeSkipAnchors(const std::vector<BridgeJointProxy>& proxies);
     static void DeserializeAnchors(const std::vector<BridgeJointProxy>& proxies);

@@ -108,7 +108,8 @@ void AddRod(Mesh& mesh, const MeshPart& part) {
 
 void AddParts(Mesh& mesh, const std::vector<MeshPart>& parts);
 
-// Adds the part's shape, without its color, position and copies.
+// Adds the part's shape, without its color, position and copies. The first field that is set decides which
+// shape it is.
 void AddBody(Mesh& mesh, const MeshPart& part) {
     if (part.mesh) return AddCopy(mesh, *part.mesh, {});
     if (!part.parts.empty()) return AddParts(mesh, part.parts);

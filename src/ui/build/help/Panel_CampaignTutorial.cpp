@@ -32,6 +32,7 @@ float ShareOfDrag(float seconds) {
 
 }  // namespace
 
+// The marker stands at m_WorldPoint, at the button that it names, or moves along the next edge to draw.
 void TutorialMarker::Advance(float seconds) {
     constexpr float BobSpeed = 4.0f;
     m_Seconds += seconds;
