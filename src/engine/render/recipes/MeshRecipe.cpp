@@ -43,6 +43,7 @@ void AddArc(std::vector<Vector2>& outline, Vector2 center, float radius, float f
     }
 }
 
+// Puts two corners in the place of each, a quarter of the way along its two sides.
 std::vector<Vector2> WithCornersCut(const std::vector<Vector2>& outline) {
     std::vector<Vector2> cut;
     for (size_t i = 0; i < outline.size(); i++) {
