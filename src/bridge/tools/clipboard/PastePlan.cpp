@@ -74,6 +74,8 @@ class EdgesThere {
     std::unordered_map<const BridgeJoint*, std::vector<BridgeEdge*>> m_Edges;
 };
 
+// Works out what becomes of each copied joint: it merges with the bridge's joint on the same spot, or becomes
+// a new one, or has no room (whyNot). Further previews of the same joint share what the first one gets.
 std::vector<Joint> PlaceJoints(const FirstPreviews& previews) {
     std::vector<Vector2> places;
     for (const ClipboardJoint* preview : ClipboardManager::GetJoints()) places.push_back(preview->Position());
