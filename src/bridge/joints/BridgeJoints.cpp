@@ -44,7 +44,7 @@ void CreateJoints(const std::vector<BridgeJointProxy>& proxies, Fits fits) {
 
 template <class Fits>
 void DestroyJoints(Fits fits) {
-    for (BridgeJoint* joint : std::vector<BridgeJoint*>(BridgeJoints::m_Joints))
+    for (BridgeJoint* joint : BridgeJoints::m_Joints)  // they stay in the list until the frame ends
         if (fits(joint)) joint->Destroy();
 }
 

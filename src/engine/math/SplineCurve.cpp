@@ -141,8 +141,9 @@ float SplineCurve::PlaceOnChord(float low, float high, float distance) const {
 
 // Finds the closest of many samples, then tries ever smaller steps to both sides of it.
 float SplineCurve::Project(Vector3 point) const {
-    const int pieces = std::max(PieceCount(), 1);
-    const float coarseStep = 1.0f / static_cast<float>(pieces * 16);
+    constexpr int PerPiece = 16;
+    const int samples = std::max(PieceCount(), 1) * PerPiece;
+    const float coarseStep = 1.0f / static_cast<float>(samples);
     const auto gap = [&](float place) { return (WorldPosition(place) - point).LengthSquared(); };
     float nearest = 0.0f, least = gap(0.0f);
     const auto tryPlace = [&](float place) {
@@ -153,7 +154,7 @@ float SplineCurve::Project(Vector3 point) const {
         least = found;
         return true;
     };
-    for (int i = 1; i <= pieces * 16; i++) tryPlace(static_cast<float>(i) * coarseStep);
+    for (int i = 1; i <= samples; i++) tryPlace(static_cast<float>(i) * coarseStep);
     for (float step = coarseStep * 0.5f; step > 1e-6f; step *= 0.5f)
         if (!tryPlace(nearest - step)) tryPlace(nearest + step);
     return nearest;
