@@ -66,6 +66,7 @@ class Panel_GalleryVideo : public MenuWindow {
     bool IsPointerOver(const engine::Label& gameFontText, const engine::Label* systemFontText) const;
     void OnNamePressed();
 
+    // Playback, in Panel_GalleryVideoPlayback.cpp.
     void OnPlay();
     void PausePlayback();
     void PrepareCompleted();
