@@ -70,7 +70,7 @@ class Panel_GalleryVideo : public MenuWindow {
     void OnPlay();
     void PausePlayback();
     void PrepareCompleted();
-    void LoopPointReached();
+    void LoopPointReached();  // the end of the video
     void UpdateWaitAnimation();
     void UpdateProgress();
 
