@@ -76,8 +76,10 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
 
     engine::SceneObject& plate = m_Background->Object();
     plate.SetActive(CurrentState::GetState() == GameState::BUILD);
-    const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;  // world units to canvas units
-    plate.Get<engine::Element>()->SetSize({perStep * GetScaleX(text.size()), perStep * 4.3f});
+    // GetScaleX and Height are measured in steps of 0.32 m, the canvas in units of its own.
+    constexpr float Height = 4.3f;
+    const float step = 0.32f / plate.Parent()->transform.LocalScale().x;
+    plate.Get<engine::Element>()->SetSize({step * GetScaleX(text.size()), step * Height});
 
     // The plate is on a canvas, and canvases are drawn after all cameras. So hide a plate that would cover
     // the magnifier.

@@ -96,6 +96,7 @@ class BridgeEdge : public engine::Component {
     float CalculateAngle() const;  // see BridgeJoints::CalculateAngle
 
     void SetStressColor(float stressNormalized);  // StressColors.cpp
+    // The selectors and parts at split joints, in BridgeEdgeSplit.cpp.
     void EnableJointSelectorForJoint(const BridgeJoint& joint);
     void DisableJointSelectorForJoint(const BridgeJoint& joint);
     void RefreshJointSelectorNumbers();
@@ -103,7 +104,8 @@ class BridgeEdge : public engine::Component {
     void UpdateJointSelectors();
     void ResolveJointSelectorOverlap();
     int GetNumActiveJointSelectors() const;
-    void ClampJointSelectorsToTwoWay();
+    void ClampJointSelectorsToTwoWay();  // moves ends from part C to part B
+    // The part to which an end belongs until the player changes it.
     SplitJointPart CalculateJointPart(const BridgeJoint& joint) const;
     bool MatchesJoints(const BridgeJoint* a, const BridgeJoint* b) const;
     bool HasJoint(const BridgeJoint* joint) const;

@@ -42,7 +42,8 @@ class BridgeSaveSlots {
     static inline std::map<std::string, SaveSlotMetaData> m_SlotMetaData;
     static inline engine::Ref<FileSlot> m_SlotToDelete;
 
-    // Names and paths. A path is empty when its names could lead out of the folder of all slots.
+    // Names and paths, in BridgeSaveSlotNames.cpp. A path is empty when its names could lead out of the
+    // folder of all slots.
     static std::string GetSavePath();
     static std::string GetDirectoryForSaveSlot();
     // For a campaign level, by the name of its layout's file.

@@ -18,6 +18,7 @@
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
+#include "engine/core/Assert.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "foundation/GameSettings.h"
@@ -155,6 +156,7 @@ void GrantEdges(std::vector<Joint>& joints, std::vector<Edge>& edges) {
     Supplies left;
     std::vector<const char*> refusals(joints.size());
     for (Edge& edge : edges) {
+        ASSERT(edge.a < joints.size() && edge.b < joints.size());
         Joint &a = joints[edge.a], &b = joints[edge.b];
         edge.whyNot = a.whyNot ? a.whyNot : b.whyNot;
         if (edge.whyNot) continue;
