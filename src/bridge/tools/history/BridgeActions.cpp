@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -29,6 +30,7 @@ void BridgeActions::StartRecording() {
 void BridgeActions::FlushRecording() {
     if (IsRecording() && !m_RecordingQueue->empty()) {
         Sandbox::OnBridgeChanged();
+        m_RecordingQueue->m_Anchors = BridgeJoints::SerializeAnchors();
         BridgeUndo::m_Stack.push_back(std::move(*m_RecordingQueue));
         BridgeRedo::Reset();
     }
