@@ -27,7 +27,6 @@ void PlayTurn(double& secondsLeft) {
     Time::BeginFrame(seconds);
     SceneLoading::Update();
     Http::Update();
-    Saving::TellOutcomes();
     while (Time::TakeFixedStep()) {
         RunFixedUpdates();
         ReportTriggers();
@@ -38,6 +37,7 @@ void PlayTurn(double& secondsLeft) {
     RunTasks();
     RunLateUpdates();
     ScreenKeyboard::Update();
+    Saving::TellOutcomes();
     LayOutInterface();
     Playlist::Update();
     Sound::Update();
