@@ -292,8 +292,9 @@ std::vector<std::string> ListFolders(const std::string& folder) {
 
 int64_t LastWriteTicks(const std::string& path) {
     if (const Saving::Content* saved = Saving::Find(path)) {
+        if (saved->bytes) return saved->ticks;
         errno = ENOENT;
-        return saved->bytes ? saved->ticks : 0;
+        return 0;
     }
     struct stat info {};
     if (stat(path.c_str(), &info) != 0) return 0;

@@ -33,11 +33,11 @@ void PlayTurn(double& secondsLeft) {
     }
     SendPointerEvents();
     SendKeyEvents();
+    Saving::TellOutcomes();
     RunUpdates();
     RunTasks();
     RunLateUpdates();
     ScreenKeyboard::Update();
-    Saving::TellOutcomes();
     LayOutInterface();
     Playlist::Update();
     Sound::Update();

@@ -19,13 +19,12 @@ std::string LastError() {
     return std::system_category().message(errno);
 }
 
-// Always returns false. A path that can't even be looked at, such as one that is too long, gives a warning.
-bool IsMissing(const std::string& path, const char* what) {
+// For paths that the system can't even look at, such as one that is too long.
+void WarnIfOutOfReach(const std::string& path, const char* what) {
     std::error_code error;
     if (std::filesystem::status(path, error).type() == std::filesystem::file_type::none)
         LogWarning("Exception " + error.message() + " trying to check if " + what + " exists: '" + path +
                    "'");
-    return false;
 }
 
 // Fails with EEXIST if the target exists, unlike engine::MoveFileOver, which would replace it.
@@ -49,10 +48,12 @@ bool TryToCreateDirectory(const std::string& path) {
 }
 
 bool DirectoryExists(const std::string& path) {
-    return engine::FolderExists(path) || IsMissing(path, "directory");
+    WarnIfOutOfReach(path, "directory");
+    return engine::FolderExists(path);
 }
 bool FileExists(const std::string& path) {
-    return engine::FileExists(path) || IsMissing(path, "file");
+    WarnIfOutOfReach(path, "file");
+    return engine::FileExists(path);
 }
 
 bool TryWriteTestFile(const std::string& path) {

@@ -27,15 +27,13 @@ engine::Saving CampaignLayout::Write(CampaignLayoutData campaign) {
     const std::string path = Utils::PathInFolder(GetSavePath(), campaign.m_Filename);
     const std::string text =
         engine::RecordToJson(CampaignLayoutData::StaticType(), &campaign).ToText() + "\n";
-    errno = EINVAL;
-    return (path.empty() ? engine::Saving(false)
-                         : engine::Saving::Begin(
-                               path, std::make_shared<const engine::Bytes>(text.begin(), text.end())))
-        .Then([](bool isWritten) {
-            if (!isWritten)
-                engine::LogWarning(std::string("Caught exception in CampaignLayout::Save ") +
-                                   std::strerror(errno));
-        });
+    const auto bytes = std::make_shared<const engine::Bytes>(text.begin(), text.end());
+    errno = EINVAL;  // the reason if no file can have this name
+    const engine::Saving saving = path.empty() ? engine::Saving(false) : engine::Saving::Begin(path, bytes);
+    return saving.Then([](bool isWritten) {
+        const std::string reason = std::strerror(errno);
+        if (!isWritten) engine::LogWarning("Caught exception in CampaignLayout::Save " + reason);
+    });
 }
 
 std::optional<CampaignLayoutData> CampaignLayout::Save(const std::string& fileName, const std::string& id,

@@ -28,8 +28,9 @@ class CampaignLayout {
 
     static inline std::optional<CampaignLayoutData> m_CurrentLayout;  // the campaign being edited
 
+    // Saves the campaign under its `m_Filename`.
     static engine::Saving Write(CampaignLayoutData campaign);
-    // Waits for the disk, so the game itself calls Write. Returns what was written, or nullopt if writing
+    // The same for tests and tools: it waits for the disk. Returns what was written, or nullopt if writing
     // failed.
     [[nodiscard]] static std::optional<CampaignLayoutData> Save(const std::string& fileName,
                                                                 const std::string& id,

@@ -247,17 +247,18 @@ void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
         });
 }
 
-void BridgeSaveSlots::DeleteSaveSlot(FileSlot& deleted) {
-    const auto tell = [slot = engine::Ref(&deleted), name = deleted.m_DisplayName->Text()](bool isDeleted) {
+void BridgeSaveSlots::DeleteSaveSlot(FileSlot& slot) {
+    const std::string name = slot.m_DisplayName->Text();
+    const engine::Saving deletion = DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName);
+    deletion.Then([name, row = engine::Ref(&slot)](bool isDeleted) {
         if (!isDeleted) return PopUpWarning::Display(FileTrouble::NotDeleted(name));
-        if (!slot) return;  // the list has been closed or filled again since
+        if (!row) return;  // the list has been filled again since
         const GameUI& ui = *GameUI::m_Instance;
         if (ui.m_LoadBridge->Object().IsActiveInTree())
-            RemoveRow(*ui.m_LoadBridge, *slot);
+            RemoveRow(*ui.m_LoadBridge, *row);
         else
-            RemoveRow(*ui.m_SaveBridge, *slot);
-    };
-    DeleteFile(GetDirectoryForSaveSlot(), deleted.m_FileName).Then(tell);
+            RemoveRow(*ui.m_SaveBridge, *row);
+    });
 }
 
 void BridgeSaveSlots::DeleteAllReservedSlotSaves() {
