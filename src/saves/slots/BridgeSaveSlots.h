@@ -84,9 +84,11 @@ class BridgeSaveSlots {
                                        std::function<void()> superseded = {});
     static void CancelCloudLoad();
 
-    // Deleting, both the local file and the copy in the cloud.
-    static void DeleteReserved(const std::string& directory, ReservedSlot slot);
-    static bool DeleteFile(const std::string& directory, const std::string& filename);
+    // Deleting, both the local file and the copy in the cloud. If `first` fails, the slot stays.
+    static void DeleteReserved(const std::string& directory, ReservedSlot slot,
+                               engine::Saving::Step first = {});
+    static engine::Saving DeleteFile(const std::string& directory, const std::string& filename,
+                                     engine::Saving::Step first = {});
     static void SlotDeleteCallback(FileSlot& slot);  // for a slot's delete button; asks the player first
     static void DeleteSaveSlot(FileSlot& slot);
     static void DeleteAllReservedSlotSaves();
