@@ -267,7 +267,9 @@ void Run() {
         frameStart = now;
         int width = 0, height = 0;
         SDL_GL_GetDrawableSize(state.window, &width, &height);
-        if (ShowFrame(PictureIn(width, height))) SDL_GL_SwapWindow(state.window);
+        if (!ShowFrame(PictureIn(width, height)))
+            continue;  // the next frame brings the picture, so it begins at once
+        SDL_GL_SwapWindow(state.window);
         WaitForNextFrame(frameStart);
     }
 }
