@@ -214,6 +214,8 @@ bool Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
+    // On X11, GLX would first open a second window, which takes 20 ms. EGL is used on all other systems.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     // If there is no display, SDL would choose a driver that shows nothing.
     const bool hasDisplay = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 &&
                             (std::getenv("SDL_VIDEODRIVER") || !IsBlind(SDL_GetCurrentVideoDriver()));
@@ -265,7 +267,9 @@ void Run() {
         frameStart = now;
         int width = 0, height = 0;
         SDL_GL_GetDrawableSize(state.window, &width, &height);
-        if (ShowFrame(PictureIn(width, height))) SDL_GL_SwapWindow(state.window);
+        if (!ShowFrame(PictureIn(width, height)))
+            continue;  // the next frame brings the picture, so it begins at once
+        SDL_GL_SwapWindow(state.window);
         WaitForNextFrame(frameStart);
     }
 }
