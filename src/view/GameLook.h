@@ -24,7 +24,7 @@ class GameLook : public engine::Component {
 
     static inline engine::Ref<GameLook> m_Instance;
     static inline engine::Ref<engine::SceneObject> m_Grid;  // joints snap to the grid while this is active
-    // The vehicle whose flag and checkpoints are highlighted, because its tooltip is shown.
+    // The vehicle whose tooltip is shown. Its flag and checkpoints are highlighted.
     static inline engine::Ref<Vehicle> m_VehicleWithActiveTooltip;
 
     // Colors of the bridge and of the tools that change it.

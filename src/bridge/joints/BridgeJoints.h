@@ -86,7 +86,7 @@ class BridgeJoints {
     static std::vector<BridgeJointProxy> Serialize();
     static std::vector<BridgeJointProxy> SerializeNoAnchors();
     static std::vector<BridgeJointProxy> SerializeAnchorsForBridge();
-    // For the level. Its records of anchors are never split, because that is stored with the bridge.
+    // For the level. None is split there, because that is stored with the bridge.
     static std::vector<BridgeJointProxy> SerializeAnchors();
     static void Deserialize(const std::vector<BridgeJointProxy>& proxies);
     static void DeserializeSkipAnchors(const std::vector<BridgeJointProxy>& proxies);

@@ -42,7 +42,7 @@ class HydraulicsController {
     using Phase = const HydraulicsPhase*;
 
     static inline OfLevel<std::vector<HydraulicsControllerPhase>> m_ControllerPhases{};
-    // m_DisableNewAdditions of each phase by the phase's guid, kept during a run.
+    // By the phases' guids. Keeps the setting during a run.
     static inline OfLevel<std::map<std::string, bool>> m_DisableNewAdditionsMap{};
 
     static void AddPhase(HydraulicsPhase* phase, const std::vector<Piston*>& pistons,

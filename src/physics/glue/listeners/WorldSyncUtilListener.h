@@ -10,7 +10,7 @@ namespace Kelo::Physics::Scene {
 // node or edge leaves the world.
 class WorldSyncUtilListener : public ListenerBase, public INodeListener, public IEdgeListener {
     FIELDS(WorldSyncUtilListener)
-    // Parent of the new objects. By default, this component's object.
+    // Parent of the new objects; by default this component's object.
     engine::Ref<engine::SceneObject> container;
 
     void Created() override;
