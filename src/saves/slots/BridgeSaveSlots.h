@@ -86,7 +86,7 @@ class BridgeSaveSlots {
     // Deleting, both the local file and the copy in the cloud.
     static void DeleteReserved(const std::string& directory, ReservedSlot slot);
     static bool DeleteFile(const std::string& directory, const std::string& filename);
-    static void SlotDeleteCallback(FileSlot& slot);  // for a slot's delete button; asks the player first
+    static void SlotDeleteCallback(FileSlot& slot);  // asks the player first
     static void DeleteSaveSlot(FileSlot& slot);
     static void DeleteAllReservedSlotSaves();
 
