@@ -85,7 +85,7 @@ void ReturnAsPlayer() {
 }
 
 // What a player sees of a start, in this order.
-enum Sight { WindowStands, FirstPicture, MainMenu, NumSights };
+enum Sight { BlankWindow, FirstPicture, MainMenu, NumSights };
 
 struct Moment {
     double until = 1e9;      // milliseconds since the start of the process
@@ -99,38 +99,28 @@ void Report(Sight sight) {
     std::printf("%d %f %f\n", sight, Milliseconds() - startOfProcess, Computed());
 }
 
-void ReportWindow() {
-    const auto watch = [](void*, SDL_Event* event) {
-        if (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_SHOWN)
-            Report(WindowStands);
-        return 0;
-    };
-    SDL_AddEventWatch(watch, nullptr);
-}
-
 // What any program has to wait for that opens such a window and clears it.
 bool MeasureBareWindow() {
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_InitSubSystem(SDL_INIT_VIDEO);
-    ReportWindow();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_Window* window = SDL_CreateWindow("", 0, 0, 1280, 720, SDL_WINDOW_OPENGL);
     if (!window || !SDL_GL_CreateContext(window)) return Fail("There is no window");
     glClear(GL_COLOR_BUFFER_BIT);
     SDL_GL_SwapWindow(window);
-    Report(FirstPicture);
+    Report(BlankWindow);
     return true;
 }
 
 bool MeasureMenuInWindow() {
     ReturnAsPlayer();
-    ReportWindow();
     if (!engine::Window::Open("Zorvane 2")) return Fail("There is no window");
+    Report(BlankWindow);
     engine::Sound::OpenDevice();
     engine::Scene::Load(Boot::SCENE);
     // A picture is painted in one frame, and has been shown when the next one begins.
-    static Sight painted = WindowStands, shown = WindowStands;
+    static Sight painted = BlankWindow, shown = BlankWindow;
     engine::AddPainting(0, [](engine::Painter&) { painted = IsInMenu() ? MainMenu : FirstPicture; });
     engine::CallEveryFrame(nullptr, [] {
         if (shown != painted) Report(shown = painted);
@@ -359,9 +349,8 @@ bool PrintStarts() {
         std::printf("%-34s %6.0f ms %6.0f ms %13.0f ms\n", name, drawn.until, drawn.computing, undrawn.until);
     };
     std::printf("From the start of the program        until  computing  drawing nothing\n");
-    print("any program's window stands", bare[WindowStands], bareUndrawn[WindowStands]);
-    print("and is cleared", bare[FirstPicture], bareUndrawn[FirstPicture]);
-    print("the game's window stands", window[WindowStands], windowUndrawn[WindowStands]);
+    print("any program's window is open", bare[BlankWindow], bareUndrawn[BlankWindow]);
+    print("the game's window is open", window[BlankWindow], windowUndrawn[BlankWindow]);
     print("it shows that the game loads", window[FirstPicture], windowUndrawn[FirstPicture]);
     print("it shows the main menu", window[MainMenu], windowUndrawn[MainMenu]);
     print("the menu stands, without a window", menu[MainMenu], menu[MainMenu]);

@@ -153,9 +153,7 @@ int ScreenRate() {
 void ChooseSwapInterval() {
     if (!state.window) return;
     const bool waits = state.wantsVerticalSync || (state.frameRate > 0 && state.frameRate <= ScreenRate());
-    // With -1, a late frame is shown at once instead of waiting for the next refresh. Not every screen
-    // supports this.
-    if (!waits || SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(waits ? 1 : 0);
+    SDL_GL_SetSwapInterval(waits ? 1 : 0);
 }
 
 // Returns the frame rate to which the game limits itself, or 0. This is needed even if frames wait for the
@@ -238,6 +236,8 @@ bool Open(const std::string& title, int width, int height) {
     SetVerticalSync(true);
     TakeSize();
     DrawInWindow();
+    SDL_GL_SwapWindow(
+        state.window);  // some systems show what is behind a window until it has a first picture
     return true;
 }
 

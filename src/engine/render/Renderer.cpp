@@ -145,6 +145,8 @@ bool SavePicture(const std::string& path) {
 
 void DrawInWindow() {
     Graphics::UseCurrentContext();
+    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT);
     hasWindow = true;
 }
 
