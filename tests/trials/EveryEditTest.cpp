@@ -214,6 +214,15 @@ class EveryEdit : public AnyEdit {
         GoTo(GameState::SANDBOX);
     }
 
+    // All kinds of objects are equally likely. Most levels have many anchors and few others.
+    SandboxItem& AnyObject() {
+        std::map<SandboxItemType, std::vector<SandboxItem*>> kinds;
+        for (SandboxItem* item : SandboxItems::m_Items) kinds[item->m_Type].push_back(item);
+        const auto& kind =
+            std::next(kinds.begin(), static_cast<ptrdiff_t>(m_Dice.Below(kinds.size())))->second;
+        return *kind[m_Dice.Below(kind.size())];
+    }
+
     void EditOneObject() {
         RaiseEventEditor();
         SandboxUndo::Clear();
@@ -224,13 +233,14 @@ class EveryEdit : public AnyEdit {
             SandboxUndo::PrevSnapShot();
             Driver::RunFrames(2);
         }
-        SandboxItem& item = *SandboxItems::m_Items[m_Dice.Below(SandboxItems::m_Items.size())];
+        SandboxItem& item = AnyObject();
         const std::string name = item.Object().name;  // the item may be gone afterwards
         const Bystanders others;
         const State before = TakeState();
         Sandbox::m_SavedLevel = SandboxLayout::SerializeToProxies();
         Sandbox::m_UnsavedChanges = false;
-        const Edit edit = EditAnyhow(item);
+        Edit edit;
+        for (int i = 0; i < 5 && edit.words.empty(); i++) edit = EditAnyhow(item);
         AnswerWindows();
         SandboxUndo::FinishEdit();
         Driver::RunFrames();
