@@ -133,6 +133,12 @@ TEST_F(ABusyDisk, LetsASaveBeCalledDoneOnceItIs) {
     FinishWriting();
     EXPECT_TRUE(Shows(words));
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);
+    // The writing thread looks at the old file before it replaces it. Meanwhile, the game goes on.
+    disk.emplace();
+    const engine::Saving again = Sandbox::Save("Mine.layout", "Mine");
+    GoTo(GameState::BUILD);
+    FinishWriting();
+    EXPECT_TRUE(again);
 }
 
 TEST_F(ABusyDisk, DeletesWhatIsNotWantedAnyMoreAfterWritingIt) {
