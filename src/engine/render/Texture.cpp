@@ -41,8 +41,8 @@ Bytes EncodePng(int width, int height, png_uint_32 format, const uint8_t* pixels
     return bytes;
 }
 
-// Drawn pictures are stored as compressed runs of equal pixels. Most of them are flat, so this is smaller
-// than compressed pixels, and unpacked five times as fast.
+// Drawn pictures are stored as compressed runs of equal pixels. Most of them are flat, so the runs are a
+// seventh of the pixels, and that much less has to be decompressed.
 struct Run {
     uint32_t pixel;
     uint32_t length;
