@@ -70,7 +70,7 @@ class HydraulicsController {
     static void ToggleSplitJoint(Phase phase, BridgeJoint* joint);
     static void AddSplitJointToAllPhasesAcceptingNewAdditions(BridgeJoint* joint);
     static void RemoveSplitJointFromAllPhases(const BridgeJoint* joint);
-    static void RemoveJointFromAllPhases(const BridgeJoint* joint);  // only the first entry in each
+    static void RemoveJointFromAllPhases(const BridgeJoint* joint);  // only the first of several entries
     static SplitJointState GetSplitJointStateForPhase(Phase phase, const BridgeJoint* joint);
     static void SetSplitJointStateForPhase(Phase phase, const BridgeJoint* joint, SplitJointState state);
     static void CopySplitJointState(const BridgeJoint* source, const BridgeJoint* destination);
