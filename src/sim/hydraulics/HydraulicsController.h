@@ -36,7 +36,8 @@ struct HydraulicsControllerPhase {
 };
 
 // Stores which pistons and split joints of the bridge take part in which phase of the level. This is saved
-// with the bridge. A call for a phase that has no entry in m_ControllerPhases does nothing.
+// with the bridge. During a run, the physics' HydraulicController moves them. A call for a phase that has no
+// entry in m_ControllerPhases does nothing.
 class HydraulicsController {
   public:
     using Phase = const HydraulicsPhase*;
