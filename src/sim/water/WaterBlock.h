@@ -58,6 +58,7 @@ class WaterBlock : public LevelObject {
     void InstantiateRuler();
 
   private:
+    // The size for which RebuildMesh has made the mesh.
     float m_LastBuiltWidth = 0.0f;
     float m_LastBuiltHeight = 0.0f;
 };

@@ -35,6 +35,7 @@ class BridgeJointPlacement {
     static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
     // A split joint's selector on which the press began. A tap changes it, a drag draws from its joint.
     static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
+    // The joint pressed last, and when (on the clock Time::HandNow), to recognise a double press.
     static inline OfLevel<engine::Ref<BridgeJoint>> m_LastClickedJoint{};
     static inline OfLevel<float> m_LastClickedJointTime{0.0f};
     static inline OfLevel<float> m_AutoDrawTimer{0.0f};
