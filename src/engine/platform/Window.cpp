@@ -236,8 +236,8 @@ bool Open(const std::string& title, int width, int height) {
     SetVerticalSync(true);
     TakeSize();
     DrawInWindow();
-    SDL_GL_SwapWindow(
-        state.window);  // some systems show what is behind a window until it has a first picture
+    // Some systems show what is behind a window until something is drawn in it.
+    SDL_GL_SwapWindow(state.window);
     return true;
 }
 
@@ -267,8 +267,8 @@ void Run() {
         frameStart = now;
         int width = 0, height = 0;
         SDL_GL_GetDrawableSize(state.window, &width, &height);
-        if (!ShowFrame(PictureIn(width, height)))
-            continue;  // the next frame brings the picture, so it begins at once
+        // Without a new picture, the next frame begins at once, because it may bring one.
+        if (!ShowFrame(PictureIn(width, height))) continue;
         SDL_GL_SwapWindow(state.window);
         WaitForNextFrame(frameStart);
     }
