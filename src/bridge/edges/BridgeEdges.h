@@ -103,7 +103,8 @@ class BridgeEdges {
                                                          float collisionRadius);
     static bool LineSegmentCrossesSolidEdge(engine::Vector3 start, engine::Vector3 end,
                                             const BridgeJoint* fromJoint, const BridgeJoint* toJoint);
-    // The edge that the player points at, or null. If several overlap there, the one whose middle is nearest.
+    // The edge that the player points at, or null. If several overlap under the mouse, the one whose middle
+    // is nearest.
     static BridgeEdge* GetClosestEdgeIntersectingScreenPos(engine::Vector2 screenPos);
     static BridgeEdge* GetEdgeUnderRay(const engine::Ray& ray);   // the first one that the ray hits, or null
     static BridgeEdge* GetClosestEdgeToPos(engine::Vector3 pos);  // at any distance
