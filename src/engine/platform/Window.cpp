@@ -231,13 +231,14 @@ bool Open(const std::string& title, int width, int height) {
     if (!state.window) return Fail("The window can't be opened", Advice);
     state.context = SDL_GL_CreateContext(state.window);
     if (!state.context) return Fail("Nothing can be drawn in the window", Advice);
+    // Some systems show what is behind a window until something is drawn in it. This comes before the choice
+    // of vertical sync, so that it doesn't wait for the screen.
+    DrawInWindow();
+    SDL_GL_SwapWindow(state.window);
     SDL_SetWindowMinimumSize(state.window, 640, 360);
     Device::SetRefreshRate(Screen::CurrentResolution().refreshRate);
     SetVerticalSync(true);
     TakeSize();
-    DrawInWindow();
-    // Some systems show what is behind a window until something is drawn in it.
-    SDL_GL_SwapWindow(state.window);
     return true;
 }
 
