@@ -306,6 +306,7 @@ Json::Json(float value) : Json(static_cast<double>(value)) {
     m_Single = value;
 }
 
+// A double can hold every whole number up to 9e15. Beyond that, a whole value may be a rounded one.
 Json::Json(double value)
     : m_Kind(Kind::Number),
       m_IsWhole(std::trunc(value) == value && std::fabs(value) < 9e15),
