@@ -253,7 +253,7 @@ class EveryEdit : public AnyEdit {
             edit.words.find("hold ") != std::string::npos;  // a held button makes a step for each repeat
         if (edit.items) others.ExpectUntouchedBy(*edit.items);
         EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "a mere click has changed the level";
-        // Support pillars aren't part of undo.
+        // Undo can't take back that a support pillar was placed or moved.
         const auto &pillars = after.level->m_SupportPillars, &pillarsBefore = before.level->m_SupportPillars;
         if (pillars.size() >= pillarsBefore.size() && pillars != pillarsBefore) return;
         const size_t steps = SandboxUndo::CanUndo() ? Steps() : 0;

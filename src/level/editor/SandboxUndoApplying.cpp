@@ -284,7 +284,7 @@ void TakeBackWords() {
         ScreenMessage::m_TopCenter->TakeBack(Localize::Get(key));
 }
 
-// Tells the player that undo leaves support pillars alone, if this step has placed or moved one.
+// If the step has placed or moved a support pillar, tells the player that undo can't take that back.
 void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
     if (from.m_SupportPillars == to.m_SupportPillars) return;
     if (SupportPillars::Serialize() == to.m_SupportPillars) return;
@@ -312,7 +312,7 @@ void SandboxUndo::LoadState(State state) {
                             Localize::Get(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF"), 6.0f);
     MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
     m_CurrentState = std::move(state);
-    // The level may differ from the snapshot, because support pillars aren't restored.
+    // The level may differ from the snapshot: support pillars stay where they were placed or moved.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 
     if (selected && !selected->Object().IsActive()) SelectSuccessor(*selected, position);

@@ -71,7 +71,7 @@ void AddClassicLevel(const ClassicCampaigns::Level& level) {
 const ClassicCampaigns& ClassicCampaigns::Shipped() {
     static const ClassicCampaigns none;
     const auto list = engine::LoadAsset<ClassicCampaigns>("ClassicCampaigns/campaigns");
-    return list ? *list : none;
+    return list ? *list : none;  // LoadAsset keeps the list, so the reference stays valid
 }
 
 bool ClassicCampaigns::AreBy(const ResponseData::User& author) {

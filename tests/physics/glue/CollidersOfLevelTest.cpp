@@ -137,6 +137,7 @@ TEST(CollidersOfLevel, CustomShapeTurnsAboutItsPinWithTheBridgeOnIt) {
     Rigidbody& body = *scene.shape.m_PhysicsBodyIfDynamic;
     // Very light shapes get a mass of 0.1.
     EXPECT_FLOAT_EQ(body.mass(), 0.1f);
+    // The torque is 40 for each unit of the motor's strength.
     EXPECT_EQ(body.Object().Get<KeloPhysics::WheelJoint>()->maxMotorTorque, 120.0f);
     EXPECT_TRUE(node.handle->isSplittableAnchor);
     ASSERT_EQ(scene.world.dynamicAnchorJoints.size(), 1u);
