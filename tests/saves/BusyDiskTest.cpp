@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <condition_variable>
+#include <map>
 #include <mutex>
 
 #include "bridge/Budget.h"
@@ -14,9 +15,11 @@
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
+#include "saves/WaitingSaves.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "tests/game/Game.h"
 #include "tests/progress/PlayerFiles.h"
+#include "tests/trials/Trial.h"
 #include "tests/ui/online/campaigns/CampaignWindows.h"
 
 namespace Driver = engine::Driver;
@@ -130,6 +133,12 @@ TEST_F(ABusyDisk, LetsASaveBeCalledDoneOnceItIs) {
     FinishWriting();
     EXPECT_TRUE(Shows(words));
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);
+    // The writing thread looks at the old file before it replaces it. Meanwhile, the game goes on.
+    disk.emplace();
+    const engine::Saving again = Sandbox::Save("Mine.layout", "Mine");
+    GoTo(GameState::BUILD);
+    FinishWriting();
+    EXPECT_TRUE(again);
 }
 
 TEST_F(ABusyDisk, DeletesWhatIsNotWantedAnyMoreAfterWritingIt) {
@@ -151,8 +160,8 @@ TEST(FilesBeingSaved, CanBeReadAndListedAsIfTheyWereWritten) {
     const std::vector<std::string> files = {"1.x", "2.y", "a/1.x", "a/2.y", "b/1.x", "b/c/1.x"};
     const std::string folder = engine::JoinPath(testing::TempDir(), "busy");
     ASSERT_TRUE(engine::CreateFolder(folder));
-    engine::Dice dice(1);
-    for (int round = 0; round < 50; round++) {
+    engine::Dice dice(Trial::Setting("TRIAL_SEED", 1));
+    for (uint32_t round = Trial::Setting("TRIAL_CASES", 50); round > 0; round--) {
         std::optional<BusyDisk> disk(std::in_place);
         for (size_t saves = dice.Below(6); saves > 0; saves--) {
             const std::string text = std::to_string(dice.Below(1000));
@@ -166,6 +175,58 @@ TEST(FilesBeingSaved, CanBeReadAndListedAsIfTheyWereWritten) {
         engine::Saving::WaitForAll();
         ASSERT_EQ(AllAnswers(folder, files), meanwhile);
     }
+}
+
+// The disk gets stuck, gets full and recovers at random.
+TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
+    const std::vector<std::string> names = {"1.x", "2.x", "3.x"};
+    const std::string folder = engine::JoinPath(testing::TempDir(), "moody");
+    engine::Dice dice(Trial::Setting("TRIAL_SEED", 1));
+    std::optional<BusyDisk> busy;
+    std::optional<PlayerFiles::FullDisk> full;
+    std::map<std::string, std::string> saved;
+    const auto found = [&](auto read, auto list) {
+        std::map<std::string, std::string> files;
+        for (const std::string& name : list(folder, ".x")) {
+            const auto bytes = read(engine::JoinPath(folder, name)).value_or(engine::Bytes());
+            files[name] = std::string(bytes.begin(), bytes.end());
+        }
+        return files;
+    };
+    for (uint32_t step = Trial::Setting("TRIAL_CASES", 500); step > 0; step--) {
+        const std::string& name = names[dice.Below(names.size())];
+        const std::string path = engine::JoinPath(folder, name), text = "save number " + std::to_string(step);
+        switch (dice.Below(8)) {
+            case 0:
+                busy ? busy.reset() : void(busy.emplace());
+                break;
+            case 1:
+                full ? full.reset() : void(full.emplace());
+                break;
+            case 2:
+                WaitingSaves::TryAgain();
+                break;
+            case 3:
+                usleep(200);
+                break;
+            case 4:
+                WaitingSaves::Delete(path);
+                saved.erase(name);
+                break;
+            default:
+                WaitingSaves::Write(path, {text.begin(), text.end()});
+                saved[name] = text;
+        }
+        ASSERT_EQ(found(WaitingSaves::ReadFile, WaitingSaves::ListFiles), saved) << step;
+        engine::Saving::TellOutcomes();
+        ASSERT_EQ(found(WaitingSaves::ReadFile, WaitingSaves::ListFiles), saved) << step;
+    }
+    busy.reset();
+    full.reset();
+    engine::Saving::WaitForAll();
+    WaitingSaves::TryAgain();
+    engine::Saving::WaitForAll();
+    EXPECT_EQ(found(engine::ReadFile, engine::ListFiles), saved);
 }
 
 TEST_F(ABusyDisk, CostsNoRecordThatABetterBridgeReplaces) {

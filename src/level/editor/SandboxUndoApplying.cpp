@@ -166,6 +166,7 @@ void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
         if (!block->Object().IsActive()) WaterBlocks::DestroyWaterBlock(block);
     ApplyKind(WaterBlocks::m_WaterBlocks, records, WaterBlocks::DestroyWaterBlock,
               WaterBlocks::ApplyProxyToWaterBlock, WaterBlocks::CreateWaterBlockFromProxy);
+    WaterBlocks::UpdateManual();  // the height also depends on the ground beside the water
 }
 
 // Gives the shape the pins and anchors of its record, in the same order. Unlike loading from a file, undo

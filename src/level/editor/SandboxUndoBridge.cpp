@@ -135,7 +135,7 @@ void SandboxUndoBridge::Pass(Version& from, Version& to) {
 }
 
 bool SandboxUndoBridge::Rebuild() {
-    if (!IsSame(BridgeSave::Serialize(), *m_Whole.bridge)) {
+    if (m_Whole.isMixed || !IsSame(BridgeSave::Serialize(), *m_Whole.bridge)) {
         Bridge::Rebuild(*m_Whole.bridge);
         if (m_Whole.isMixed) LeaveOutMisfits();
         BridgeJoints::DestroyOrphanedJoints();  // joints left over from edges without an anchor
