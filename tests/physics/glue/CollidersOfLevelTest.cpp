@@ -73,6 +73,7 @@ TEST(CollidersOfLevel, PlaceableKeepsItsOutlineInEveryMirror) {
         float tipX;  // tip of the outline, an arrow that points to the right
     } cases[] = {{1.0f, false, 7.0f}, {-1.0f, false, 3.0f}, {1.0f, true, 3.0f}, {-1.0f, true, 7.0f}};
     for (const auto& [scaleX, isFlipped, tipX] : cases) {
+        SCOPED_TRACE(testing::Message() << "scale " << scaleX << ", flipped " << isFlipped);
         WorldScene scene;
         SceneObject& rock = SceneObject::Make("Rock");
         rock.transform.SetPosition({5.0f, 1.0f});
@@ -171,6 +172,8 @@ TEST(CollidersOfLevel, CustomShapeIsHeldByTwoPinsAndMeetsWhatItIsToldTo) {
     };
     for (const auto& [nodes, road, splitNodes, dynamic, fixed] : cases) {
         for (bool isFixed : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "nodes " << nodes << ", road " << road << ", split nodes "
+                                            << splitNodes << ", fixed " << isFixed);
             Shape scene;
             scene.shape.m_CollidesWithNodes = nodes;
             scene.shape.m_CollidesWithRoad = road;
