@@ -294,9 +294,8 @@ void Sandbox::OnSaved(const std::string& filename, const std::string& displayNam
     DropKeptCopy();
     // If the level was opened from a copy that had outlived the game, the copy isn't needed any more.
     const std::string opened = m_CurrentLayoutName;
-    if (opened != displayName && WithoutUnsavedMark(opened) != opened &&
-        !SandboxLayout::Delete(m_CurrentLayoutFileName, opened))
-        engine::LogWarning("The copy that this level was opened from can't be deleted");
+    if (opened != displayName && WithoutUnsavedMark(opened) != opened)
+        SandboxLayout::Delete(m_CurrentLayoutFileName, opened);
     m_CurrentLayoutFileName = filename;
     m_CurrentLayoutName = displayName;
     m_SavedLevel = m_LevelBeingSaved;
@@ -381,9 +380,8 @@ void Sandbox::AdoptKeptCopy(const std::string& displayName) {
 }
 
 void Sandbox::DropKeptCopy() {
-    if (m_KeptCopyName.empty()) return;
-    if (SandboxLayout::Delete(SandboxLayout::AddFileExtension(m_KeptCopyName), m_KeptCopyName))
-        m_KeptCopyName.clear();
+    const std::string name = std::exchange(m_KeptCopyName, "");
+    if (!name.empty()) SandboxLayout::Delete(SandboxLayout::AddFileExtension(name), name);
 }
 
 void Sandbox::OnBridgeChanged() {

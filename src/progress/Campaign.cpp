@@ -180,9 +180,8 @@ void Campaign::UpdateBudgetSaves(int numBreaks) {
     }
     const engine::Saving better = BridgeSaveSlots::SaveReserved(directory, ReservedSlot::BUDGET_PERFECTION);
     if (withBreaks < cost || withBreaks == BridgeSaveSlots::UNKNOWN_BUDGET) return;
-    // Delete the bridge with breaks only once the better one is safely on the disk. Testing `better` makes
-    // this frame wait for the disk, which is rare enough here: it takes a run that beats an earlier one.
-    if (better) BridgeSaveSlots::DeleteReserved(directory, ReservedSlot::BUDGET);
+    // The bridge with breaks goes only once the better one is safely on the disk.
+    BridgeSaveSlots::DeleteReserved(directory, ReservedSlot::BUDGET, better.Outcome());
 }
 
 engine::Saving Campaign::ResetProgress() {

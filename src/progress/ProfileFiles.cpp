@@ -63,8 +63,8 @@ std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
     return record;
 }
 
-// Profile files that exist but couldn't be read. They aren't overwritten until the next start, even if they
-// become readable before.
+// Profile files that exist but couldn't be read, and damaged ones that couldn't be set aside. They aren't
+// overwritten until the next start, even if they become readable before.
 std::set<std::string> g_UntouchedFiles;
 
 Saving WriteProfileFile(const std::string& filename, Bytes bytes, const std::string& warning) {
@@ -98,9 +98,7 @@ std::optional<Record> ReadProfileFile(const std::string& filename, const std::st
         WarnWithReason(warning, error == FileTrouble::Damaged ? "it is too large" : std::strerror(error));
     std::optional<Record> record = bytes ? Decoded<Record>(*bytes, warning) : std::nullopt;
     if (record) return record;
-    if (error == FileTrouble::Damaged)
-        Utils::SetDamagedFileAside(path);
-    else
+    if (error != FileTrouble::Damaged || Utils::SetDamagedFileAside(path) != 0)
         g_UntouchedFiles.insert(filename);
     TellPlayerWhatIsLost(filename, error);
     return std::nullopt;

@@ -36,6 +36,7 @@ class SandboxLayout {
     // For old versions, which saved the anchors with the bridge.
     static void DeserializeAnchors(const SandboxLayoutData& data);
 
+    // The files of levels, in SandboxLayoutFiles.cpp.
     static std::string GetSavePath();
     static std::string GetLocalPath(const std::string& name);  // "" if no file can have that name
     static std::string AddFileExtension(const std::string& name);
@@ -43,9 +44,9 @@ class SandboxLayout {
     // The result is true when the local file was written; otherwise errno holds the reason.
     static engine::Saving Save(const std::string& filename, const std::string& displayName);
     static engine::Saving Write(const std::string& filename, std::span<const uint8_t> bytes);
-    // Deletes the level's local file, its copy in the cloud and its entry in m_SlotMetaData. Returns false,
-    // and deletes nothing, when the local file can't be deleted.
-    [[nodiscard]] static bool Delete(const std::string& filename, const std::string& displayName);
+    // Deletes the level's local file, and then its copy in the cloud and its entry in m_SlotMetaData. When
+    // the local file can't be deleted, the others stay, too.
+    static engine::Saving Delete(const std::string& filename, const std::string& displayName);
     // These return null when the file can't be read.
     static Layout Load(const std::string& path, const std::string& name);
     static Layout LoadLegacy(const std::string& path, const std::string& name);

@@ -14,7 +14,6 @@
 #include "online/platform/MobileServices.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
-#include "saves/WaitingSaves.h"
 #include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 
@@ -33,7 +32,7 @@ std::string FileNameOf(const std::string& path) {
 }
 
 Bytes ReadLayoutBytes(const std::string& file) {
-    std::optional<Bytes> bytes = WaitingSaves::ReadFile(file);
+    std::optional<Bytes> bytes = engine::ReadFile(file);
     if (!bytes) throw std::runtime_error("Could not read file " + FileNameOf(file));
     return std::move(*bytes);
 }
@@ -54,17 +53,20 @@ auto Guarded(std::string_view warning, Action action) -> decltype(action()) {
     }
 }
 
-void SetDamagedLayoutAside(const std::string& path) {
-    const std::optional<Bytes> bytes = WaitingSaves::ReadFile(path);
-    if (bytes ? !Guarded("SandboxLayoutData::Save", [&] { return DecodeLayout(*bytes); })
-              : errno == FileTrouble::Damaged)
-        Utils::SetDamagedFileAside(path);
+bool IsWholeLayout(const Bytes& bytes) {
+    try {
+        return DecodeLayout(bytes) != nullptr;
+    } catch (const std::exception&) {
+        return false;
+    }
 }
 
 engine::Saving WriteLayout(const std::string& path, Bytes bytes) {
     errno = EINVAL;  // the reason if the path is empty, because no file can have the level's name
     if (path.empty()) return false;
-    return WaitingSaves::WriteOrdered(path, std::move(bytes)).Then([path](bool isWritten) {
+    const auto content = std::make_shared<const Bytes>(std::move(bytes));
+    const engine::Saving::Step first = Utils::KeepDamagedFile(path, IsWholeLayout);
+    return engine::Saving::Begin(path, content, first).Then([path](bool isWritten) {
         if (!isWritten) engine::LogWarning("Failed to write " + path + ": " + std::strerror(errno));
     });
 }
@@ -139,7 +141,6 @@ engine::Saving SandboxLayout::Save(const std::string& filename, const std::strin
         const Bytes bytes = SerializeToProxies()->SerializeBinary();
         if (MobileServices::IsCloudSaveAvailable())
             GooglePlayServicesCloudSave::SaveAsync(filename, displayName, bytes);
-        SetDamagedLayoutAside(path);
         return WriteLayout(path, bytes);
     });
 }
@@ -148,16 +149,16 @@ engine::Saving SandboxLayout::Write(const std::string& filename, std::span<const
     return WriteLayout(Utils::PathInFolder(GetSavePath(), filename), {bytes.begin(), bytes.end()});
 }
 
-bool SandboxLayout::Delete(const std::string& filename, const std::string& displayName) {
+engine::Saving SandboxLayout::Delete(const std::string& filename, const std::string& displayName) {
     // The listed name may be the key of a copy in the cloud. Then the local file has the level's display
     // name.
     const std::string listed = GetLocalPath(filename);
     const std::string path = engine::FileExists(listed) ? listed : GetLocalPath(displayName);
-    if (!Utils::DeleteFile(path)) return false;
-    if (!path.empty()) WaitingSaves::Forget(path);
-    if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
-    RemoveSlotMetaData(filename);
-    return true;
+    return Utils::DeleteFile(path).Then([path, filename](bool isDeleted) {
+        if (!isDeleted || engine::FileExists(path)) return;  // it may have been saved again since
+        if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
+        RemoveSlotMetaData(filename);
+    });
 }
 
 SandboxLayout::Layout SandboxLayout::Load(const std::string& path, const std::string& name) {
@@ -191,14 +192,14 @@ void SandboxLayout::LoadAsync(const std::string& path, const std::string& filena
     if (MobileServices::IsCloudSaveAvailable() &&
         MobileServices::ShouldLoadFromCloud(request.key, Utils::GetLastModifiedDateTimeUtc(file)))
         return LoadLayoutFromCloud(request);
-    if (const std::optional<Bytes> bytes = WaitingSaves::ReadFile(file)) return request.Answer(*bytes);
+    if (const std::optional<Bytes> bytes = engine::ReadFile(file)) return request.Answer(*bytes);
     engine::LogWarning("Caught exception in SandboxLayoutData::LoadAsync Could not read file " +
                        FileNameOf(file));
     request.failed();
 }
 
 std::vector<std::string> SandboxLayout::GetLayoutFileInfos() {
-    return WaitingSaves::ListFiles(GetSavePath(), SAVE_EXTENSION);
+    return engine::ListFiles(GetSavePath(), SAVE_EXTENSION);
 }
 
 void SandboxLayout::RefreshSlotMetaData() {

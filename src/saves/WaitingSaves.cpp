@@ -8,48 +8,42 @@
 #include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "foundation/Notices.h"
+#include "foundation/utils/Utils.h"
 
-engine::Saving WaitingSaves::Write(const std::string& path, engine::Bytes bytes) {
+using engine::Saving;
+
+Saving WaitingSaves::Write(const std::string& path, engine::Bytes bytes, const Saving::Step& first) {
     TryAgain();
-    File& file = m_Files[path];
-    file.bytes = std::make_shared<const engine::Bytes>(std::move(bytes));
-    file.isOrdered = false;
-    return Try(path, file);
+    return Try({path, std::make_shared<const engine::Bytes>(std::move(bytes)), first});
 }
 
-engine::Saving WaitingSaves::WriteOrdered(const std::string& path, engine::Bytes bytes) {
-    TryAgain();
-    const auto kept = std::make_shared<const engine::Bytes>(std::move(bytes));
-    return Try(path, m_Files[path] = {.bytes = kept, .isOrdered = true});
-}
-
-void WaitingSaves::TryAgain() {
-    for (auto& [path, file] : m_Files)
-        if (!file.isUnderWay) Try(path, file);
-}
-
-engine::Saving WaitingSaves::Try(const std::string& path, File& file) {
-    file.isUnderWay = true;
-    return engine::Saving::Begin(path, file.bytes).Then([path, bytes = file.bytes](bool isWritten) {
-        OnTried(path, bytes, isWritten);
+Saving WaitingSaves::Delete(const std::string& path, Saving::Step first) {
+    return Utils::DeleteFile(path, std::move(first)).Then([path](bool isDeleted) {
+        if (isDeleted && !Saving::Find(path)) Forget(path);
     });
 }
 
-void WaitingSaves::OnTried(const std::string& path, const Bytes& bytes, bool isWritten) {
+void WaitingSaves::TryAgain() {
+    for (const File& file : m_Files)
+        if (!Saving::Find(file.path)) Try(file);
+}
+
+Saving WaitingSaves::Try(const File& file) {
+    return Saving::Begin(file.path, file.bytes, file.first).Then([file](bool isWritten) {
+        OnTried(file, isWritten);
+    });
+}
+
+void WaitingSaves::OnTried(const File& file, bool isWritten) {
     const int error = errno;
-    const auto entry = m_Files.find(path);
-    if (entry == m_Files.end() || entry->second.bytes != bytes) return;  // forgotten, or saved again since
-    File& file = entry->second;
-    file.isUnderWay = false;
-    file.hasFailed = true;
-    if (isWritten || file.isOrdered) m_Files.erase(entry);
+    if (Saving::Find(file.path)) return;  // it has been saved or deleted again since
+    Forget(file.path);
+    if (!isWritten) m_Files.push_back(file);
     TellPlayer(error);
 }
 
 void WaitingSaves::TellPlayer(int error) {
-    const bool isAnyLate =
-        std::ranges::any_of(m_Files, [](const auto& file) { return file.second.hasFailed; });
-    const bool wasPlayerTold = std::exchange(m_IsPlayerTold, isAnyLate);
+    const bool wasPlayerTold = std::exchange(m_IsPlayerTold, !m_Files.empty());
     if (m_IsPlayerTold && !wasPlayerTold)
         Notices::Add(
             {[error] { return Localize::Get("WARN_NOT_SAVED_YET") + "\n" + FileTrouble::Reason(error); }});
@@ -58,20 +52,25 @@ void WaitingSaves::TellPlayer(int error) {
 }
 
 void WaitingSaves::Forget(const std::string& path) {
-    std::erase_if(m_Files, [&](const auto& file) { return file.first.starts_with(path); });
+    std::erase_if(m_Files, [&](const File& file) { return file.path == path; });
+}
+
+void WaitingSaves::ForgetFolder(const std::string& folder) {
+    std::erase_if(m_Files, [&](const File& file) { return file.path.starts_with(folder + "/"); });
 }
 
 std::optional<engine::Bytes> WaitingSaves::ReadFile(const std::string& path) {
-    const auto waiting = m_Files.find(path);
-    return waiting == m_Files.end() ? engine::ReadFile(path) : *waiting->second.bytes;
+    const auto waiting = std::ranges::find(m_Files, path, &File::path);
+    return waiting == m_Files.end() || Saving::Find(path) ? engine::ReadFile(path) : *waiting->bytes;
 }
 
 std::vector<std::string> WaitingSaves::ListFiles(const std::string& folder, std::string_view extension) {
-    std::vector<std::string> stored = engine::ListWrittenFiles(folder, extension);
+    const std::vector<std::string> stored = engine::ListFiles(folder, extension);
     std::set<std::string> names(stored.begin(), stored.end());
-    for (const auto& [path, file] : m_Files) {
-        const std::string name = path.substr(path.rfind('/') + 1);
-        if (path == engine::JoinPath(folder, name) && name.ends_with(extension)) names.insert(name);
+    for (const File& file : m_Files) {
+        const std::string name = file.path.substr(file.path.rfind('/') + 1);
+        const bool isListed = file.path == engine::JoinPath(folder, name) && name.ends_with(extension);
+        if (isListed && !Saving::Find(file.path)) names.insert(name);
     }
     return {names.begin(), names.end()};
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -9,36 +8,34 @@
 #include "engine/core/Files.h"
 #include "engine/core/Saving.h"
 
-// Files that the game has saved but that aren't on the disk yet. If the disk is full or the folder can't be
-// written to, files that the game saves by itself stay here, and are tried again with every later save and
-// when the game ends. The player is told once that something couldn't be saved, and once when everything is
-// saved.
+// Files that the game saves by itself. If the disk is full or the folder can't be written to, they stay here,
+// and are tried again with every later save and when the game ends. The player is told once that something
+// couldn't be saved, and once when everything is saved. (What the player saves himself is tried only once,
+// with Saving::Begin, because he is told at once if it fails.)
 class WaitingSaves {
   public:
-    static engine::Saving Write(const std::string& path, engine::Bytes bytes);
-    // For a save that the player asked for. It is tried only once, because the caller reports a failure at
-    // once.
-    static engine::Saving WriteOrdered(const std::string& path, engine::Bytes bytes);
+    static engine::Saving Write(const std::string& path, engine::Bytes bytes,
+                                const engine::Saving::Step& first = {});
+    static engine::Saving Delete(const std::string& path, engine::Saving::Step first = {});
     static void TryAgain();
-    static void Forget(const std::string& path);  // path of a file, or of a folder for all files in it
+    static void ForgetFolder(const std::string& folder);  // the files waiting for this folder aren't written
 
     // ReadFile and ListFiles treat waiting files as if they were on the disk already.
     static std::optional<engine::Bytes> ReadFile(const std::string& path);
     static std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension);
 
   private:
-    using Bytes = std::shared_ptr<const engine::Bytes>;
     struct File {
-        Bytes bytes;
-        bool isOrdered = false;  // saved by WriteOrdered
-        bool isUnderWay = false;
-        bool hasFailed = false;
+        std::string path;
+        std::shared_ptr<const engine::Bytes> bytes;
+        engine::Saving::Step first;  // see Saving::Begin
     };
 
-    static engine::Saving Try(const std::string& path, File& file);
-    static void OnTried(const std::string& path, const Bytes& bytes, bool isWritten);
+    static engine::Saving Try(const File& file);
+    static void OnTried(const File& file, bool isWritten);
+    static void Forget(const std::string& path);
     static void TellPlayer(int error);
 
-    static inline std::map<std::string, File> m_Files;  // by path
+    static inline std::vector<File> m_Files;  // those that couldn't be saved, in the order of their saves
     static inline bool m_IsPlayerTold = false;
 };

@@ -2,15 +2,25 @@
 #include <unistd.h>
 
 #include <condition_variable>
+#include <map>
 #include <mutex>
 
+#include "bridge/Budget.h"
+#include "engine/core/Dice.h"
 #include "engine/core/Saving.h"
+#include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
+#include "online/campaigns/CampaignLayout.h"
+#include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
+#include "saves/WaitingSaves.h"
+#include "saves/slots/BridgeSaveSlots.h"
 #include "tests/game/Game.h"
 #include "tests/progress/PlayerFiles.h"
+#include "tests/trials/Trial.h"
+#include "tests/ui/online/campaigns/CampaignWindows.h"
 
 namespace Driver = engine::Driver;
 
@@ -44,16 +54,46 @@ class BusyDisk {
     static inline bool isBusy = false, hasWaitedInVain = false;
 };
 
-class ABusyDisk : public Game {
+template <class Fixture>
+class WithABusyDisk : public Fixture {
   protected:
     void SetUp() override {
-        Game::SetUp();
+        Fixture::SetUp();
         disk.emplace();
     }
     void TearDown() override { EXPECT_FALSE(BusyDisk::HasAnyoneWaited()); }
+    void FinishWriting() {
+        disk.reset();
+        engine::Saving::WaitForAll();
+        Driver::RunFrames(2);
+    }
 
     std::optional<BusyDisk> disk;
 };
+
+using ABusyDisk = WithABusyDisk<Game>;
+using ABusyDiskOnline = WithABusyDisk<CampaignWindows>;
+
+// All that the game can find out about the files below a folder.
+std::string AllAnswers(const std::string& folder, const std::vector<std::string>& files) {
+    std::string text;
+    for (const std::string& file : files) {
+        const std::string path = engine::JoinPath(folder, file);
+        text += file + (engine::FileExists(path) ? " exists, " : " is missing, ") +
+                engine::ReadTextFile(path).value_or("unreadable") +
+                (engine::LastWriteTicks(path) ? ", dated" : "") + "\n";
+    }
+    for (const char* inner : {"", "a", "b", "b/c"}) {
+        const std::string path = engine::JoinPath(folder, inner);
+        text += std::string(inner) + (engine::FolderExists(path) ? " holds" : " is missing");
+        for (const std::string& name : engine::ListFiles(path)) text += " " + name;
+        for (const std::string& name : engine::ListFiles(path, ".x")) text += " x:" + name;
+        for (const std::string& name : engine::ListFolders(path)) text += " " + name + "/";
+        text += "\n";
+    }
+    for (const std::string& name : engine::ListFilesRecursive(folder)) text += name + " ";
+    return text;
+}
 
 }  // namespace
 
@@ -90,11 +130,15 @@ TEST_F(ABusyDisk, LetsASaveBeCalledDoneOnceItIs) {
         // reading the level meanwhile already gives the new one
         SandboxLayout::Load(SandboxLayout::GetSavePath(), "Mine"));
 
-    disk.reset();
-    engine::Saving::WaitForAll();
-    Driver::RunFrames(2);
+    FinishWriting();
     EXPECT_TRUE(Shows(words));
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);
+    // The writing thread looks at the old file before it replaces it. Meanwhile, the game goes on.
+    disk.emplace();
+    const engine::Saving again = Sandbox::Save("Mine.layout", "Mine");
+    GoTo(GameState::BUILD);
+    FinishWriting();
+    EXPECT_TRUE(again);
 }
 
 TEST_F(ABusyDisk, DeletesWhatIsNotWantedAnyMoreAfterWritingIt) {
@@ -109,4 +153,139 @@ TEST_F(ABusyDisk, DeletesWhatIsNotWantedAnyMoreAfterWritingIt) {
     disk.reset();
     engine::Saving::WaitForAll();
     EXPECT_EQ(engine::ListFiles(SandboxLayout::GetSavePath()).size(), 0u);
+}
+
+// Saves and deletes at random. Everything has to look the same before and after it is written.
+TEST(FilesBeingSaved, CanBeReadAndListedAsIfTheyWereWritten) {
+    const std::vector<std::string> files = {"1.x", "2.y", "a/1.x", "a/2.y", "b/1.x", "b/c/1.x"};
+    const std::string folder = engine::JoinPath(testing::TempDir(), "busy");
+    ASSERT_TRUE(engine::CreateFolder(folder));
+    engine::Dice dice(Trial::Setting("TRIAL_SEED", 1));
+    for (uint32_t round = Trial::Setting("TRIAL_CASES", 50); round > 0; round--) {
+        std::optional<BusyDisk> disk(std::in_place);
+        for (size_t saves = dice.Below(6); saves > 0; saves--) {
+            const std::string text = std::to_string(dice.Below(1000));
+            const bool isDeletion = dice.Below(3) == 0;
+            engine::Saving::Begin(
+                engine::JoinPath(folder, files[dice.Below(files.size())]),
+                isDeletion ? nullptr : std::make_shared<const engine::Bytes>(text.begin(), text.end()));
+        }
+        const std::string meanwhile = AllAnswers(folder, files);
+        disk.reset();
+        engine::Saving::WaitForAll();
+        ASSERT_EQ(AllAnswers(folder, files), meanwhile);
+    }
+}
+
+// The disk gets stuck, gets full and recovers at random.
+TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
+    const std::vector<std::string> names = {"1.x", "2.x", "3.x"};
+    const std::string folder = engine::JoinPath(testing::TempDir(), "moody");
+    engine::Dice dice(Trial::Setting("TRIAL_SEED", 1));
+    std::optional<BusyDisk> busy;
+    std::optional<PlayerFiles::FullDisk> full;
+    std::map<std::string, std::string> saved;
+    const auto found = [&](auto read, auto list) {
+        std::map<std::string, std::string> files;
+        for (const std::string& name : list(folder, ".x")) {
+            const auto bytes = read(engine::JoinPath(folder, name)).value_or(engine::Bytes());
+            files[name] = std::string(bytes.begin(), bytes.end());
+        }
+        return files;
+    };
+    for (uint32_t step = Trial::Setting("TRIAL_CASES", 500); step > 0; step--) {
+        const std::string& name = names[dice.Below(names.size())];
+        const std::string path = engine::JoinPath(folder, name), text = "save number " + std::to_string(step);
+        switch (dice.Below(8)) {
+            case 0:
+                busy ? busy.reset() : void(busy.emplace());
+                break;
+            case 1:
+                full ? full.reset() : void(full.emplace());
+                break;
+            case 2:
+                WaitingSaves::TryAgain();
+                break;
+            case 3:
+                usleep(200);
+                break;
+            case 4:
+                WaitingSaves::Delete(path);
+                saved.erase(name);
+                break;
+            default:
+                WaitingSaves::Write(path, {text.begin(), text.end()});
+                saved[name] = text;
+        }
+        ASSERT_EQ(found(WaitingSaves::ReadFile, WaitingSaves::ListFiles), saved) << step;
+        engine::Saving::TellOutcomes();
+        ASSERT_EQ(found(WaitingSaves::ReadFile, WaitingSaves::ListFiles), saved) << step;
+    }
+    busy.reset();
+    full.reset();
+    engine::Saving::WaitForAll();
+    WaitingSaves::TryAgain();
+    engine::Saving::WaitForAll();
+    EXPECT_EQ(found(engine::ReadFile, engine::ListFiles), saved);
+}
+
+TEST_F(ABusyDisk, CostsNoRecordThatABetterBridgeReplaces) {
+    using Slots = BridgeSaveSlots;
+    const auto costIn = [](ReservedSlot slot) {
+        const auto bridge = Slots::LoadSlot("1-02", Slots::GetReservedSlotFilename("1-02", slot));
+        return bridge ? bridge->m_Budget : 0;
+    };
+    FinishWriting();
+    OpenLevelWithBridge("1-02");
+    Budget::m_BridgeCost = 3000.0f;
+    ASSERT_TRUE(Slots::SaveReserved("1-02", ReservedSlot::BUDGET));
+    Budget::m_BridgeCost = 2000.0f;
+    disk.emplace();
+    Campaign::UpdateBudgetSaves(0);
+    EXPECT_EQ(costIn(ReservedSlot::BUDGET_PERFECTION), 2000);
+    EXPECT_EQ(costIn(ReservedSlot::BUDGET), 3000);
+    FinishWriting();
+    EXPECT_EQ(costIn(ReservedSlot::BUDGET_PERFECTION), 2000);
+    EXPECT_EQ(costIn(ReservedSlot::BUDGET), 0);
+}
+
+TEST_F(ABusyDisk, LetsAResetBeCalledDoneOnceItIs) {
+    FinishWriting();
+    OpenLevelWithBridge("1-02");
+    EXPECT_EQ(TryBridge(), Outcome::Passed);
+    StopRun();
+    disk.emplace();
+    std::string news;
+    Campaign::ResetProgress().Then([&](bool isWritten) { news = isWritten ? "done" : "failed"; });
+    Driver::RunFrames(5);
+    EXPECT_EQ(news, "");
+    EXPECT_TRUE(BridgeSaveSlots::GetSlotFileInfos("1-02").empty());
+    FinishWriting();
+    EXPECT_EQ(news, "done");
+    EXPECT_EQ(PlayerFiles::Read("Profiles/DefaultProfileProgress").find("UNDER_BUDGET"), std::string::npos);
+    EXPECT_TRUE(engine::ListFilesRecursive(BridgeSaveSlots::GetSavePath()).empty());
+}
+
+TEST_F(ABusyDiskOnline, PutsACampaignIntoTheListOnceItIsWritten) {
+    OpenTab("MyCampaigns");
+    Click("MyCampaignsTab/CreateButton");
+    Write("MyCampaignsTab/TitleInputField", "Tour");
+    for (int i = 0; i < 2; i++) Click("MyCampaignsTab/SaveButton");
+    const auto& rows = Mine().m_FileLoader->m_Slots;
+    EXPECT_TRUE(rows.empty());
+    EXPECT_FALSE(IsShown(*Editor().m_SubmitToWorkshopButton));
+    const std::string folder = CampaignLayout::GetSavePath();
+    const Texts files = engine::ListFiles(folder, ".campaign");
+    ASSERT_EQ(files.size(), 1u) << "the second click saves the same campaign";
+    EXPECT_EQ(CampaignLayout::Load(folder, files[0])->m_Title, "Tour");
+
+    FinishWriting();
+    EXPECT_EQ(NamesOf(rows), Texts{"Tour"});
+    EXPECT_TRUE(IsShown(*Editor().m_SubmitToWorkshopButton));
+    EXPECT_EQ(engine::ListFiles(folder, ".campaign"), files);
+
+    const PlayerFiles::FullDisk full;
+    Click("MyCampaignsTab/SaveButton");
+    errno = EFBIG;
+    ExpectWarning(FileTrouble::NotSaved("Tour"));
 }

@@ -172,10 +172,7 @@ int ReadCampaign() {
 
 // A level from the workshop, which every other save deletes.
 bool SaveDownload(int number) {
-    if (number % 2 == 0) {
-        PersistentWorkshopItems::Delete("download");
-        return true;
-    }
+    if (number % 2 == 0) return PersistentWorkshopItems::Delete("download");
     PersistentWorkshopItem download{std::make_shared<ResponseData::Item>(), BytesOf(number), {}};
     download.definition->id = "download";
     download.definition->scoreCount = number;

@@ -12,6 +12,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <set>
 #include <system_error>
 
 #include "engine/core/DateText.h"
@@ -91,7 +92,11 @@ int ReadAll(int file, Content& content) {
 
 template <class Content>
 std::optional<Content> ReadWhole(const std::string& path) {
-    Saving::WaitFor(path);
+    if (const Saving::Content* saved = Saving::Find(path)) {
+        if (saved->bytes) return Content(saved->bytes->begin(), saved->bytes->end());
+        FailWith(ENOENT);
+        return std::nullopt;
+    }
     // Without O_NONBLOCK, opening a pipe would wait until someone writes to it.
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (file < 0) return std::nullopt;
@@ -146,22 +151,22 @@ void ForEachEntry(const std::string& folder, Visit visit) {
 }  // namespace
 
 bool FileExists(const std::string& path) {
-    if (const std::optional<bool> willExist = Saving::WillExist(path)) return *willExist;
+    if (const Saving::Content* saved = Saving::Find(path)) return saved->bytes != nullptr;
     std::error_code error;
     return fs::is_regular_file(path, error);
 }
 
 bool FolderExists(const std::string& path) {
     std::error_code error;
-    if (fs::is_directory(path, error)) return true;
-    Saving::WaitFor(path);  // which makes the folder first
-    return fs::is_directory(path, error);
+    const auto willExist = [](const auto& file) { return file.second; };
+    return fs::is_directory(path, error) || std::ranges::any_of(Saving::FindBelow(path), willExist);
 }
 
 bool CreateFolder(const std::string& path) {
     std::error_code error;
     fs::create_directories(path, error);
-    return FolderExists(path) || FailWith(error ? error.value() : ENOTDIR);
+    std::error_code ignored;
+    return fs::is_directory(path, ignored) || FailWith(error ? error.value() : ENOTDIR);
 }
 
 bool ClaimFolder(const std::string& path) {
@@ -220,12 +225,7 @@ bool MoveFileOver(const std::string& from, const std::string& to) {
 }
 
 bool DeleteFile(const std::string& path) {
-    // If the file is still being saved, the same thread deletes it afterwards, so that nobody has to wait.
-    if (const std::optional<bool> willExist = Saving::WillExist(path)) {
-        if (!*willExist) return FailWith(ENOENT);
-        Saving::Begin(path, nullptr);
-        return true;
-    }
+    Saving::WaitFor(path);
     std::error_code error;
     if (fs::is_regular_file(fs::symlink_status(path, error)))
         fs::remove(path, error);
@@ -253,21 +253,18 @@ void DeleteUnfinishedFiles(const std::string& folder) {
 }
 
 std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension) {
-    Saving::WaitFor(folder);
-    return ListWrittenFiles(folder, extension);
-}
-
-std::vector<std::string> ListWrittenFiles(const std::string& folder, std::string_view extension) {
-    std::vector<std::string> names;
+    std::set<std::string> names;
     ForEachEntry(folder, [&](const fs::directory_entry& entry) {
         std::error_code error;
         const std::string name = entry.path().filename().string();
-        if (entry.is_regular_file(error) && HasExtension(name, extension) && !name.ends_with(Unfinished) &&
-            Saving::WillExist(entry.path().native()).value_or(true))
-            names.push_back(name);
+        if (entry.is_regular_file(error) && !name.ends_with(Unfinished)) names.insert(name);
     });
-    std::ranges::sort(names);
-    return names;
+    for (const auto& [name, willExist] : Saving::FindBelow(folder)) {
+        if (!willExist) names.erase(name);
+        if (willExist && name.find('/') == std::string::npos) names.insert(name);
+    }
+    std::erase_if(names, [&](const std::string& name) { return !HasExtension(name, extension); });
+    return {names.begin(), names.end()};
 }
 
 std::vector<std::string> ListFilesRecursive(const std::string& folder, std::string_view extension) {
@@ -281,19 +278,24 @@ std::vector<std::string> ListFilesRecursive(const std::string& folder, std::stri
 }
 
 std::vector<std::string> ListFolders(const std::string& folder) {
-    Saving::WaitFor(folder);
-    std::vector<std::string> names;
+    std::set<std::string> names;
     ForEachEntry(folder, [&](const fs::directory_entry& entry) {
         std::error_code error;
         if (entry.is_directory(error) && !entry.is_symlink(error))
-            names.push_back(entry.path().filename().string());
+            names.insert(entry.path().filename().string());
     });
-    std::ranges::sort(names);
-    return names;
+    for (const auto& [path, willExist] : Saving::FindBelow(folder))
+        if (const size_t slash = path.find('/'); willExist && slash != std::string::npos)
+            names.insert(path.substr(0, slash));
+    return {names.begin(), names.end()};
 }
 
 int64_t LastWriteTicks(const std::string& path) {
-    Saving::WaitFor(path);
+    if (const Saving::Content* saved = Saving::Find(path)) {
+        if (saved->bytes) return saved->ticks;
+        errno = ENOENT;
+        return 0;
+    }
     struct stat info {};
     if (stat(path.c_str(), &info) != 0) return 0;
     return TicksAt1970 + info.st_mtim.tv_sec * TicksPerSecond + info.st_mtim.tv_nsec / 100;

@@ -7,7 +7,8 @@
 #include <vector>
 
 // Functions for files and folders, with paths in UTF-8. They never throw. Their results tell whether
-// something has failed, and errno says why.
+// something has failed, and errno says why. Those that change something wait for the disk, so the game itself
+// saves and deletes through Saving.h. What it is still saving can already be read and listed here.
 namespace engine {
 
 using Bytes = std::vector<uint8_t>;
@@ -38,8 +39,6 @@ bool DeleteFolder(const std::string& path);                         // with ever
 // Returns names without folders, sorted by their bytes. With an extension, only files with exactly this
 // extension are listed.
 std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension = {});
-// Like ListFiles, but doesn't wait for files that are being saved (see Saving.h).
-std::vector<std::string> ListWrittenFiles(const std::string& folder, std::string_view extension);
 // Returns paths relative to the folder, sorted by their bytes.
 std::vector<std::string> ListFilesRecursive(const std::string& folder, std::string_view extension = {});
 std::vector<std::string> ListFolders(const std::string& folder);

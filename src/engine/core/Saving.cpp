@@ -4,21 +4,33 @@
 #include <cerrno>
 #include <chrono>
 #include <future>
-#include <utility>
-#include <vector>
 
 #include "engine/core/Time.h"
 #include "engine/core/Worker.h"
 
 namespace engine {
+namespace {
+
+double g_Patience = 0.0;
+
+std::shared_future<int> KnownOutcome(int error) {
+    std::promise<int> outcome;
+    outcome.set_value(error);
+    return outcome.get_future();
+}
+
+}  // namespace
 
 // What is known about a file that is being saved.
 struct Saving::State {
     std::string path;
-    bool isDeletion = false;
+    Content content;
+    // Whether the functions in Files.h answer as if the file were saved. Nobody knows yet whether a deletion
+    // with a first step will happen, so until then the file is still there.
+    bool isVisible = false;
+    std::shared_future<int> outcome;  // an errno, or 0
     double begun = 0.0;
-    std::future<int> outcome;  // invalid once the result is known
-    int error = 0;
+    bool isTold = false;
     // The callbacks from Then(), and the saving from After().
     std::vector<std::function<void(bool)>> learners;
     std::shared_ptr<State> earlier;
@@ -31,37 +43,48 @@ std::deque<std::shared_ptr<Saving::State>>& Saving::UnderWay() {
     return savings;
 }
 
-Saving Saving::Begin(const std::string& path, std::shared_ptr<const Bytes> bytes) {
+Saving Saving::Begin(const std::string& path, std::shared_ptr<const Bytes> bytes, Step first) {
     static Worker writer;  // when the program ends, its destructor waits until everything is written
-    const bool isDeletion = !bytes;
-    const auto write = std::make_shared<std::packaged_task<int()>>([path, bytes = std::move(bytes)] {
+    const bool isVisible = bytes || !first;
+    const auto write = std::make_shared<std::packaged_task<int()>>([path, bytes, first = std::move(first)] {
+        if (const int error = first ? first() : 0) return error;
         const bool isDone = bytes ? CreateFolder(path.substr(0, path.rfind('/'))) && WriteFile(path, *bytes)
-                                  : DeleteFile(path);
+                                  : DeleteFile(path) || errno == ENOENT;
         return isDone ? 0 : errno;
     });
-    UnderWay().push_back(std::make_shared<State>(
-        State{path, isDeletion, Time::SinceStart(), write->get_future(), 0, {}, nullptr}));
+    const auto saving = std::make_shared<State>();
+    saving->path = path;
+    saving->content = {std::move(bytes), Time::UtcTicks()};
+    saving->isVisible = isVisible;
+    saving->outcome = write->get_future();
+    saving->begun = Time::SinceStart();
+    UnderWay().push_back(saving);
     writer.Add([write] { (*write)(); });
-    return Saving(UnderWay().back());
+    // The patience counts from the oldest saving, so a disk that is stuck is waited for only once.
+    const double patience = UnderWay().front()->begun + g_Patience - Time::SinceStart();
+    if (patience > 0.0) saving->outcome.wait_for(std::chrono::duration<double>(patience));
+    return Saving(saving);
 }
 
 Saving::Saving(bool isWritten) : m_State(std::make_shared<State>()) {
-    if (!isWritten) m_State->error = errno == 0 ? EIO : errno;
+    m_State->outcome = KnownOutcome(isWritten ? 0 : errno == 0 ? EIO : errno);
+    m_State->isTold = true;
 }
 
 const Saving& Saving::Then(std::function<void(bool isWritten)> learn) const {
-    if (m_State->outcome.valid())
-        m_State->learners.push_back(std::move(learn));
-    else
+    if (m_State->isTold)
         learn(*this);
+    else
+        m_State->learners.push_back(std::move(learn));
     return *this;
 }
 
 Saving::operator bool() const {
-    while (m_State->outcome.valid()) TellFirst();
-    if (m_State->earlier && m_State->error == 0) return Saving(m_State->earlier);
-    errno = m_State->error;
-    return m_State->error == 0;
+    while (!m_State->isTold) TellFirst();
+    const int error = m_State->outcome.get();
+    if (m_State->earlier && error == 0) return Saving(m_State->earlier);
+    errno = error;
+    return error == 0;
 }
 
 Saving Saving::After(const Saving& earlier) const {
@@ -69,18 +92,22 @@ Saving Saving::After(const Saving& earlier) const {
     return *this;
 }
 
+Saving::Step Saving::Outcome() const {
+    return [outcome = m_State->outcome] { return outcome.get(); };
+}
+
 // Waits for the oldest saving, and tells its result to the callbacks.
 void Saving::TellFirst() {
     const std::shared_ptr<State> first = std::move(UnderWay().front());
     UnderWay().pop_front();
-    first->error = first->outcome.get();
+    first->outcome.wait();
+    first->isTold = true;
     for (const auto& learn : std::exchange(first->learners, {})) learn(Saving(first));
 }
 
-void Saving::TellOutcomes(double patience) {
-    const auto isKnown = [patience](const State& saving) {
-        const std::chrono::duration<double> left(saving.begun + patience - Time::SinceStart());
-        return saving.outcome.wait_for(left) == std::future_status::ready;
+void Saving::TellOutcomes() {
+    const auto isKnown = [](const State& saving) {
+        return saving.outcome.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     };
     while (!UnderWay().empty() && isKnown(*UnderWay().front())) TellFirst();
 }
@@ -90,15 +117,32 @@ void Saving::WaitForAll() {
 }
 
 void Saving::WaitFor(std::string_view path) {
-    for (const auto& saving : UnderWay())
-        if (saving->path.starts_with(path)) saving->outcome.wait();
+    for (const auto& saving : UnderWay()) {
+        if (!saving->path.starts_with(path)) continue;
+        saving->outcome.wait();
+        saving->isVisible = false;  // the caller is about to change the file
+    }
 }
 
-std::optional<bool> Saving::WillExist(std::string_view path) {
-    const auto latest =
-        std::ranges::find(UnderWay().rbegin(), UnderWay().rend(), path,
-                          [](const auto& saving) -> std::string_view { return saving->path; });
-    return latest == UnderWay().rend() ? std::nullopt : std::optional(!(*latest)->isDeletion);
+void Saving::SetPatience(double seconds) {
+    g_Patience = seconds;
+}
+
+const Saving::Content* Saving::Find(std::string_view path) {
+    const auto latest = std::find_if(UnderWay().rbegin(), UnderWay().rend(), [&](const auto& saving) {
+        return saving->isVisible && saving->path == path;
+    });
+    return latest == UnderWay().rend() ? nullptr : &(*latest)->content;
+}
+
+std::vector<std::pair<std::string, bool>> Saving::FindBelow(std::string_view folder) {
+    std::vector<std::pair<std::string, bool>> files;
+    const std::string start = JoinPath(folder, "x");
+    const size_t length = start.size() - 1;
+    for (const auto& saving : UnderWay())
+        if (saving->isVisible && saving->path.compare(0, length, start, 0, length) == 0)
+            files.emplace_back(saving->path.substr(length), saving->content.bytes != nullptr);
+    return files;
 }
 
 }  // namespace engine

@@ -1,23 +1,28 @@
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "engine/core/Files.h"
 
 namespace engine {
 
-// A file that is being saved. One thread writes the files that the game saves, one after the other, so that
-// no frame has to wait for the disk. All functions in Files.h that use such a file wait until it is written.
+// A file that is being saved or deleted. One thread does this for all files, in the order in which the game
+// asks for it, so that no frame has to wait for the disk. Until a file is written, the functions in Files.h
+// that read and list files answer as if it already were.
 class Saving {
   public:
-    // With null instead of bytes, the file is deleted.
-    static Saving Begin(const std::string& path, std::shared_ptr<const Bytes> bytes);
+    // Runs on the writing thread. Returns 0, or the errno with which the saving fails.
+    using Step = std::function<int()>;
+
+    // With null instead of bytes, the file is deleted. If `first` fails, the file stays as it is.
+    static Saving Begin(const std::string& path, std::shared_ptr<const Bytes> bytes, Step first = {});
     // For a result that is already known; after a failure, errno must say why.
     Saving(bool isWritten = false);
 
@@ -26,15 +31,23 @@ class Saving {
     const Saving& Then(std::function<void(bool isWritten)> learn) const;
     operator bool() const;
     Saving After(const Saving& earlier) const;  // succeeds only if `earlier` succeeds, too
+    Step Outcome() const;  // the first step for a later saving that must not happen if this one fails
 
-    // Called by the frame loop: calls the callbacks from Then() for all files that have been written. It
-    // waits for a file until `patience` seconds after its saving began.
-    static void TellOutcomes(double patience = 0.0);
+    static void TellOutcomes();  // calls the callbacks from Then(), for all files that have been written
     static void WaitForAll();
     static void WaitFor(std::string_view path);  // waits for one file, or for all files in a folder
+    // For tests, whose frames take less time than the disk: lets Begin() wait up to this many seconds.
+    static void SetPatience(double seconds);
 
-    // Returns whether the file will exist once it is saved or deleted, or nullopt if neither is under way.
-    static std::optional<bool> WillExist(std::string_view path);
+    // What a file will hold once it is saved.
+    struct Content {
+        std::shared_ptr<const Bytes> bytes;  // null if the file is being deleted
+        int64_t ticks = 0;                   // when it was saved, in UTC
+    };
+    static const Content* Find(std::string_view path);  // null if the file isn't under way
+    // The files below a folder that are under way, the oldest first: their paths relative to the folder, and
+    // whether they will exist.
+    static std::vector<std::pair<std::string, bool>> FindBelow(std::string_view folder);
 
   private:
     struct State;

@@ -73,13 +73,8 @@ void SetButton(int button, bool down) {
 }  // namespace
 
 void RunFrames(int count, double secondsEach) {
-    for (int i = 0; i < count; i++) {
-        RunFrame(secondsEach);
-        // Test frames take no real time, but saving a file does. So each frame waits for the files that are
-        // being saved.
-        constexpr double SecondsForDisk = 1.0;
-        Saving::TellOutcomes(SecondsForDisk);
-    }
+    Saving::SetPatience(1.0);
+    for (int i = 0; i < count; i++) RunFrame(secondsEach);
 }
 
 void RunSeconds(double seconds) {

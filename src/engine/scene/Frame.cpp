@@ -27,13 +27,13 @@ void PlayTurn(double& secondsLeft) {
     Time::BeginFrame(seconds);
     SceneLoading::Update();
     Http::Update();
-    Saving::TellOutcomes();
     while (Time::TakeFixedStep()) {
         RunFixedUpdates();
         ReportTriggers();
     }
     SendPointerEvents();
     SendKeyEvents();
+    Saving::TellOutcomes();
     RunUpdates();
     RunTasks();
     RunLateUpdates();

@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "engine/core/Files.h"
+#include "engine/core/Saving.h"
 
 // Helpers for ids, hashes, files and texts that the whole game shares.
 namespace Utils {
@@ -37,14 +38,19 @@ bool DirectoryExists(const std::string& path);
 bool FileExists(const std::string& path);
 // Finds out whether a place can be written to.
 bool TryWriteTestFile(const std::string& path);
-bool DeleteFile(const std::string& path);  // returns true also if there was no such file
+// Succeeds also if there was no such file. If `first` fails, the file stays.
+engine::Saving DeleteFile(const std::string& path, engine::Saving::Step first = {});
 // RenameFile and SafeCopyAndDelete both move a file. They never replace an existing one, and a missing source
 // counts as success.
 void RenameFile(const std::string& oldPath, const std::string& newPath);
 void SafeCopyAndDelete(const std::string& source, const std::string& dest);
 // Renames a damaged file before another one takes its place, because parts of it may still be of use. The new
-// name is "<name>.damaged", or "<name>.damaged2" and so on if that is taken.
-void SetDamagedFileAside(const std::string& path);
+// name is "<name>.damaged", or "<name>.damaged2" and so on if that is taken. Returns 0 on success, otherwise
+// the errno of the failure.
+int SetDamagedFileAside(const std::string& path);
+// The first step for saving over a file: looks at the old file, and sets it aside if it isn't whole.
+// `isWhole` runs on the writing thread.
+engine::Saving::Step KeepDamagedFile(const std::string& path, bool (*isWhole)(const Bytes&));
 std::unique_ptr<std::istream> OpenStream(const std::string& path);
 // Returns 100 ns ticks since the start of year 1, in UTC, or 0 if there is no such file.
 int64_t GetLastModifiedDateTimeUtc(const std::string& path);

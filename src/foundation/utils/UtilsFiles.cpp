@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <cerrno>
 #include <filesystem>
-#include <fstream>
+#include <sstream>
 #include <system_error>
 
 #include "engine/core/Log.h"
-#include "engine/core/Saving.h"
+#include "foundation/FileTrouble.h"
 #include "foundation/utils/Utils.h"
 
 // The functions of Utils.h for files and folders.
@@ -19,14 +19,12 @@ std::string LastError() {
     return std::system_category().message(errno);
 }
 
-std::filesystem::file_type TypeOf(const std::string& path, const char* what) {
-    engine::Saving::WaitFor(path);
+// For paths that the system can't even look at, such as one that is too long.
+void WarnIfOutOfReach(const std::string& path, const char* what) {
     std::error_code error;
-    const std::filesystem::file_type type = std::filesystem::status(path, error).type();
-    if (type == std::filesystem::file_type::none)
+    if (std::filesystem::status(path, error).type() == std::filesystem::file_type::none)
         LogWarning("Exception " + error.message() + " trying to check if " + what + " exists: '" + path +
                    "'");
-    return type;
 }
 
 // Fails with EEXIST if the target exists, unlike engine::MoveFileOver, which would replace it.
@@ -50,10 +48,12 @@ bool TryToCreateDirectory(const std::string& path) {
 }
 
 bool DirectoryExists(const std::string& path) {
-    return TypeOf(path, "directory") == std::filesystem::file_type::directory;
+    WarnIfOutOfReach(path, "directory");
+    return engine::FolderExists(path);
 }
 bool FileExists(const std::string& path) {
-    return TypeOf(path, "file") == std::filesystem::file_type::regular;
+    WarnIfOutOfReach(path, "file");
+    return engine::FileExists(path);
 }
 
 bool TryWriteTestFile(const std::string& path) {
@@ -62,10 +62,10 @@ bool TryWriteTestFile(const std::string& path) {
     return false;
 }
 
-bool DeleteFile(const std::string& path) {
-    if (engine::DeleteFile(path) || errno == ENOENT) return true;
-    LogInfo("Exception trying to delete " + path + ": " + LastError());
-    return false;
+engine::Saving DeleteFile(const std::string& path, engine::Saving::Step first) {
+    return engine::Saving::Begin(path, nullptr, std::move(first)).Then([path](bool isDeleted) {
+        if (!isDeleted) LogInfo("Exception trying to delete " + path + ": " + LastError());
+    });
 }
 
 void RenameFile(const std::string& oldPath, const std::string& newPath) {
@@ -81,20 +81,26 @@ void SafeCopyAndDelete(const std::string& source, const std::string& dest) {
         LogWarning("Exception " + LastError() + " trying to copy '" + source + "' to '" + dest + "'");
 }
 
-void SetDamagedFileAside(const std::string& path) {
+int SetDamagedFileAside(const std::string& path) {
     std::string beside = path + ".damaged";
     for (int number = 2; !Move(path, beside); number++) {
-        if (errno != EEXIST)
-            return LogWarning("The damaged file '" + path + "' can't be kept: " + LastError());
+        if (errno != EEXIST) return errno;
         beside = path + ".damaged" + std::to_string(number);
     }
-    LogWarning("The damaged file is kept as '" + beside + "'");
+    return 0;
+}
+
+engine::Saving::Step KeepDamagedFile(const std::string& path, bool (*isWhole)(const Bytes&)) {
+    return [path, isWhole] {
+        const std::optional<Bytes> old = engine::ReadFile(path);
+        const bool isDamaged = old ? !isWhole(*old) : errno == FileTrouble::Damaged;
+        return isDamaged ? SetDamagedFileAside(path) : 0;
+    };
 }
 
 std::unique_ptr<std::istream> OpenStream(const std::string& path) {
     if (!engine::FileExists(path)) return nullptr;
-    auto stream = std::make_unique<std::ifstream>(path, std::ios::binary);
-    if (*stream) return stream;
+    if (auto text = engine::ReadTextFile(path)) return std::make_unique<std::istringstream>(std::move(*text));
     LogInfo("Exception trying to open stream " + path + ": " + LastError());
     return nullptr;
 }

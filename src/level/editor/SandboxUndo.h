@@ -50,6 +50,7 @@ class SandboxUndo {
     static bool CanRedo();
     static void PrevSnapShot();  // undo
     static void NextSnapShot();  // redo
+    // Restoring a recorded level, in SandboxUndoApplying.cpp, as are NoteDrag and TakeBackDrag.
     static void LoadState(State state);
     // Makes all objects match the record, except support pillars and the bridge.
     static void ApplyState(const SandboxLayoutData& state);

@@ -1,9 +1,13 @@
 #include "online/campaigns/CampaignLayout.h"
 
-#include <stdexcept>
+#include <cerrno>
+#include <cstring>
+#include <exception>
 
+#include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Guid.h"
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "foundation/Serialize.h"
@@ -17,6 +21,21 @@ constexpr size_t MostTitleBytesInFilename = 96;  // leaves room for the GUID wit
 
 }  // namespace
 
+engine::Saving CampaignLayout::Write(CampaignLayoutData campaign) {
+    campaign.m_Version = CURRENT_VERSION;
+    campaign.m_Filename = AddFileExtension(campaign.m_Filename);
+    const std::string path = Utils::PathInFolder(GetSavePath(), campaign.m_Filename);
+    const std::string text =
+        engine::RecordToJson(CampaignLayoutData::StaticType(), &campaign).ToText() + "\n";
+    const auto bytes = std::make_shared<const engine::Bytes>(text.begin(), text.end());
+    errno = EINVAL;  // the reason if no file can have this name
+    const engine::Saving saving = path.empty() ? engine::Saving(false) : engine::Saving::Begin(path, bytes);
+    return saving.Then([](bool isWritten) {
+        const std::string reason = std::strerror(errno);
+        if (!isWritten) engine::LogWarning("Caught exception in CampaignLayout::Save " + reason);
+    });
+}
+
 std::optional<CampaignLayoutData> CampaignLayout::Save(const std::string& fileName, const std::string& id,
                                                        const std::string& title,
                                                        const std::string& description,
@@ -24,15 +43,7 @@ std::optional<CampaignLayoutData> CampaignLayout::Save(const std::string& fileNa
                                                        const std::vector<std::string>& itemIds) {
     const CampaignLayoutData data{
         CURRENT_VERSION, AddFileExtension(fileName), id, title, description, winMessage, itemIds};
-    try {
-        const std::string folder = GetSavePath();
-        if (!engine::CreateFolder(folder)) throw std::runtime_error(folder + ": cannot be made");
-        Common::File::Serialize::WriteToJsonFile(Utils::PathInFolder(folder, data.m_Filename), data);
-        return data;
-    } catch (const std::exception& error) {
-        engine::LogWarning(std::string("Caught exception in CampaignLayout::Save ") + error.what());
-        return std::nullopt;
-    }
+    return Write(data) ? std::optional(data) : std::nullopt;
 }
 
 std::optional<CampaignLayoutData> CampaignLayout::Load(const std::string& folder, const std::string& name) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/content/Fields.h"
+#include "engine/core/Saving.h"
 
 // A campaign that the player has made, as stored in its file, before and after it is published.
 struct CampaignLayoutData {
@@ -27,7 +28,10 @@ class CampaignLayout {
 
     static inline std::optional<CampaignLayoutData> m_CurrentLayout;  // the campaign being edited
 
-    // Returns what was written, or nullopt if writing failed.
+    // Saves the campaign under its `m_Filename`.
+    static engine::Saving Write(CampaignLayoutData campaign);
+    // The same for tests and tools: it waits for the disk. Returns what was written, or nullopt if writing
+    // failed.
     [[nodiscard]] static std::optional<CampaignLayoutData> Save(const std::string& fileName,
                                                                 const std::string& id,
                                                                 const std::string& title,

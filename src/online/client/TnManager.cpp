@@ -11,6 +11,7 @@
 #include "engine/core/SecretFile.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/utils/Utils.h"
 #include "online/client/AuthenticationProvider.h"
 #include "online/client/ReplyReaders.h"
 #include "online/client/WebAddresses.h"
@@ -182,9 +183,7 @@ void TnManager::StoreToken() {
 
 void TnManager::ClearToken() {
     m_CachedToken.clear();
-    if (!engine::FileExists(m_TokenStoragePath) || engine::DeleteFile(m_TokenStoragePath)) return;
-    const std::string reason = std::strerror(errno);
-    engine::LogWarning("Tn: Exception " + reason + " trying to delete token from " + m_TokenStoragePath);
+    Utils::DeleteFile(m_TokenStoragePath);
 }
 
 void TnManager::DumpEndpointCounters() const {

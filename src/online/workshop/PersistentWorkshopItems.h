@@ -47,6 +47,6 @@ class PersistentWorkshopItems {
                        std::span<const uint8_t> payloadData);
     static engine::Saving Save(const PersistentWorkshopItem& item) { return m_Items.Save(item); }
     static void KeepPreview(const ResponseData::Item& item);  // the picture may arrive after the level
-    static void Delete(const std::string& itemId) { m_Items.Delete(itemId); }
+    static engine::Saving Delete(const std::string& itemId) { return m_Items.Delete(itemId); }
     static void SetItemAsPlayed(const std::string& itemId);
 };

@@ -62,9 +62,8 @@ engine::Saving WorkshopFolder::Write(const std::string& id,
     }
 }
 
-void WorkshopFolder::Delete(const std::string& id) const {
-    const std::string path = PathOf(id);
-    if (engine::FileExists(path)) Utils::DeleteFile(path);
+engine::Saving WorkshopFolder::Delete(const std::string& id) const {
+    return Utils::DeleteFile(PathOf(id));
 }
 
 void WorkshopSubscriptionTimer::Restart() {

@@ -22,7 +22,7 @@ class WorkshopFolder {
     // `read` and `serialize` may throw. A file that can't be used is skipped.
     void ReadEach(const std::function<void(const engine::Bytes&)>& read) const;
     engine::Saving Write(const std::string& id, const std::function<engine::Bytes()>& serialize) const;
-    void Delete(const std::string& id) const;
+    engine::Saving Delete(const std::string& id) const;
 
   private:
     std::string PathOf(const std::string& id) const;  // empty if the id can't be used as a file name
@@ -94,8 +94,8 @@ class WorkshopStore {
         return m_Folder.Write(record.definition->id, [&] { return record.SerializeBinary(); });
     }
 
-    void Delete(std::string id) {
-        if (m_Records.erase(id) > 0) m_Folder.Delete(id);
+    engine::Saving Delete(std::string id) {
+        return m_Records.erase(id) > 0 ? m_Folder.Delete(id) : engine::Saving(true);
     }
 
     // Tells the service of one download each time the timer allows it. If the service refuses for good, the

@@ -60,20 +60,16 @@ bool ReadSlot(const std::string& path, BridgeSaveSlotData& slot) {
     return false;
 }
 
-bool IsWholeBridge(const Bytes& bytes) {
+bool IsWholeSlot(const Bytes& bytes) {
     try {
+        BridgeSaveSlotData slot;
+        slot.DeserializeBinary(bytes);
         size_t offset = 0;
-        BridgeSaveData().DeserializeBinary(bytes, offset);
+        BridgeSaveData().DeserializeBinary(slot.m_Bridge, offset);
         return true;
     } catch (const std::exception&) {
         return false;
     }
-}
-
-void SetDamagedSlotAside(const std::string& path) {
-    BridgeSaveSlotData slot;
-    if (ReadSlot(path, slot) ? !IsWholeBridge(slot.m_Bridge) : errno == FileTrouble::Damaged)
-        Utils::SetDamagedFileAside(path);
 }
 
 void LocalizeReservedName(std::optional<BridgeSaveSlotData>& slot, const std::string& filename) {
@@ -159,7 +155,6 @@ engine::Saving BridgeSaveSlots::Save(const std::string& directory, const BridgeS
             EncodeDescriptionForCloudSaves(slotData.m_Budget, slotData.m_DisplayName);
         GooglePlayServicesCloudSave::SaveAsync(filename, description, bytes);
     }
-    SetDamagedSlotAside(GetSlotPathAndFilename(directory, filename));
     return Write(directory, filename, bytes).Then([slotData](bool isWritten) {
         if (isWritten) UpdateSlotMetaData(slotData);
     });
@@ -169,10 +164,14 @@ engine::Saving BridgeSaveSlots::Write(const std::string& directory, const std::s
                                       std::span<const uint8_t> bytes) {
     const std::string path = GetSlotPathAndFilename(directory, filename);
     errno = EINVAL;
+    if (path.empty()) return false;
+    Bytes content(bytes.begin(), bytes.end());
+    const engine::Saving::Step first = Utils::KeepDamagedFile(path, IsWholeSlot);
     // The game itself fills the reserved slots; all others are saved by the player.
-    const auto write = IsReservedFilename(filename) ? WaitingSaves::Write : WaitingSaves::WriteOrdered;
     const engine::Saving saving =
-        path.empty() ? engine::Saving(false) : write(path, {bytes.begin(), bytes.end()});
+        IsReservedFilename(filename)
+            ? WaitingSaves::Write(path, std::move(content), first)
+            : engine::Saving::Begin(path, std::make_shared<const Bytes>(std::move(content)), first);
     return saving.Then([path](bool isWritten) {
         if (!isWritten) LogWarning("Failed to write " + path + " due to exception " + std::strerror(errno));
     });
@@ -223,17 +222,20 @@ void BridgeSaveSlots::CancelCloudLoad() {
     if (request && request->superseded) request->superseded();
 }
 
-void BridgeSaveSlots::DeleteReserved(const std::string& directory, ReservedSlot slot) {
-    DeleteFile(directory, GenerateNewSlotFilename(directory, GetReservedSlotName(slot)));
+void BridgeSaveSlots::DeleteReserved(const std::string& directory, ReservedSlot slot,
+                                     engine::Saving::Step first) {
+    DeleteFile(directory, GenerateNewSlotFilename(directory, GetReservedSlotName(slot)), std::move(first));
 }
 
-bool BridgeSaveSlots::DeleteFile(const std::string& directory, const std::string& filename) {
+engine::Saving BridgeSaveSlots::DeleteFile(const std::string& directory, const std::string& filename,
+                                           engine::Saving::Step first) {
     const std::string path = GetSlotPathAndFilename(directory, filename);
-    if (!Utils::DeleteFile(path)) return false;
-    if (!path.empty()) WaitingSaves::Forget(path);
-    if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
-    RemoveSlotMetaData(filename);
-    return true;
+    return WaitingSaves::Delete(path, std::move(first)).Then([path, filename](bool isDeleted) {
+        // By now, there may be another bridge in this slot.
+        if (!isDeleted || engine::FileExists(path)) return;
+        if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
+        RemoveSlotMetaData(filename);
+    });
 }
 
 void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
@@ -246,13 +248,17 @@ void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
 }
 
 void BridgeSaveSlots::DeleteSaveSlot(FileSlot& slot) {
-    if (!DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName))
-        return PopUpWarning::Display(FileTrouble::NotDeleted(slot.m_DisplayName->Text()));
-    const GameUI& ui = *GameUI::m_Instance;
-    if (ui.m_LoadBridge->Object().IsActiveInTree())
-        RemoveRow(*ui.m_LoadBridge, slot);
-    else
-        RemoveRow(*ui.m_SaveBridge, slot);
+    const std::string name = slot.m_DisplayName->Text();
+    const engine::Saving deletion = DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName);
+    deletion.Then([name, row = engine::Ref(&slot)](bool isDeleted) {
+        if (!isDeleted) return PopUpWarning::Display(FileTrouble::NotDeleted(name));
+        if (!row) return;  // the list has been filled again since
+        const GameUI& ui = *GameUI::m_Instance;
+        if (ui.m_LoadBridge->Object().IsActiveInTree())
+            RemoveRow(*ui.m_LoadBridge, *row);
+        else
+            RemoveRow(*ui.m_SaveBridge, *row);
+    });
 }
 
 void BridgeSaveSlots::DeleteAllReservedSlotSaves() {
@@ -261,7 +267,7 @@ void BridgeSaveSlots::DeleteAllReservedSlotSaves() {
         GooglePlayServicesCloudSave::DeleteAsync(file.filename);
         GooglePlayServicesCloudSave::m_TrackedSaveGameMetaData.erase(file.filename);
     }
-    WaitingSaves::Forget(GetSavePath());
+    WaitingSaves::ForgetFolder(GetSavePath());
     for (const std::string& path : engine::ListFilesRecursive(GetSavePath(), SAVE_EXTENSION))
         if (IsReservedFilename(path)) Utils::DeleteFile(engine::JoinPath(GetSavePath(), path));
     std::erase_if(m_SlotMetaData, [](const auto& entry) { return IsReservedFilename(entry.first); });

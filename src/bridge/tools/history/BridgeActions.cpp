@@ -6,6 +6,7 @@
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Assert.h"
 #include "level/Sandbox.h"
 
 using engine::Vector3;
@@ -78,6 +79,7 @@ void BridgeActions::WillSplitOrUnSplit(const BridgeJoint& joint) {
 }
 
 void BridgeActions::RecordSplit(BridgeAction action, const BridgeJoint& joint) {
+    ASSERT(!IsRecording() || m_SplitBefore.has_value());  // WillSplitOrUnSplit has to come first
     Record(action, joint);
     if (IsRecording()) m_RecordingQueue->back().m_SplitBefore = std::exchange(m_SplitBefore, std::nullopt);
 }

@@ -33,13 +33,6 @@ Panel_WorkshopMyCampaigns& MyCampaigns() {
     return *GameUI::m_Instance->m_Workshop->m_WorkshopMyCampaignsPanel;
 }
 
-std::optional<CampaignLayoutData> WriteOrWarn(const CampaignLayoutData& draft) {
-    auto saved = CampaignLayout::Save(draft.m_Filename, draft.m_Id, draft.m_Title, draft.m_Description,
-                                      draft.m_WinMessage, draft.m_ItemIds);
-    if (!saved) PopUpWarning::Display(FileTrouble::NotSaved(draft.m_Title));
-    return saved;
-}
-
 }  // namespace
 
 FIELDS_OF_DERIVED(Panel_WorkshopCampaignCreate, Window, m_InputFields, m_WaitAnimation, m_SlotPrefab,
@@ -88,6 +81,7 @@ void Panel_WorkshopCampaignCreate::Open() {
     m_TitleInputField->SetText(layout.m_Title);
     m_DescriptionInputField->SetText(layout.m_Description);
     m_WinMessageInputField->SetText(layout.m_WinMessage);
+    m_Filename = layout.m_Filename;
     m_ItemIds = layout.m_ItemIds;
     GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Close();  // it was open for the previous campaign
     DestroySlots();
@@ -99,13 +93,14 @@ void Panel_WorkshopCampaignCreate::Close() {
     SetShown(*this, false);
 }
 
-CampaignLayoutData Panel_WorkshopCampaignCreate::Draft() const {
+CampaignLayoutData Panel_WorkshopCampaignCreate::Draft() {
     CampaignLayoutData draft = CampaignLayout::m_CurrentLayout.value_or(CampaignLayoutData());
     draft.m_Title = Utils::Trim(m_TitleInputField->Text());
     draft.m_Description = m_DescriptionInputField->Text();
     draft.m_WinMessage = m_WinMessageInputField->Text();
     draft.m_ItemIds = m_ItemIds;
-    if (draft.m_Filename.empty()) draft.m_Filename = CampaignLayout::GenerateFilename(draft.m_Title);
+    if (m_Filename.empty()) m_Filename = CampaignLayout::GenerateFilename(draft.m_Title);
+    draft.m_Filename = m_Filename;
     return draft;
 }
 
@@ -118,11 +113,17 @@ bool Panel_WorkshopCampaignCreate::CheckTitle() const {
 }
 
 void Panel_WorkshopCampaignCreate::TrySave() {
-    if (!CheckTitle()) return;
-    const auto saved = WriteOrWarn(Draft());
-    if (!saved) return;
-    CampaignLayout::m_CurrentLayout = saved;
-    MyCampaigns().RefreshAndSelectNewestSlot();
+    if (CheckTitle()) Write(Draft());
+}
+
+// The campaign counts as saved, and appears in the list, once it is on the disk.
+void Panel_WorkshopCampaignCreate::Write(const CampaignLayoutData& draft) {
+    CampaignLayout::Write(draft).Then([self = engine::Ref(this), draft](bool isWritten) {
+        if (!isWritten) return PopUpWarning::Display(FileTrouble::NotSaved(draft.m_Title));
+        if (!self) return;
+        if (self->m_Filename == draft.m_Filename) CampaignLayout::m_CurrentLayout = draft;
+        MyCampaigns().RefreshAndSelectNewestSlot();
+    });
 }
 
 void Panel_WorkshopCampaignCreate::TrySubmit() {
@@ -169,11 +170,10 @@ void Panel_WorkshopCampaignCreate::OnSubmitComplete(CampaignLayoutData draft, co
     status.Complete(Localize::Get("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS"));
 
     if (draft.m_Id.empty()) draft.m_Id = campaign->id;
-    WriteOrWarn(draft);
+    // The open campaign needs its new id also if the file can't be written.
     auto& current = CampaignLayout::m_CurrentLayout;
-    if (!current || current->m_Filename != draft.m_Filename) return;
-    current = draft;
-    MyCampaigns().RefreshAndSelectNewestSlot();
+    if (current && current->m_Filename == draft.m_Filename) current = draft;
+    Write(draft);
 }
 
 void Panel_WorkshopCampaignCreate::OnDelete() {
@@ -184,8 +184,10 @@ void Panel_WorkshopCampaignCreate::OnDelete() {
 }
 
 void Panel_WorkshopCampaignCreate::DeleteAfterConfirmation(const CampaignLayoutData& layout) {
-    if (!Utils::DeleteFile(Utils::PathInFolder(CampaignLayout::GetSavePath(), layout.m_Filename)))
-        return PopUpWarning::Display(FileTrouble::NotDeleted(layout.m_Title));
-    MyCampaigns().DeleteSlotWithFilename(layout.m_Filename);
-    if (!layout.m_Id.empty()) Panel_WorkshopCampaignItem::DeleteCampaign(layout.m_Id);
+    const std::string path = Utils::PathInFolder(CampaignLayout::GetSavePath(), layout.m_Filename);
+    Utils::DeleteFile(path).Then([layout](bool isDeleted) {
+        if (!isDeleted) return PopUpWarning::Display(FileTrouble::NotDeleted(layout.m_Title));
+        MyCampaigns().DeleteSlotWithFilename(layout.m_Filename);
+        if (!layout.m_Id.empty()) Panel_WorkshopCampaignItem::DeleteCampaign(layout.m_Id);
+    });
 }

@@ -56,9 +56,10 @@ class Panel_WorkshopCampaignCreate : public Window {
 
     // Saving, publishing and deleting. A submission keeps its own copy of the campaign, because the player
     // may open another one meanwhile.
-    CampaignLayoutData Draft() const;
+    CampaignLayoutData Draft();
     bool CheckTitle() const;
     void TrySave();
+    void Write(const CampaignLayoutData& draft);
     void TrySubmit();
     void Submit(const CampaignLayoutData& draft);
     void OnSubmitComplete(CampaignLayoutData draft, const Campaign& campaign,
@@ -66,7 +67,7 @@ class Panel_WorkshopCampaignCreate : public Window {
     void OnDelete();
     void DeleteAfterConfirmation(const CampaignLayoutData& layout);
 
-    // Functions for the list of levels.
+    // The list of levels, in Panel_WorkshopCampaignCreateLevels.cpp.
     void PopulateSlots();
     void DownloadMyItemsAsync(int page);
     void OnMyItems(int page, const ResponseData::ItemList* list);
@@ -82,6 +83,7 @@ class Panel_WorkshopCampaignCreate : public Window {
     void RemoveSelectedSlot();
     void MoveSelectedLevel(int direction);
 
+    std::string m_Filename;  // empty until a new campaign is saved for the first time
     std::vector<std::string> m_ItemIds;
     std::vector<std::shared_ptr<ResponseData::Item>> m_MyItems;
     bool m_Downloading = false;

@@ -65,9 +65,10 @@ void Panel_WorkshopMyCampaigns::SelectFirstSlot() {
 
 void Panel_WorkshopMyCampaigns::RefreshAndSelectNewestSlot() {
     PopulateSlots();
-    m_CreatePending = false;
     // Selects the saved file by its name, because another one may have a date in the future.
     const auto& layout = CampaignLayout::m_CurrentLayout;
+    m_CreatePending = m_CreatePending && !layout;
+    if (m_CreatePending) return;  // the player has begun another campaign while this one was saved
     SetSelectedSlot(layout ? m_FileLoader->FindSlotByFilename(layout->m_Filename)
                            : m_FileLoader->GetNewestSlot());
     MaybeAutoScroll();

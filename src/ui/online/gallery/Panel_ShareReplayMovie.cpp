@@ -62,11 +62,6 @@ std::string GetItemId() {
                : "";
 }
 
-void DeleteMovie(const std::string& path) {
-    if (engine::FileExists(path) && !engine::DeleteFile(path))
-        engine::LogWarning("Exception (the file can't be removed) when trying to delete movie " + path);
-}
-
 }  // namespace
 
 void Panel_ShareReplay::Share(ShareReplayFlags flags) {
@@ -146,7 +141,7 @@ void Panel_ShareReplay::OnFinish() {
     m_SharedEntryId.clear();
     Status().m_Title->SetText(Localize::Get("UI_SHAREREPLAY_SHARING"));
     SharesTo(ShareReplayFlags::Gallery) ? UploadMovie() : SetResult(true);
-    if (!SharesTo(ShareReplayFlags::Local)) DeleteMovie(m_FullPathMovieJustCompressed);
+    if (!SharesTo(ShareReplayFlags::Local)) Utils::DeleteFile(m_FullPathMovieJustCompressed);
 }
 
 void Panel_ShareReplay::UploadMovie() {

@@ -36,17 +36,21 @@ void LayoutSlotDialog::SlotDeleteCallback(FileSlot& slot) {
 }
 
 void LayoutSlotDialog::DeleteSaveSlot() {
-    FileSlot* slot = std::exchange(m_SlotToDelete, nullptr);
+    const engine::Ref<FileSlot> slot = std::exchange(m_SlotToDelete, nullptr);
     if (!slot) return;
-    // The row for a new level has no file to delete, even if its name is that of a level.
     const std::string name = slot->m_DisplayName->Text();
-    if (slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION) &&
-        !SandboxLayout::Delete(slot->m_FileName, name))
-        return PopUpWarning::Display(FileTrouble::NotDeleted(name));
-    if (name == Sandbox::GetCurrentLayoutName()) {  // the open level isn't saved any more
-        Sandbox::m_SavedLevel = nullptr;
-        Sandbox::m_UnsavedChanges = true;
-    }
-    m_FileLoader->DeleteSlot(slot);
-    RefreshSelectedSlotAfterDelete();
+    // The row for a new level has no file to delete, even if its name is that of a level.
+    const bool hasFile = slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION);
+    const engine::Saving deletion =
+        hasFile ? SandboxLayout::Delete(slot->m_FileName, name) : engine::Saving(true);
+    deletion.Then([self = engine::Ref(this), slot, name](bool isDeleted) {
+        if (!isDeleted) return PopUpWarning::Display(FileTrouble::NotDeleted(name));
+        if (name == Sandbox::GetCurrentLayoutName()) {  // the open level isn't saved any more
+            Sandbox::m_SavedLevel = nullptr;
+            Sandbox::m_UnsavedChanges = true;
+        }
+        if (!self || !slot) return;
+        self->m_FileLoader->DeleteSlot(slot);
+        self->RefreshSelectedSlotAfterDelete();
+    });
 }
