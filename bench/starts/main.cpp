@@ -1,9 +1,11 @@
+#include <SDL.h>
 #include <epoxy/gl.h>
 #include <malloc.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -65,10 +67,6 @@ double MillisecondsOf(Work work) {
     return Computed() - start;
 }
 
-void PrintMenu(const char* name, double start) {
-    std::printf("%-34s %6.0f ms %6.0f ms\n", name, Milliseconds() - start, Computed());
-}
-
 bool Fail(const char* what) {
     std::fprintf(stderr, "%s\n", what);
     for (const engine::LogLine& line : engine::TakeLog()) std::fprintf(stderr, "%s\n", line.text.c_str());
@@ -86,27 +84,57 @@ void ReturnAsPlayer() {
     if (!Profile::Save()) std::fprintf(stderr, "The profile was not saved\n");
 }
 
-// From the start of the process until the picture with the menu was handed to the screen.
-bool MeasureMenuInWindow(double start) {
-    ReturnAsPlayer();
-    if (!engine::Window::Open("Zorvane 2")) return Fail("There is no window");
-    engine::Sound::OpenDevice();
-    std::printf("From the start of the program        until  computing\n");
-    PrintMenu("the window is open", start);
-    engine::Scene::Load(Boot::SCENE);
-    engine::CallEveryFrame(nullptr, [] {
-        if (IsInMenu()) GameManager::QuitWithoutConfirmation();
-        return !IsInMenu();
-    });
-    engine::Window::Run();
-    PrintMenu("it shows the main menu", start);
+// What a player sees of a start, in this order.
+enum Sight { BlankWindow, FirstPicture, MainMenu, NumSights };
+
+struct Moment {
+    double until = 1e9;      // milliseconds since the start of the process
+    double computing = 1e9;  // how long the game's own thread has been computing
+};
+
+double startOfProcess = 0.0;
+
+// Tells the process that started this one.
+void Report(Sight sight) {
+    std::printf("%d %f %f\n", sight, Milliseconds() - startOfProcess, Computed());
+}
+
+// What any program has to wait for that opens such a window and clears it.
+bool MeasureBareWindow() {
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, 1280, 720, SDL_WINDOW_OPENGL);
+    if (!window || !SDL_GL_CreateContext(window)) return Fail("There is no window");
+    glClear(GL_COLOR_BUFFER_BIT);
+    SDL_GL_SwapWindow(window);
+    Report(BlankWindow);
     return true;
 }
 
-bool MeasureMenu(double start) {
+bool MeasureMenuInWindow() {
+    ReturnAsPlayer();
+    if (!engine::Window::Open("Zorvane 2")) return Fail("There is no window");
+    Report(BlankWindow);
+    engine::Sound::OpenDevice();
+    engine::Scene::Load(Boot::SCENE);
+    // A picture is painted in one frame, and has been shown when the next one begins.
+    static Sight painted = BlankWindow, shown = BlankWindow;
+    engine::AddPainting(0, [](engine::Painter&) { painted = IsInMenu() ? MainMenu : FirstPicture; });
+    engine::CallEveryFrame(nullptr, [] {
+        if (shown != painted) Report(shown = painted);
+        if (shown == MainMenu) GameManager::QuitWithoutConfirmation();
+        return shown != MainMenu;
+    });
+    engine::Window::Run();
+    return true;
+}
+
+bool MeasureMenu() {
     ReturnAsPlayer();
     if (!LevelViewer::Boot() || !IsInMenu()) return Fail("The menu did not come");
-    PrintMenu("the menu stands, without a window", start);
+    Report(MainMenu);
     return true;
 }
 
@@ -138,7 +166,7 @@ bool OpenFromCampaign(const CampaignLevel& level, Opening& opening) {
     return true;
 }
 
-bool MeasureLevels(double) {
+bool MeasureLevels() {
     ReturnAsPlayer();
     if (!LevelViewer::Boot()) return Fail("The game did not start");
     std::printf("A level opened from the campaign      click     next   new things   next level\n");
@@ -159,7 +187,7 @@ void OpenWithBridge(const CampaignLevel& level) {
 }
 
 // Opens twenty levels from all worlds, again and again, and prints how much memory is in use.
-bool MeasureMemory(double) {
+bool MeasureMemory() {
     ReturnAsPlayer();
     engine::Screen::SetSize(320, 180);
     if (!LevelViewer::Boot()) return Fail("The game did not start");
@@ -231,7 +259,7 @@ int CallsOfPicture() {
     return drawCalls;
 }
 
-bool MeasureDrawCalls(double) {
+bool MeasureDrawCalls() {
     ReturnAsPlayer();
     engine::Screen::SetSize(640, 360);
     if (!LevelViewer::Boot()) return Fail("The game did not start");
@@ -259,42 +287,85 @@ bool MeasureDrawCalls(double) {
 
 struct Measurement {
     const char* name;
-    bool (*measure)(double start);
+    bool (*measure)();
 };
-constexpr Measurement Measurements[] = {{"window", MeasureMenuInWindow},
-                                        {"menu", MeasureMenu},
-                                        {"levels", MeasureLevels},
-                                        {"memory", MeasureMemory},
-                                        {"calls", MeasureDrawCalls}};
+constexpr Measurement Measurements[] = {{"bare", MeasureBareWindow}, {"window", MeasureMenuInWindow},
+                                        {"menu", MeasureMenu},       {"levels", MeasureLevels},
+                                        {"memory", MeasureMemory},   {"calls", MeasureDrawCalls}};
 
-int Measure(const Measurement& measurement, double start) {
+bool Measure(const std::string& name) {
     // The game saves while it runs, and must not touch a player's folder.
     std::string folder = (std::filesystem::temp_directory_path() / "zorvane-XXXXXX").string();
-    if (!mkdtemp(folder.data())) return EXIT_FAILURE;
+    if (!mkdtemp(folder.data())) return false;
     engine::SetPersistentFolder(folder);
     engine::SetLogPrinted(false);
-    const bool isMeasured = measurement.measure(start);
+    const bool isMeasured = std::ranges::any_of(
+        Measurements, [&](const Measurement& each) { return each.name == name && each.measure(); });
     engine::DeleteFolder(folder);
     std::fflush(stdout);
-    return isMeasured ? EXIT_SUCCESS : EXIT_FAILURE;
+    return isMeasured;
+}
+
+// Makes a measurement in a process of its own, which prints its results.
+bool Run(const char* measurement, int output = STDOUT_FILENO) {
+    const std::string start = std::to_string(Milliseconds());
+    const pid_t child = fork();
+    if (child == 0) {
+        dup2(output, STDOUT_FILENO);
+        execl("/proc/self/exe", "start_bench", measurement, start.c_str(), nullptr);
+        _exit(EXIT_FAILURE);
+    }
+    int status = 0;
+    return waitpid(child, &status, 0) == child && status == 0;
+}
+
+using Moments = std::array<Moment, NumSights>;
+
+// Other programs on the machine can only make a start longer, so the least of several counts.
+bool RunStarts(const char* measurement, Moments& least) {
+    constexpr int Starts = 10;
+    int ends[2];
+    if (pipe(ends) != 0) return false;
+    bool areMeasured = true;
+    for (int i = 0; i < Starts; i++) areMeasured = Run(measurement, ends[1]) && areMeasured;
+    close(ends[1]);
+    FILE* const reports = fdopen(ends[0], "r");
+    int sight = 0;
+    for (Moment moment; std::fscanf(reports, "%d %lf %lf", &sight, &moment.until, &moment.computing) == 3;) {
+        Moment& known = least.at(static_cast<size_t>(sight));
+        known = {std::min(known.until, moment.until), std::min(known.computing, moment.computing)};
+    }
+    std::fclose(reports);
+    return areMeasured;
+}
+
+bool PrintStarts() {
+    Moments bare, window, menu, bareUndrawn, windowUndrawn;
+    if (!RunStarts("bare", bare) || !RunStarts("window", window) || !RunStarts("menu", menu)) return false;
+    setenv("GALLIUM_NOOP", "1", true);  // as in DrawNothing.h
+    if (!RunStarts("bare", bareUndrawn) || !RunStarts("window", windowUndrawn)) return false;
+    unsetenv("GALLIUM_NOOP");
+    const auto print = [](const char* name, const Moment& drawn, const Moment& undrawn) {
+        std::printf("%-34s %6.0f ms %6.0f ms %13.0f ms\n", name, drawn.until, drawn.computing, undrawn.until);
+    };
+    std::printf("From the start of the program        until  computing  drawing nothing\n");
+    print("any program's window is open", bare[BlankWindow], bareUndrawn[BlankWindow]);
+    print("the game's window is open", window[BlankWindow], windowUndrawn[BlankWindow]);
+    print("it shows that the game loads", window[FirstPicture], windowUndrawn[FirstPicture]);
+    print("it shows the main menu", window[MainMenu], windowUndrawn[MainMenu]);
+    print("the menu stands, without a window", menu[MainMenu], menu[MainMenu]);
+    return true;
 }
 
 }  // namespace
 
+// Without arguments, everything is measured. `start_bench levels` makes only that measurement.
 int main(int argc, char** argv) {
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    for (const Measurement& measurement : Measurements) {
-        if (argc > 1 && argv[1] != std::string(measurement.name)) continue;
-        if (argc > 2) return Measure(measurement, std::atof(argv[2]));
-        const std::string start = std::to_string(Milliseconds());
-        const pid_t child = fork();
-        if (child == 0) {
-            execl("/proc/self/exe", argv[0], measurement.name, start.c_str(), nullptr);
-            _exit(EXIT_FAILURE);
-        }
-        int status = 0;
-        if (waitpid(child, &status, 0) < 0 || status != 0) return EXIT_FAILURE;
-    }
-    return EXIT_SUCCESS;
+    if (argc > 2) startOfProcess = std::atof(argv[2]);
+    if (argc > 1)
+        return (argv[1] == std::string("starts") ? PrintStarts() : Measure(argv[1])) ? EXIT_SUCCESS
+                                                                                     : EXIT_FAILURE;
+    return PrintStarts() && Run("levels") && Run("memory") && Run("calls") ? EXIT_SUCCESS : EXIT_FAILURE;
 }

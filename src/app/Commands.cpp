@@ -240,7 +240,7 @@ int TryLevel(const Words& words) {
     return 0;
 }
 
-// Prints which levels of the campaign can be solved with a LazyBridge.
+// Prints which levels of the campaign can be solved with a LazyBridge: straight road on a row of triangles.
 int BuildLazily(const Words& words) {
     Screen::SetSize(800, 450);
     if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
@@ -265,7 +265,7 @@ int DrawThumbnails(const Words& words) {
     if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
     LevelViewer::SkipTutorials();
     LevelViewer::GoTo(GameState::MAIN_MENU);
-    Job::DumpPreviews(DumpMode::ALL, -1);
+    Job::DumpPreviews(DumpMode::ALL, -1);  // -1: of all worlds
     Job::m_DumpingPath = folder;
     const auto isUnwanted = [&](const std::string& filename) {
         const auto begins = [&](const std::string& prefix) { return filename.starts_with(prefix); };
@@ -308,12 +308,11 @@ int RecordLevel(const Words& words) {
 
 // Ends the process after LONGEST_PROCESS_SECONDS at the latest. A run checks its own time-out only between
 // frames, but a stranger's bridge or level can make one frame last for hours, and a server can send a
-// download byte by byte. Use this only inside AsNewPlayer, because it deletes the player's folder.
+// download byte by byte.
 void EndValidationInTime() {
-    std::thread([temporaryFolder = PersistentPath("")] {
+    std::thread([] {
         std::this_thread::sleep_for(std::chrono::seconds(LeaderboardValidate::LONGEST_PROCESS_SECONDS));
         LeaderboardValidate::LogVerdict(LeaderboardValidateResult::TIMED_OUT);
-        DeleteFolder(temporaryFolder);
         std::_Exit(0);
     }).detach();
 }
@@ -383,7 +382,7 @@ int PrintHelp(const Words& words);
 constexpr size_t AnyNumber = 1'000'000;
 const Command Commands[] = {
     {"log", 1, 1, [](const Words&) { return OpenScene(Boot::SCENE); },
-     "./play log                 the same, with its whole log in the terminal, not only the warnings\n"},
+     "./play log                 the game, with its whole log in the terminal, not only the warnings\n"},
     {"vehicles", 2, 3, DrawVehicles,
      "./play vehicles [<name>] <file.png>\n"
      "                           draws all vehicles side by side, or one from four sides\n"},
@@ -471,7 +470,7 @@ int RunCommand(const Words& words) {
     if (words.empty()) return OpenScene(Boot::SCENE);
     std::string word = words[0];
     if (word == "-h" || word == "--help") word = "help";
-    // This command may come after other arguments.
+    // Servers may start the program with other arguments before this one.
     if (std::ranges::count(words, LeaderboardValidate::SWITCH) > 0) word = LeaderboardValidate::SWITCH;
     for (const Command& command : Commands)
         if (command.word == word && words.size() >= command.fewest && words.size() <= command.most)

@@ -147,7 +147,7 @@ void Bridge::PostLoadCheatDetection() {
 
 void Bridge::Sanitize() {
     CarriedJoints::Settle();
-    for (BridgeJoint* joint : std::vector<BridgeJoint*>(BridgeJoints::m_Joints)) {
+    for (BridgeJoint* joint : BridgeJoints::m_Joints) {
         if (!joint->m_IsAnchor || !joint->IsActive()) continue;
         // The position in a record leaves out rounding errors of anchors that a custom shape carries.
         joint->m_BuildPos = BridgeJoints::MakeProxy(*joint).m_Pos;

@@ -75,6 +75,7 @@ class Bridge {
     static void RefreshZoomDependentVisibility();
     static const engine::SceneObject* GetPrefabFromBridgeMaterial(BridgeMaterialType material);
 
+    // Hiding the bridge and showing it again edge by edge, in BridgeReveal.cpp.
     static void Hide();
     static void Reveal(float intervalSeconds);  // from left to right
     static void UpdateReveal();

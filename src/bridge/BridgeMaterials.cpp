@@ -93,7 +93,8 @@ float BridgeMaterials::GetCollisionRadius(BridgeMaterialType type) {
 }
 
 float BridgeMaterials::GetRoadCollisionOffset() {
-    return GetCollisionRadius(BridgeMaterialType::ROAD) + 0.0005f;
+    constexpr float Gap = 0.0005f;
+    return GetCollisionRadius(BridgeMaterialType::ROAD) + Gap;
 }
 
 std::string BridgeMaterials::GetLocalizedName(BridgeMaterialType type) {

@@ -6,6 +6,7 @@
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/Prefabs.h"
@@ -81,6 +82,7 @@ void BridgePhysics::AddNode(BridgeJoint& bridgeJoint) {
 }
 
 void BridgePhysics::AddEdge(BridgeEdge& bridgeEdge) {
+    ASSERT(bridgeEdge.m_JointA && bridgeEdge.m_JointB && bridgeEdge.m_Material);
     const engine::SceneObject* prefab = Prefabs::Instance().m_PhysicsEdge;
     KeloPhysics::Node* node0 = bridgeEdge.m_JointA->GetPhysicsNode();
     KeloPhysics::Node* node1 = bridgeEdge.m_JointB->GetPhysicsNode();

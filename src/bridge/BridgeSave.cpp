@@ -53,6 +53,6 @@ void BridgeSave::DeserializeBinary(std::span<const uint8_t> bytes) {
 }
 
 void BridgeSave::CreateSpringsForEdges() {
-    for (BridgeEdge* edge : std::vector<BridgeEdge*>(BridgeEdges::m_Edges))
+    for (BridgeEdge* edge : BridgeEdges::m_Edges)
         if (edge->IsSpring() && !edge->m_SpringCoilVisualization) edge->CreateSpringVisualization();
 }

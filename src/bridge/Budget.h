@@ -88,6 +88,6 @@ class Budget {
     static std::string BuildDisplayListOfResources();
 
   private:
-    static inline OfLevel<std::optional<BudgetProxy>>
-        m_OwnRules{};  // the level's own limits while some of them are switched off, otherwise empty
+    // The level's own limits while some of them are switched off, otherwise empty.
+    static inline OfLevel<std::optional<BudgetProxy>> m_OwnRules{};
 };

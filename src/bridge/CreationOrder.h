@@ -5,6 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/Assert.h"
 #include "foundation/Lives.h"
 
 // Keeps the registries of the bridge (joints, edges, pistons, springs) in the order in which the player
@@ -23,6 +24,7 @@ class CreationOrder {
     // Moves the last member of a registry, which has just been created, to its place.
     template <class Piece>
     static void PlaceLast(std::vector<Piece>& pieces) {
+        ASSERT(!pieces.empty());
         const std::string& guid = pieces.back()->m_Guid;
         if (guid.empty()) return;
         const size_t own = m_Places.try_emplace(guid, m_Places.size() + 1).first->second;

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float Nowhere = std::numeric_limits<float>::max();
+constexpr float Nowhere = std::numeric_limits<float>::max();  // each coordinate, if there is no such place
 
 bool IsBuried(const BridgeJoint& joint) {
     return joint.IsActive() && !joint.m_IsAnchor &&

@@ -47,7 +47,7 @@ void BatchUploadToWorkshop::LoadLevel(const std::string& filename) {
     Sandbox::Clear();
     Sandbox::LoadLayout(filename, filename.substr(0, filename.rfind('.')));
     m_UploadSubMode = BatchUploadSubMode::UPLOAD;
-    m_WaitOneMoreFrame = true;
+    m_WaitOneMoreFrame = true;  // the new objects are complete only in the next frame
 }
 
 void BatchUploadToWorkshop::UploadIfLoaded(const std::string& filename) {
@@ -71,7 +71,7 @@ void BatchUploadToWorkshop::Submit(const engine::Bytes& previewBytes, const Sand
                                   previewBytes);
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_SUBMITTING_TO_WORKSHOP"));
     m_WaitingForSubmitToComplete = true;
-    WorkshopUpload::UploadLevelAsync("", body, OnSubmitComplete);
+    WorkshopUpload::UploadLevelAsync("", body, OnSubmitComplete);  // "": as a new item
 }
 
 void BatchUploadToWorkshop::OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,

@@ -117,6 +117,7 @@ std::vector<PricedPlan> PlansByCost() {
 // The highest stress of each triangle, followed by that of each edge, both sorted from low to high.
 using Strains = std::vector<std::pair<float, std::string>>;
 
+// Runs the bridge, and notes how much each part of it is needed. A triangle is named by its tip.
 LevelTrial::Result TryAndWatch(const LazyBridge& plan, Strains& strains) {
     std::map<std::string, float> peaks, tips;
     const LevelTrial::Result result = LevelTrial::Run(plan.Draw(), LevelTrial::Until::FirstBreak, [&](float) {
@@ -188,6 +189,7 @@ std::optional<LazyBuilder::Trial> LazyBuilder::FindCheapest() {
     return best;
 }
 
+// A level falls if a lazy bridge earns all three marks there. Such a level is too easy.
 int LazyBuilder::TryLevels(const std::vector<std::string>& prefixes) {
     int tried = 0;
     std::string fallen;

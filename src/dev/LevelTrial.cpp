@@ -11,6 +11,7 @@
 #include "bridge/edges/StressSamples.h"
 #include "dev/LevelViewer.h"
 #include "engine/core/Dice.h"
+#include "engine/core/MemberCount.h"
 #include "engine/core/Time.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/platform/Driver.h"
@@ -87,6 +88,7 @@ BridgeSaveData RoadAcrossEveryGap(BridgeMaterialType material, float sag) {
 
 std::string LevelTrial::Result::Describe() const {
     constexpr const char* Verdicts[] = {"passed", "failed", "stuck", "broke"};
+    static_assert(std::size(Verdicts) == engine::MemberCount<Verdict>);
     char text[120];
     std::snprintf(text, sizeof text, "%s after %.1f s, $%d, peak stress %.0f %%, %d breaks%s",
                   Verdicts[static_cast<int>(verdict)], seconds, cost, peakStress * 100.0f, breaks,

@@ -54,6 +54,7 @@ class LevelTrial {
     // The level of which a challenge is a variant. Null for levels that aren't challenges.
     static const CampaignLevel* MainLevelOf(const CampaignLevel* challenge);
 
+    // Reports, in LevelTrialReport.cpp.
     // Prints how the bridge in the level's file does, step by step, and the results of the other bridges.
     static void PrintReport();
     // Saves one image with pictures of the level's bridge and of its run, side by side.

@@ -125,6 +125,7 @@ bool LevelTrial::SaveFilm(const std::string& file) {
     std::vector<std::shared_ptr<engine::Texture>> pictures{engine::TakePicture()};
     if (!pictures.front()) return false;
     Run(bridge, Until::Verdict, [&](float seconds) {
+        // Somewhat early, so that the last picture is taken before the run ends.
         if (seconds >= (static_cast<float>(pictures.size()) - 0.3f) * interval)
             pictures.push_back(engine::TakePicture());
     });

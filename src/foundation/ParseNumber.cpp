@@ -4,6 +4,7 @@
 #include <string>
 
 std::optional<float> ParseNumber(std::string_view text) {
+    // std::from_chars accepts only a minus sign.
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
     const std::string_view whole = text.substr(0, text.find_first_of(".eE"));
     std::string digits;

@@ -62,12 +62,15 @@ void Boot::Pulse() {
     m_LoadingStatusText->m_Color = Lerp(engine::Color::White(), m_LoadTextTransparentColor, share);
 }
 
-// Skips most pictures, because showing one may take longer than the loading that a frame does.
+// Skips most pictures, because showing one may take longer than the loading that a frame does. The pause
+// counts from the end of the last picture, so that a slow graphics device doesn't slow down the loading as
+// well.
 void Boot::ShowNowAndThen() {
     constexpr double Pause = 0.05;
     const double now = engine::Time::SinceStart();
-    if (now - m_TimeOfPicture < Pause) return engine::LeavePictureToNextFrame();
-    m_TimeOfPicture = now;
+    if (m_IsPictureShown) m_EndOfPicture = now;
+    m_IsPictureShown = now - m_EndOfPicture >= Pause;
+    if (!m_IsPictureShown) engine::LeavePictureToNextFrame();
 }
 
 void Boot::HandOver() {

@@ -37,7 +37,8 @@ class Boot : public engine::Component {
 
     float m_BootStartTime = 0.0f;
     float m_Theta = 0.0f;
-    double m_TimeOfPicture = 0.0;
+    double m_EndOfPicture = 0.0;
+    bool m_IsPictureShown = true;  // by the last frame
     bool m_Initialized = false;
     std::shared_ptr<engine::SceneLoad> m_MainScene;
 };

@@ -31,6 +31,7 @@ class GameManager : public CurrentMode {
 
     static bool IsPaused();
 
+    // The functions from here to IsSecretWorldUnlocked are in GameManagerLevel.cpp.
     // Ids and names of the current level, empty if it has none.
     static std::string GetLevelId();
     static std::string GetLeaderboardId();

@@ -25,8 +25,8 @@ class Bindings {
     static bool Take(BindingType type);
     static bool TakeTipsKey();
 
-    // Replaces tags such as "$undo" in a text by the player's key for the action. If the player uses a finger
-    // or there is no key, the action's button is shown instead.
+    // Replaces tags such as "$undo" in a text by the player's key for the action (BindingTags.cpp). If the
+    // player uses a finger or there is no key, the action's button is shown instead.
     static std::string ReplaceTags(std::string text);
 
     // Removes the default keys of actions that were added in later releases, if the player already uses these

@@ -55,7 +55,8 @@ void SetMirrored(SceneObject* object, bool mirrored) {
 }
 
 void GreyOut(SceneObject& object, SceneObject& seen) {
-    object.transform.SetPosition({object.transform.Position().XY(), -10.0f});
+    constexpr float InFrontOfScenery = -10.0f;
+    object.transform.SetPosition({object.transform.Position().XY(), InFrontOfScenery});
     seen.SetLayerOfTree(Utils::SCENEGEOSTATIC_LAYER);
 }
 

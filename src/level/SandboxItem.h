@@ -64,7 +64,8 @@ class SandboxItem : public engine::Component {
     void UpdateManual();      // updates the outlines
     void LateUpdateManual();  // updates the label
 
-    // Outlines. They are destroyed with the item and visible while its object is active.
+    // Outlines, in SandboxItemOutlines.cpp. They are destroyed with the item and visible while its object is
+    // active.
     engine::Line* CreateOutline(std::shared_ptr<const engine::Texture> texture, float lineWidth, int layer);
     // Returns the outline with index `number`, drawn as a chalk line. Creates it at the first call.
     engine::Line& ChalkOutline(int layer, size_t number = 0);
@@ -92,6 +93,7 @@ class SandboxItem : public engine::Component {
     void DisableFloatingText();
     std::string GetTextMeshString() const;  // the label's text
 
+    // Editing, in SandboxItemEditing.cpp.
     // Setters for the numbers in the editor's panels. Each clamps its value and updates what depends on it,
     // such as anchors and collision shapes. SetPosX and SetPosY return false and move nothing if a bank would
     // pass the other one, or if an anchor would come too close to another anchor.

@@ -76,8 +76,10 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
 
     engine::SceneObject& plate = m_Background->Object();
     plate.SetActive(CurrentState::GetState() == GameState::BUILD);
-    const float perStep = 0.32f / plate.Parent()->transform.LocalScale().x;  // world units to canvas units
-    plate.Get<engine::Element>()->SetSize({perStep * GetScaleX(text.size()), perStep * 4.3f});
+    // GetScaleX and Height are measured in steps of 0.32 m, the canvas in units of its own.
+    constexpr float Height = 4.3f;
+    const float step = 0.32f / plate.Parent()->transform.LocalScale().x;
+    plate.Get<engine::Element>()->SetSize({step * GetScaleX(text.size()), step * Height});
 
     // The plate is on a canvas, and canvases are drawn after all cameras. So hide a plate that would cover
     // the magnifier.
@@ -93,6 +95,7 @@ void SandboxItemLabel::KeepClear(const engine::Box& item) {
     const Vector3 above = GetTransform().Position();
     const Vector2 size = m_Background->GetElement().Size() * seen.Scale().y;
     const float aside = item.extents.x + size.x / 2.0f + Gap;
+    // Above, below, to the left and to the right of the item, and if all of these are taken, further above.
     const Vector3 spots[] = {above,
                              {above.x, 2.0f * item.center.y - above.y, above.z},
                              {item.center.x - aside, item.center.y, above.z},

@@ -124,7 +124,7 @@ void SandboxItem::UpdateOutline() {
 }
 
 void SandboxItem::UpdateWidth() {
-    const float least = IsBold(*this) ? 2.5f : 1.0f;
+    const float least = IsBold(*this) ? 2.5f : 1.0f;  // pixels
     for (size_t i = 0; i < m_Outlines.size(); i++) {
         Line& line = *m_Outlines[i];
         const bool isDashed = line.m_Texture && line.m_Texture == GameLook::m_Instance->m_LineDashed;

@@ -36,8 +36,8 @@ class SandboxItems {
     static void UpdateManual();
     static void LateUpdateManual();
 
-    // Where items overlap, the kind that is usually smaller wins, such as an anchor over the terrain below it
-    // (SortBySandboxItemType).
+    // Finding and selecting items, in SandboxItemsPicking.cpp. Where items overlap, the kind that is usually
+    // smaller wins, such as an anchor over the terrain below it (SortBySandboxItemType).
     static SandboxItem* GetItemUnderPos(engine::Vector2 screenPos);
     static SandboxItem* GetSelectedUnderPos(engine::Vector2 screenPos);  // ignores terrain and water
     static SandboxItem* GetHoverItem();
@@ -59,7 +59,7 @@ class SandboxItems {
     static void DeleteItem(engine::SceneObject& object);
     static engine::SceneObject& GetSandboxContainerTransform();
 
-    // Placing new items. Implemented in editor/SandboxItemsPlacing.cpp.
+    // Placing new items, in editor/SandboxItemsPlacing.cpp.
     static void SetNewUnPlacedItem(SandboxItem& item);
     static bool IsNewUnplacedItem(const SandboxItem* item) { return item && item == m_NewUnPlacedItem.Get(); }
     // Whether `item` is the new item and the pointer is over the interface. Dropped there, the item goes to

@@ -76,9 +76,8 @@ void WorldBounds::UpdateOutline() {
 }
 
 void WorldBounds::UpdateWidth() {
-    const bool isEditing = CurrentState::GetState() == GameState::SANDBOX;
-    Blueprint::SetWidth(*m_Outline, Blueprint::WidthAtZoom(GameLook::m_Instance->m_ChalkOutlineWidth),
-                        isEditing ? 2.5f : 0.0f);
+    const float least = CurrentState::GetState() == GameState::SANDBOX ? 2.5f : 0.0f;  // pixels
+    Blueprint::SetWidth(*m_Outline, Blueprint::WidthAtZoom(GameLook::m_Instance->m_ChalkOutlineWidth), least);
 }
 
 void WorldBounds::DisableOutline() {

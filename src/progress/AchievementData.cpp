@@ -1,9 +1,12 @@
 #include "progress/AchievementData.h"
 
+#include "engine/core/MemberCount.h"
 #include "engine/core/Time.h"
 #include "online/platform/GooglePlayServicesAchievements.h"
 #include "online/platform/GooglePlayServicesManager.h"
 #include "progress/Profile.h"
+
+static_assert(AchievementData::NUM_ACHIEVEMENTS == engine::MemberCount<AchievementData::Achievement>);
 
 namespace {
 

@@ -31,7 +31,7 @@ class AchievementData {
         Steampunk_Complete,
         Steampunk_UnderBudgetNoBreaks,
     };
-    static constexpr int NUM_ACHIEVEMENTS = 22;
+    static constexpr int NUM_ACHIEVEMENTS = 22;  // all that Achievement lists
 
     static bool HasUnlocked(Achievement achievement);
     static void Unlock(Achievement achievement);

@@ -38,6 +38,7 @@ void Profile::DeserializeProxy(const ProfileProxy& proxy) {
         ApplyStoredBindings();
     }
     m_StoredProgress.Reset();
+    // Files before version 26 don't hold the campaign's progress, and those before 37 no workshop levels.
     if (version >= 26) {
         m_StoredProgress.m_State = proxy.m_CampaignLevels;
         // Progress that was already read from its own file is merged, not replaced.

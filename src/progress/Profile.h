@@ -115,8 +115,8 @@ class Profile {
     static void ApplySolvedWorkshopLevels(const std::map<std::string, CampaignLevelStatus>& levels);
     static int GetVsyncCountClosestTo30FPS();
 
-    // A profile has three files: settings, campaign progress and best scores. A failed save is logged,
-    // returns false, and leaves the old file intact.
+    // The files of a profile, in ProfileFiles.cpp: settings, campaign progress and best scores. A failed save
+    // is logged, returns false, and leaves the old file intact.
     static engine::Saving Save() { return Write(DEFAULT_PROFILE_NAME); }
     static engine::Saving SaveCampaignProgress();  // writes nothing before a first level was opened
     static engine::Saving SaveLeaderboardsProgress();

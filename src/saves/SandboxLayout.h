@@ -36,6 +36,7 @@ class SandboxLayout {
     // For old versions, which saved the anchors with the bridge.
     static void DeserializeAnchors(const SandboxLayoutData& data);
 
+    // The files of levels, in SandboxLayoutFiles.cpp.
     static std::string GetSavePath();
     static std::string GetLocalPath(const std::string& name);  // "" if no file can have that name
     static std::string AddFileExtension(const std::string& name);

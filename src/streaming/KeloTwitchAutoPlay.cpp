@@ -56,6 +56,7 @@ void KeloTwitchAutoPlay::SetCurrentSlot(engine::Ref<KeloTwitchSuggestionSlot> sl
 }
 
 void KeloTwitchAutoPlay::Stop() {
+    // Every exit from the state SIM calls Stop, also when SIM was only entered to take a picture.
     if (GameStateSim::m_TakingScreenshotForAutoSave) return;
     m_Running = m_SimStartedAutomatically = false;
     m_FirstSuggestion = nullptr;

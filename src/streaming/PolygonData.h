@@ -16,8 +16,8 @@ enum QueryFilter : int32_t {
     TestAgainstNodesAndEdges = 3
 };
 
-// A convex piece of the level in world coordinates, for checking where bridges may be built. One vertex makes
-// a disc, two make a capsule.
+// A convex piece of the level in world coordinates. KeloTwitch sends all of them to the viewers of a stream,
+// whose web page uses them to check where a bridge may be built. One vertex makes a disc, two make a capsule.
 struct PolygonData {
     std::vector<Math::Vec2> verts;
     std::vector<float> invLengths;  // one for each vertex

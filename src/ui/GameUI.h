@@ -209,14 +209,14 @@ class GameUI : public GameLook {
 
     static void Init();  // call once, after the profile was read
 
-    // The pointer.
+    // The pointer, in GameUIPointer.cpp.
     static bool IsPointerOverGameObject();
     // Whether the pointer is over a widget that has a component of this type, as in
     // `PointerOver(Panel_TopBar::StaticType())`. PointerOver also looks at the widget's parents.
     static bool PointerOver(const engine::TypeInfo& type);
     static bool PointerOverStrict(const engine::TypeInfo& type);
 
-    // Messages and tooltips.
+    // Messages and tooltips, in GameUIMessages.cpp.
     static void ShowMessage(ScreenMessageLocation location, const std::string& message,
                             float durationSeconds);
     static void ClearMessages();
@@ -225,7 +225,7 @@ class GameUI : public GameLook {
     static void ForceToolTipToTopCenter(ToolTip& toolTip);
     static void ToolTipDisable();
 
-    // Panels.
+    // Panels, in GameUIPanels.cpp, as are the HUD and the darkened screen.
     static void ClosePanelsWhenSwitchingModes();  // called by each new game state
     static void CloseAllWindows();  // also the windows that stay open when the game state changes
     static void CloseSaveLoadPanels();

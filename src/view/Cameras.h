@@ -56,6 +56,7 @@ class Cameras : public engine::Component {
     static void SetCullingMasks(uint32_t main, uint32_t background, uint32_t foreground);
     static CameraDummy& CreateCameraDummy(std::string_view name);
 
+    // Anti-aliasing and post-processing, in CamerasEffects.cpp.
     static void TurnOnMSAA();
     static void TurnOffMSAA();
     static void EnableDesaturationPostFX();

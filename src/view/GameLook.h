@@ -24,8 +24,8 @@ class GameLook : public engine::Component {
 
     static inline engine::Ref<GameLook> m_Instance;
     static inline engine::Ref<engine::SceneObject> m_Grid;  // joints snap to the grid while this is active
-    static inline engine::Ref<Vehicle>
-        m_VehicleWithActiveTooltip;  // its flag and checkpoints are highlighted
+    // The vehicle whose tooltip is shown. Its flag and checkpoints are highlighted.
+    static inline engine::Ref<Vehicle> m_VehicleWithActiveTooltip;
 
     // Colors of the bridge and of the tools that change it.
     engine::Color m_JointColor, m_JointGreyScaleColor, m_JointOutlineColor, m_StaticJointColor,

@@ -75,6 +75,7 @@ void PIP_Camera::EnableAtFingerPos() {
     const engine::Vector2 pointer = GameInput::GetMousePosition(), screen = engine::Screen::Size();
     if (Profile::m_PipLocation >= PipLocation::TopLeft &&
         Profile::m_PipLocation <= PipLocation::BottomRight) {
+        // As a share of the screen.
         const float side = option == PipOption::Small ? 0.22f : option == PipOption::Large ? 0.3f : 0.25f;
         const engine::Rect view =
             PipViewport(Profile::m_PipLocation, side, {pointer.x / screen.x, pointer.y / screen.y});

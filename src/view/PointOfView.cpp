@@ -237,8 +237,7 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsBuild() {
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
     if (!right) return engine::LogWarning("Could not find right terrain to anchor to bottom of screen");
     const Vector3 foot = FootOf(*right);
-    // Wide screens are those wider than 16:9.
-    const float target = engine::Screen::Shape() > 1.78f ? 0.0f : TopOfBottomBar();
+    const float target = engine::Screen::IsWide() ? 0.0f : TopOfBottomBar();
     const float height = ScreenHeightOf(foot);
     if (engine::Approximately(height, target)) return;
     const float direction = height > target ? 1.0f : -1.0f;

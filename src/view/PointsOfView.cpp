@@ -191,7 +191,8 @@ void PointsOfView::RotateTo(PointOfViewType type, float durationSeconds) {
 }
 
 bool PointsOfView::DesiredPointOfViewIsTooDifferentFromCurrentView(const PointOfView& view) {
-    return AngleBetween(view.m_Rot, Cameras::View().Rotation()) > 120.0f;
+    constexpr float MostDegrees = 120.0f;  // a camera that turns further jumps instead
+    return AngleBetween(view.m_Rot, Cameras::View().Rotation()) > MostDegrees;
 }
 
 bool PointsOfView::CameraAlreadyAtPointOfView(const PointOfView& view) {

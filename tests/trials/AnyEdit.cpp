@@ -6,6 +6,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/DropDown.h"
+#include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
 #include "game/GameStateSandbox.h"
@@ -219,12 +220,18 @@ std::string AnyEdit::StrikeAnyKey() {
     constexpr BindingType Keys[] = {FLIP_HORIZONTAL, ROTATE_CLIPBOARD_LEFT, ROTATE_CLIPBOARD_RIGHT,
                                     DELETE_SELECTION};
     const size_t key = m_Dice.Below(std::size(Keys));
-    Driver::Strike(Bindings::GetBinding(Keys[key])->m_KeyCode);
-    return "key " + std::to_string(key);
+    const KeyCode code = Bindings::GetBinding(Keys[key])->m_KeyCode;
+    const bool holds = OneOf(3);  // the keys that turn an object repeat while they are held
+    holds ? WhileHolding(code, [] { Driver::RunSeconds(0.8); }) : Driver::Strike(code);
+    return (holds ? "long key " : "key ") + std::to_string(key);
 }
 
 std::string AnyEdit::PressAnythingIn(const SceneObject& panel) {
     const Component *button = AnyIn<Button>(panel), *toggle = AnyIn<Toggle>(panel);
+    if (const Component* slider = AnyIn<Slider>(panel); slider && OneOf(3)) {
+        DragOnScreen(slider->Object().Get<Element>()->PixelRect().Center(), AnyWay(100.0f, 10.0f));
+        return "slide " + panel.name + "/" + NameOf(*slider);
+    }
     const Component* control = !toggle || (button && !OneOf(3)) ? button : toggle;
     if (!control) return {};
     const std::string name = NameOf(*control);
@@ -237,11 +244,11 @@ std::string AnyEdit::PressAnythingIn(const SceneObject& panel) {
 std::string AnyEdit::TypeAnythingIn(const SceneObject& panel) {
     static constexpr const char* Numbers[] = {"0",  "0.25", "-3.25", "1",   "2.5", "4.9",  "7.3", "12",
                                               "45", "50",   "90",    "130", "400", "-400", "same"};
-    const SandboxInputField* field = AnyIn<SandboxInputField>(panel);
+    const TextField* field = AnyIn<TextField>(panel);
     if (!field) return {};
-    const std::string name = NameOf(*field), own = field->m_InputField->Text();
+    const std::string name = field->Object().Parent()->name + "/" + NameOf(*field), own = field->Text();
     const std::string text = Numbers[m_Dice.Below(std::size(Numbers))];
-    ClickOn(*field->m_InputField);
+    ClickOn(*field);
     Driver::Strike(KeyCode::Delete);
     Driver::Type(text == "same" ? own : text);
     Driver::Strike(KeyCode::Return);

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <filesystem>
+#include <map>
 #include <set>
 
 #include "bridge/BridgeSave.h"
@@ -7,12 +8,19 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
+#include "engine/core/EnumNames.h"
+#include "engine/picking/Collider.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
+#include "foundation/ValueText.h"
 #include "game/build/GameToolMode.h"
+#include "level/SandboxItemLabel.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
+#include "saves/SandboxLayout.h"
 #include "tests/trials/AnyEdit.h"
 #include "tests/trials/Bystanders.h"
 #include "tests/trials/LevelsAlike.h"
@@ -64,19 +72,80 @@ class EveryEdit : public AnyEdit {
         Settle();
     }
 
-    static int NumFailures() {
-        return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
+    // Where each object can be seen and touched: a box around its meshes and colliders. The level's record
+    // doesn't tell whether these are up to date.
+    using Looks = std::map<std::string, Box>;
+    static Looks TakeLooks() {
+        Looks looks;
+        const auto add = [&](const Component& thing, const std::string& name, bool hasMesh) {
+            std::vector<Box> boxes;
+            for (const auto* mesh : thing.Object().GetAllBelow<MeshRenderer>())
+                if (hasMesh && mesh->IsOn()) boxes.push_back(mesh->WorldBounds());
+            for (const auto* collider : thing.Object().GetAllBelow<Collider>())
+                if (collider->IsOn() && !collider->Object().GetInParents<SandboxItemLabel>())
+                    boxes.push_back(collider->WorldBounds());
+            for (const Box& box : boxes) looks.try_emplace(name, box).first->second.Include(box);
+        };
+        for (const SandboxItem* item : SandboxItems::m_Items) {
+            if (item->m_Type == SandboxItemType::SUPPORT_PILLAR) continue;  // these have no lasting id
+            const auto* anchor = item->Object().Get<BridgeJoint>();         // undo knows these by another id
+            // The ground is drawn only for a moment after an edit.
+            add(*item, NameOf(item->m_Type) + " " + (anchor ? anchor->m_Guid : item->m_UndoGuid),
+                item->m_Type != SandboxItemType::TERRAIN);
+        }
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+            if (edge->IsActive()) add(*edge, "edge " + edge->m_Guid, true);
+        return looks;
+    }
+    static std::string ToText(const Box& box) { return ValueText(box.Min()) + " to " + ValueText(box.Max()); }
+    static void ExpectLooks(const Looks& found, const Looks& expected) {
+        for (const auto& [name, box] : expected) {
+            const auto own = found.find(name);
+            if (own == found.end())
+                ADD_FAILURE() << name << " can't be seen";
+            else if (Distance(own->second.Min().XY(), box.Min().XY()) > 0.01f ||
+                     Distance(own->second.Max().XY(), box.Max().XY()) > 0.01f)
+                ADD_FAILURE() << name << " spans " << ToText(own->second) << ", not " << ToText(box);
+        }
+        EXPECT_EQ(found.size(), expected.size());
     }
 
-    static void UndoAndExpect(const SandboxLayoutData& level) {
-        while (SandboxUndo::CanUndo()) SandboxUndo::PrevSnapShot();
-        Driver::RunFrames(2);
-        LevelsAlike::Expect(*LevelsAlike::Record(), level);
+    // All that undo and redo have to bring back.
+    struct State {
+        std::shared_ptr<SandboxLayoutData> level;
+        Looks looks;
+        std::vector<std::string> timelines;
+        size_t strokesToUndo, strokesToRedo;  // in the build mode
+    };
+    static State TakeState() {
+        RaiseEventEditor();
+        return {LevelsAlike::Record(), TakeLooks(), WordsIn(*Hub().m_EventEditor), BridgeUndo::m_Stack.size(),
+                BridgeRedo::m_Stack.size()};
     }
-    static void RedoAndExpect(const SandboxLayoutData& level) {
-        while (SandboxUndo::CanRedo()) SandboxUndo::NextSnapShot();
+    static void Expect(const State& expected) {
+        const size_t steps = Steps();
+        SandboxUndo::SnapShotIfChanged();
+        EXPECT_EQ(Steps(), steps) << "undo or redo has left something that counts as an edit";
         Driver::RunFrames(2);
-        LevelsAlike::Expect(*LevelsAlike::Record(), level);
+        for (const SandboxItem* selected : Selection::m_Items) EXPECT_TRUE(selected->Object().IsActive());
+        const State found = TakeState();
+        LevelsAlike::Expect(*found.level, *expected.level);
+        ExpectLooks(found.looks, expected.looks);
+        EXPECT_EQ(found.timelines, expected.timelines);
+        EXPECT_EQ(found.strokesToUndo, expected.strokesToUndo);
+        EXPECT_EQ(found.strokesToRedo, expected.strokesToRedo);
+    }
+    static void UndoAndExpect(const State& state) {
+        while (SandboxUndo::CanUndo()) SandboxUndo::PrevSnapShot();
+        Expect(state);
+    }
+    static void RedoAndExpect(const State& state) {
+        while (SandboxUndo::CanRedo()) SandboxUndo::NextSnapShot();
+        Expect(state);
+    }
+
+    static int NumFailures() {
+        return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
     }
 
     // No two pieces between the same joints, no piece that is too long, and no two joints in the same place.
@@ -127,15 +196,15 @@ class EveryEdit : public AnyEdit {
         }
         const size_t newStrokes = BridgeUndo::m_Stack.size() - strokes;
         GoTo(GameState::SANDBOX);
-        const auto built = LevelsAlike::Record();
+        const State built = TakeState();
         while (SandboxUndo::CanUndo()) SandboxUndo::PrevSnapShot();
         Driver::RunFrames(2);
-        const auto undone = LevelsAlike::Record();
+        const State undone = TakeState();
         ExpectLegalBridge();
-        RedoAndExpect(*built);
-        UndoAndExpect(*undone);
+        RedoAndExpect(built);
+        UndoAndExpect(undone);
         const bool isUndone = OneOf(2);
-        if (!isUndone) RedoAndExpect(*built);
+        if (!isUndone) RedoAndExpect(built);
         GoTo(GameState::BUILD);
         ExpectUndoWhileBuilding();
         if (!isUndone) {
@@ -143,6 +212,15 @@ class EveryEdit : public AnyEdit {
             EXPECT_EQ(BridgeSave::Serialize(), bridge);
         }
         GoTo(GameState::SANDBOX);
+    }
+
+    // All kinds of objects are equally likely. Most levels have many anchors and few others.
+    SandboxItem& AnyObject() {
+        std::map<SandboxItemType, std::vector<SandboxItem*>> kinds;
+        for (SandboxItem* item : SandboxItems::m_Items) kinds[item->m_Type].push_back(item);
+        const auto& kind =
+            std::next(kinds.begin(), static_cast<ptrdiff_t>(m_Dice.Below(kinds.size())))->second;
+        return *kind[m_Dice.Below(kind.size())];
     }
 
     void EditOneObject() {
@@ -155,29 +233,29 @@ class EveryEdit : public AnyEdit {
             SandboxUndo::PrevSnapShot();
             Driver::RunFrames(2);
         }
-        SandboxItem& item = *SandboxItems::m_Items[m_Dice.Below(SandboxItems::m_Items.size())];
+        SandboxItem& item = AnyObject();
         const std::string name = item.Object().name;  // the item may be gone afterwards
         const Bystanders others;
-        const auto before = LevelsAlike::Record();
-        const auto timelines = WordsIn(*Hub().m_EventEditor);
+        const State before = TakeState();
+        Sandbox::m_SavedLevel = SandboxLayout::SerializeToProxies();
         Sandbox::m_UnsavedChanges = false;
-        const Edit edit = EditAnyhow(item);
+        Edit edit;
+        for (int i = 0; i < 5 && edit.words.empty(); i++) edit = EditAnyhow(item);
         AnswerWindows();
         SandboxUndo::FinishEdit();
         Driver::RunFrames();
         m_Edits += "\n" + name + ": " + edit.words;
         SCOPED_TRACE(m_Edits);
 
-        const auto after = LevelsAlike::Record();
-        const bool hasChanged = after->SerializeBinary() != before->SerializeBinary();
+        const State after = TakeState();
+        const bool hasChanged = after.level->SerializeBinary() != before.level->SerializeBinary();
         const bool isHeld =
             edit.words.find("hold ") != std::string::npos;  // a held button makes a step for each repeat
         if (edit.items && !isHeld) others.ExpectUntouchedBy(*edit.items);
         EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "a mere click has changed the level";
         // Support pillars aren't part of undo.
-        const bool isOutsideUndo = after->m_SupportPillars.size() >= before->m_SupportPillars.size() &&
-                                   after->m_SupportPillars != before->m_SupportPillars;
-        if (isOutsideUndo) return;
+        const auto &pillars = after.level->m_SupportPillars, &pillarsBefore = before.level->m_SupportPillars;
+        if (pillars.size() >= pillarsBefore.size() && pillars != pillarsBefore) return;
         const size_t steps = SandboxUndo::CanUndo() ? Steps() : 0;
         EXPECT_TRUE(steps == hasChanged || (hasChanged && isHeld)) << steps << " steps";
         EXPECT_EQ(SandboxUndo::CanRedo(), hadRedo && !hasChanged);
@@ -186,15 +264,20 @@ class EveryEdit : public AnyEdit {
         if (m_Dice.Below(4) == 0) {
             BuildBeforeUndo();
         } else {
-            UndoAndExpect(*before);
+            if (OneOf(8)) {
+                StartRun();
+                Driver::RunSeconds(0.5);
+                StopRun();
+            }
+            UndoAndExpect(before);
+            EXPECT_FALSE(Sandbox::m_UnsavedChanges);
             ExpectFreshPanel();
-            RaiseEventEditor();
-            EXPECT_EQ(WordsIn(*Hub().m_EventEditor), timelines);
-            RedoAndExpect(*after);
+            RedoAndExpect(after);
+            EXPECT_TRUE(Sandbox::m_UnsavedChanges);
             ExpectFreshPanel();
-            UndoAndExpect(*before);
+            UndoAndExpect(before);
             // So that the next edits also meet changed objects.
-            if (m_Dice.Below(3) == 0) RedoAndExpect(*after);
+            if (m_Dice.Below(3) == 0) RedoAndExpect(after);
         }
     }
 

@@ -153,8 +153,8 @@ void BridgeSpring::SetPositionsOfLinks(BridgeSpringLink& link, Vector3 offset) {
     const Vector3 a = EndOf(*m_ParentEdge, *m_ParentEdge->m_JointA, true);
     const Vector3 b = EndOf(*m_ParentEdge, *m_ParentEdge->m_JointB, false);
     const Vector3 gap = (b - a).Normalized() * link.m_meshGenerator->separationFromNodeCenter;
-    link.m_meshGenerator->SetPositionFromTo(a + gap, b - gap * (isDebris ? 0.3f : 1.0f), {0.0f, 0.0f, 1.0f},
-                                            offset);
+    const float gapAtB = isDebris ? 0.3f : 1.0f;  // debris ends in the air, so no joint needs room there
+    link.m_meshGenerator->SetPositionFromTo(a + gap, b - gap * gapAtB, {0.0f, 0.0f, 1.0f}, offset);
 }
 
 void BridgeSpring::MaybeRecreateLinks() {

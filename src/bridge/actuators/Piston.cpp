@@ -46,6 +46,8 @@ void Piston::UpdatePinions() {
     if (m_PinionB && m_JointB) m_PinionB->transform.SetPosition(m_JointB->Position());
 }
 
+// The slider's range goes from half of the edge's length to one and a half times as much. In the middle, the
+// piston keeps its length.
 float Piston::GetTargetLengthScale() const {
     const float value = m_Slider ? m_Slider->GetNormalizedValue() : 0.5f;
     return value > 0.5f ? engine::Lerp(1.0f, 1.5f, (value - 0.5f) * 2.0f)

@@ -66,7 +66,7 @@ std::shared_ptr<engine::Mesh> SpringCoilMeshGenerator::GenerateCoilMesh() const 
                 continue;
             }
             // Each of the four faces that meet at this vertex has a normal of its own, so the vertex is
-            // stored four times.
+            // stored four times. Copy 3 is for the face that begins here.
             const int before = std::max(ring - 1, 0);
             const int beside = (side + sides - 1) % sides;
             add(normalAt(before, beside));
@@ -79,8 +79,9 @@ std::shared_ptr<engine::Mesh> SpringCoilMeshGenerator::GenerateCoilMesh() const 
     const auto corner = [&](int vertex, int copy) {
         mesh->triangles.push_back(static_cast<uint32_t>(hardEdges ? 4 * vertex + copy : vertex));
     };
+    // Each face lies between two neighbours in a ring and the same two in the next ring.
     for (int n = 0; n < rings * sides; n++) {
-        const int next = n + (n + 1) % sides - n % sides;
+        const int next = n + (n + 1) % sides - n % sides;  // the neighbour of the last vertex is the first
         corner(n, 3);
         corner(n + sides, 1);
         corner(next, 2);

@@ -48,8 +48,10 @@ class BridgeEdge : public engine::Component {
     engine::Ref<KeloPhysics::Edge> m_PhysicsEdge;  // only during a run
     bool m_IsBroken = false;
     bool m_IsDebris = false;
-    float m_TimeToShowInvalidPlacementHighlight = 0.0f;  // seconds
-    bool m_MouseHoveringOverJointSelector = false;       // set again in each frame by BridgeEdges
+    // Seconds for which the edge still has the color of an error, although its length is valid. Nothing in
+    // the game sets this yet.
+    float m_TimeToShowInvalidPlacementHighlight = 0.0f;
+    bool m_MouseHoveringOverJointSelector = false;  // set again in each frame by BridgeEdges
     bool m_IsHighlighted = false;
     engine::Ref<BridgeSpring> m_SpringCoilVisualization;                         // only on springs
     engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;  // only on pistons
@@ -94,6 +96,7 @@ class BridgeEdge : public engine::Component {
     float CalculateAngle() const;  // see BridgeJoints::CalculateAngle
 
     void SetStressColor(float stressNormalized);  // StressColors.cpp
+    // The selectors and parts at split joints, in BridgeEdgeSplit.cpp.
     void EnableJointSelectorForJoint(const BridgeJoint& joint);
     void DisableJointSelectorForJoint(const BridgeJoint& joint);
     void RefreshJointSelectorNumbers();
@@ -101,7 +104,8 @@ class BridgeEdge : public engine::Component {
     void UpdateJointSelectors();
     void ResolveJointSelectorOverlap();
     int GetNumActiveJointSelectors() const;
-    void ClampJointSelectorsToTwoWay();
+    void ClampJointSelectorsToTwoWay();  // moves ends from part C to part B
+    // The part to which an end belongs until the player changes it.
     SplitJointPart CalculateJointPart(const BridgeJoint& joint) const;
     bool MatchesJoints(const BridgeJoint* a, const BridgeJoint* b) const;
     bool HasJoint(const BridgeJoint* joint) const;

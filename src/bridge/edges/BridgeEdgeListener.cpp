@@ -119,6 +119,7 @@ bool BridgeEdgeListener::CreateDebris(EdgeHandle& e, BridgeEdge& brokenEdge) {
     Rope* rope = sceneEdge.Object().GetBelow<Rope>();
     const std::vector<RopeNode> ropeNodes = rope ? rope->CalcNodesForCopying() : std::vector<RopeNode>();
     const bool isRope = e.material && e.material->isRope;
+    // With the alternative settings, nearly all weight comes from the edges (EdgeMassManager).
     const float nodeMass = world.useAlternativeStrengthSettings ? 0.001f : debrisNodeBaseMass;
     const auto pieces =
         BreakApart(e, t, nodeMass, isRope ? ropeOrCableMaterialForDebris : DebrisMaterialOf(e));

@@ -17,7 +17,7 @@ void BridgeEdge::MaybeCreateJointSelectors() {
         if (!selector) return;
         selector->UpdateTransform();
         selector->RefreshNumber();
-        selector->Object().SetActive(false);
+        selector->Object().SetActive(false);  // only a selector that appears is moved to a free place
         selector->RefreshVisibility();
     };
     create(m_JointA, m_JointSelectorA, BridgeJointSelectorSide::A);
@@ -68,6 +68,8 @@ void BridgeEdge::ClampJointSelectorsToTwoWay() {
     if (m_JointBPart == SplitJointPart::C) m_JointBPart = SplitJointPart::B;
 }
 
+// Edges to the left of the joint belong to part A, those to its right to part B. At an anchor all belong to
+// B, because part A is fixed there.
 SplitJointPart BridgeEdge::CalculateJointPart(const BridgeJoint& joint) const {
     const bool liesRight = GetTransform().Position().x > joint.Position().x;
     return joint.m_IsAnchor || liesRight ? SplitJointPart::B : SplitJointPart::A;

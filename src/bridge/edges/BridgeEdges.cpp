@@ -45,7 +45,7 @@ BridgeEdge* FindByJoints(const BridgeJoint* a, const BridgeJoint* b, BridgeMater
 
 template <class Fits>
 void DestroyEdges(Fits fits) {
-    for (BridgeEdge* edge : std::vector<BridgeEdge*>(BridgeEdges::m_Edges))
+    for (BridgeEdge* edge : BridgeEdges::m_Edges)  // they stay in the list until the frame ends
         if (fits(*edge)) edge->Object().Destroy();
 }
 
@@ -225,7 +225,7 @@ int BridgeEdges::GetNumActiveEdges() {
 }
 
 void BridgeEdges::DestroyAll() {
-    for (BridgeEdge* edge : std::vector<BridgeEdge*>(m_Edges)) {
+    for (BridgeEdge* edge : m_Edges) {
         edge->ForceDisable();
         edge->Object().Destroy();
     }

@@ -174,9 +174,10 @@ BridgeEdge* BridgeEdges::GetClosestEdgeToPos(Vector3 pos) {
 }
 
 std::vector<BridgeEdge*> BridgeEdges::CollectEdgesInRect(const engine::Rect& rect) {
+    constexpr float Depth = 10.0f;  // more than the bridge has
     std::vector<engine::Collider*> found(m_Edges.size() + 1);
     const size_t count = engine::Picking::FindInBox(
-        rect.Center(), {rect.width / 2.0f, rect.height / 2.0f, 10.0f}, {}, found, Utils::EDGE_LAYER_MASK);
+        rect.Center(), {rect.width / 2.0f, rect.height / 2.0f, Depth}, {}, found, Utils::EDGE_LAYER_MASK);
     std::vector<BridgeEdge*> edges;
     for (size_t i = 0; i < count; i++)
         if (BridgeEdge* edge = EdgeOf(found[i])) edges.push_back(edge);

@@ -8,6 +8,7 @@
 #include "bridge/edges/StressColors.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/gl/DrawList.h"
@@ -56,7 +57,9 @@ void RunningBeams::TakeOver() {
 
 void RunningBeams::Wake(BridgeEdge& edge) {
     if (!std::exchange(edge.m_IsResting, false)) return;
-    std::ranges::find(m_Beams, &edge, &Beam::edge)->edge = nullptr;
+    const auto beam = std::ranges::find(m_Beams, &edge, &Beam::edge);
+    ASSERT(beam != m_Beams.end());  // an edge only rests while it is in the list
+    beam->edge = nullptr;
     if (!edge.m_MeshRenderer) return;
     edge.SetStressColor(0.0f);
     edge.m_MeshRenderer->SetEnabled(true);

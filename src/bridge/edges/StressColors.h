@@ -13,4 +13,4 @@ class Edge;
 void ShowStress(engine::MaterialValues& values, float stressNormalized);
 void ShowStress(engine::MeshRenderer* renderer, float stressNormalized);
 
-float StressToShow(const KeloPhysics::Edge& edge);  // `edge` has to be in the physics world
+float StressToShow(const KeloPhysics::Edge& edge);  // the current value for ShowStress, at least 0.01

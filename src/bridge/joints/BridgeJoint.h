@@ -103,7 +103,7 @@ class BridgeJoint : public engine::Component {
     bool IsCloserToRightSideTerrain() const;
     void TryRecreateSpringVisualizationForAttachedEdges();
 
-    // Split joints.
+    // Split joints, in BridgeJointSplit.cpp.
     void Split();
     void UnSplit();
     void SetSplitJointState(SplitJointState state);
@@ -119,7 +119,7 @@ class BridgeJoint : public engine::Component {
     void HideHydraulicControllerTwoWaySplitUI();
     void UpdateHydraulicControllerTwoWaySplitUI();
 
-    // Looks.
+    // Looks, in BridgeJointLooks.cpp.
     void SetColor(engine::Color color, engine::Color splitColor);
     void SetOutlineColor(engine::Color color);
     engine::Color GetDefaultAnchorColor() const;

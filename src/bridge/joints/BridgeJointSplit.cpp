@@ -125,6 +125,8 @@ void BridgeJoint::HideThreeWaySplitUI() {
 
 void BridgeJoint::UpdateThreeWaySplitUI() {
     ShowThreeWaySplitUI();
+    // While a phase of the hydraulics is edited, the parts that it separates are drawn a few centimetres away
+    // from the middle.
     Vector3 a, b, c;
     if (PhaseChoice::IsOpen()) {
         switch (m_SplitJointState) {

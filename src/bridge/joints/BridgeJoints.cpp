@@ -29,7 +29,7 @@ std::vector<BridgeJointProxy> MakeProxies(Fits fits) {
     for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
         // A destroyed joint stays in the list until the end of the frame.
         if (joint->Object().IsDestroyed()) continue;
-        // The anchors of a custom shape belong to the level even while they are hidden.
+        // The anchors of a custom shape belong to the level even while the editor hides them.
         const bool belongs = joint->IsActive() || joint->Object().GetInParents<CustomShapeAnchor>();
         if (belongs && fits(joint)) proxies.push_back(BridgeJoints::MakeProxy(*joint));
     }
@@ -44,7 +44,7 @@ void CreateJoints(const std::vector<BridgeJointProxy>& proxies, Fits fits) {
 
 template <class Fits>
 void DestroyJoints(Fits fits) {
-    for (BridgeJoint* joint : std::vector<BridgeJoint*>(BridgeJoints::m_Joints))
+    for (BridgeJoint* joint : BridgeJoints::m_Joints)  // they stay in the list until the frame ends
         if (fits(joint)) joint->Destroy();
 }
 
@@ -198,7 +198,7 @@ void BridgeJoints::DestroyAnchors(std::vector<BridgeJoint*>& joints) {
         HydraulicsController::RemoveSplitJointFromAllPhases(joint);
         joint->Destroy();
     }
-    BridgeEdges::UpdateManual();
+    BridgeEdges::UpdateManual();  // disables the edges that have lost a joint, which can leave orphans
     for (BridgeJoint* orphan : GetOrphanedJoints()) {
         orphan->Destroy();
         joints.push_back(orphan);

@@ -39,6 +39,7 @@ class BridgeJoints {
     static void RemoveFromDictionary(BridgeJoint& joint);
     static engine::SceneObject& GetJointsContainerTransform();
 
+    // Finding joints. The functions with a point or rectangle are in BridgeJointsPlacement.cpp.
     static BridgeJoint* FindClosestJoint(engine::Vector2 point);
     static BridgeJoint* FindClosestJointWithin(engine::Vector2 point, float distance);
     // Both coordinates equal when rounded to 0.01.
@@ -47,7 +48,7 @@ class BridgeJoints {
     static int GetNumActiveAnchorJoints();
     static int GetNumActiveNonAnchorJoints();
 
-    // Checks for the building tools. Distances ignore z.
+    // Checks for the building tools, in BridgeJointsPlacement.cpp. Distances ignore z.
     static bool JointOverlapsPosition(engine::Vector3 position, float threshold);
     static bool AnchorOverlapsPosition(engine::Vector3 position, const BridgeJoint* excluded,
                                        float threshold);
@@ -85,8 +86,8 @@ class BridgeJoints {
     static std::vector<BridgeJointProxy> Serialize();
     static std::vector<BridgeJointProxy> SerializeNoAnchors();
     static std::vector<BridgeJointProxy> SerializeAnchorsForBridge();
-    static std::vector<BridgeJointProxy>
-    SerializeAnchors();  // for the level; none is split there, because that is stored with the bridge
+    // For the level. None is split there, because that is stored with the bridge.
+    static std::vector<BridgeJointProxy> SerializeAnchors();
     static void Deserialize(const std::vector<BridgeJointProxy>& proxies);
     static void DeserializeSkipAnchors(const std::vector<BridgeJointProxy>& proxies);
     static void DeserializeAnchors(const std::vector<BridgeJointProxy>& proxies);
@@ -96,6 +97,7 @@ class BridgeJoints {
     static int GetNumThreeWaySplitJoints();
     static std::vector<BridgeJoint*> GetSplitjoints();
     static void UnSplitAllJoints();
+    // Their marks, in BridgeJointsLooks.cpp.
     static void ShowThreeWaySplitUI();
     static void HideThreeWaySplitUI();
     static void HideHydraulicControllerTwoWaySplitUI();
@@ -104,7 +106,7 @@ class BridgeJoints {
     static void RefreshThreeWaySplitJointNumberVisibility();
     static void HideThreeWaySplitJointNumbers();
 
-    // Looks.
+    // Looks of all joints, in BridgeJointsLooks.cpp.
     static void UpdateManualOutsideSim();
     static void HightlightJointsInRange(engine::Vector2 position, float range);
     static void SetDefaultHighlightColor();

@@ -10,6 +10,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
+#include "engine/core/Assert.h"
 #include "engine/scene/Transform.h"
 
 namespace {
@@ -26,6 +27,7 @@ engine::Vector3 WayOf(const BridgeJoint& anchor) {
 
 // The offset by which all these anchors have moved, or zero if their offsets differ.
 engine::Vector3 CommonWay(const Joints& anchors) {
+    ASSERT(!anchors.empty());
     const engine::Vector3 way = WayOf(*anchors.front());
     const bool isCommon = std::ranges::all_of(
         anchors, [&](const BridgeJoint* anchor) { return Distance(WayOf(*anchor), way) < Drift; });

@@ -12,6 +12,8 @@ void Grip::Take(engine::Vector3 place) {
     m_Start = engine::Input::PointerPosition();
     m_Offset = OffsetFromPointer(place, m_Start);
     m_Drags = false;
+    // Without a new press, a long press has just switched from drawing to moving, and can't be a tap any
+    // more.
     const bool isPress = engine::Input::AnyKeyWentDown();
     const float longest = engine::Input::IsFinger() ? LongestTap : m_LongestClick;
     m_EndOfTap = engine::Time::HandNow() + (isPress ? longest : 0.0f);

@@ -34,7 +34,7 @@ void Destroy(engine::Line* line) {
 }
 
 float ScreenPixels(float width) {
-    return width * engine::Screen::Size().y / 720.0f;
+    return width * engine::Screen::Size().y / engine::Screen::DesignHeight;
 }
 
 float WidthAtZoom(float widthAtCameraSizeOne) {

@@ -16,8 +16,9 @@ namespace Kelo::Physics {
 
 struct ContactPointInfo;
 
-// Puts a marker on every point that touches, and removes the marker when the contact ends. A marker that
-// stays in the air shows that an enter event had no exit event. Impacts leave markers that stay.
+// Shows a developer whether each contact that begins also ends. Puts a marker on every point that touches,
+// and removes the marker when the contact ends. A marker that stays in the air shows that an enter event had
+// no exit event. Impacts leave markers that stay.
 class TestSymmetryCollisionListener : public Common::Class::SingletonBehaviour<TestSymmetryCollisionListener>,
                                       public KeloPhysics::ICollisionListener {
     FIELDS(TestSymmetryCollisionListener)
@@ -25,8 +26,8 @@ class TestSymmetryCollisionListener : public Common::Class::SingletonBehaviour<T
     bool alwaysEnableVisualization = false;  // even without UberCollisionListener::enableVisualization
     engine::Ref<engine::SceneObject> contactMarkerPrefab, impactMarkerPrefab;
     std::shared_ptr<const engine::Material> restingContactMaterial, slidingContactMaterial;
-    float contactDistanceThreshold = 0.01f;
-    float impactVelocityThreshold = 0.1f;
+    float contactDistanceThreshold = 0.01f;  // metres; a point touches when the surfaces are nearer than this
+    float impactVelocityThreshold = 0.1f;    // metres per second; slower impacts get no marker
     std::map<Common::Math::Vec2Short, KeloPhysics::ContactData> contactData;
 
     void OnKeloCollisionEnter(CollisionEvent& e) override;

@@ -137,6 +137,8 @@ void TreeBuilder::ReadTree(const Json& json, SceneObject& object) {
     if (!MisspellsTemplate(json)) ReadChanges(json["changes"], object);
 }
 
+// Reads what belongs to the object itself. Its components, children, changes and template are read by other
+// functions, and only checked for their kind here. An entry of "changes" (`isChange`) can't have these.
 void TreeBuilder::ReadSettings(const Json& json, SceneObject& object, bool isChange) {
     if (!json.IsObject()) return m_Reader.Error("wants an object");
     for (const auto& [key, value] : json.Members()) {

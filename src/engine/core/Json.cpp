@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
 #include <limits>
-#include <nlohmann/json.hpp>
 
 #include "engine/core/Limits.h"
 
@@ -33,86 +33,266 @@ void AppendNumber(std::string& text, Number value) {
     text.append(digits, end);
 }
 
-void AppendQuoted(std::string& text, const std::string& value) {
-    // Invalid UTF-8 is replaced instead of causing an error, because saving must not fail on a player's text.
-    text += nlohmann::json(value).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+// Returns how many bytes the first character of a text has. If it isn't valid UTF-8, `isWhole` becomes false,
+// and the result is the number of bytes that could have begun a character, or 1.
+size_t SizeOfCharacter(std::string_view text, bool& isWhole) {
+    const auto byte = [&](size_t i) { return i < text.size() ? static_cast<uint8_t>(text[i]) : 0; };
+    const int first = byte(0);
+    size_t wanted = 1;
+    if (first >= 0x80) wanted = first < 0xC2 || first > 0xF4 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+    // The narrower limits for the second byte exclude forms that are longer than needed, halves of characters
+    // and numbers above 0x10FFFF.
+    int low = first == 0xE0 ? 0xA0 : first == 0xF0 ? 0x90 : 0x80;
+    int high = first == 0xED ? 0x9F : first == 0xF4 ? 0x8F : 0xBF;
+    size_t size = 1;
+    for (; size < wanted && byte(size) >= low && byte(size) <= high; size++) {
+        low = 0x80;
+        high = 0xBF;
+    }
+    isWhole = size == wanted;
+    return size;
+}
+
+constexpr std::string_view EscapedLetters = "\"\\bfnrt", EscapedCharacters = "\"\\\b\f\n\r\t";
+
+// Invalid UTF-8 is replaced instead of causing an error, because saving must not fail on a player's text.
+void AppendQuoted(std::string& text, std::string_view value) {
+    text += '"';
+    while (!value.empty()) {
+        bool isWhole = true;
+        const size_t size = SizeOfCharacter(value, isWhole);
+        if (const size_t place = EscapedCharacters.find(value[0]); place != std::string_view::npos) {
+            text.append("\\") += EscapedLetters[place];
+        } else if (const auto code = static_cast<uint8_t>(value[0]); code < ' ') {
+            constexpr std::string_view Digits = "0123456789abcdef";
+            text.append("\\u00").append({Digits[code / 16], Digits[code % 16]});
+        } else {
+            text += isWhole ? value.substr(0, size) : "\xEF\xBF\xBD";
+        }
+        value.remove_prefix(size);
+    }
+    text += '"';
 }
 
 }  // namespace
 
-// Builds a Json while the library parses the text. Otherwise, the library would first build a tree of its
-// own.
-class JsonBuilder {
+// Reads a text in a single pass. Each Read function starts at the first character of its value and stops
+// behind the last one, or returns false and sets `error`.
+class JsonReader {
   public:
-    using number_integer_t = nlohmann::json::number_integer_t;
-    using number_unsigned_t = nlohmann::json::number_unsigned_t;
-    using number_float_t = nlohmann::json::number_float_t;
-    using string_t = nlohmann::json::string_t;
-    using binary_t = nlohmann::json::binary_t;
-
-    explicit JsonBuilder(Json& root) : m_Root(root) {}
+    explicit JsonReader(std::string_view text)
+        : m_Text(text), m_Next(text.data()), m_End(m_Next + text.size()) {
+        if (text.starts_with("\xEF\xBB\xBF")) m_Next += 3;  // a mark that some editors put before UTF-8
+    }
     std::string error;
 
-    bool null() { return Put(Json()); }
-    bool boolean(bool value) { return Put(Json(value)); }
-    bool number_integer(number_integer_t value) { return Put(Json(value)); }
-    bool number_unsigned(number_unsigned_t value) {
-        constexpr uint64_t Most = std::numeric_limits<int64_t>::max();
-        return Put(value <= Most ? Json(static_cast<int64_t>(value)) : Json(static_cast<double>(value)));
-    }
-    bool number_float(number_float_t value, const string_t& digits) {
-        Json number(value);
-        // Converted directly from the text. A conversion by way of double would round twice and could miss
-        // the nearest float.
-        std::from_chars(digits.data(), digits.data() + digits.size(), number.m_Single);
-        return Put(std::move(number));
-    }
-    bool string(string_t& value) { return Put(Json(std::move(value))); }
-    bool binary(binary_t&) { return false; }
-    bool start_object(size_t) { return Open(Json::NewObject()); }
-    bool start_array(size_t) { return Open(Json::NewArray()); }
-    bool end_object() { return Close(); }
-    bool end_array() { return Close(); }
-    bool key(string_t& value) {
-        m_Key = std::move(value);
-        return true;
-    }
-    bool parse_error(size_t, const std::string&, const nlohmann::json::exception& exception) {
-        error = exception.what();
-        if (const size_t at = error.find("line "); at != std::string::npos) error.erase(0, at);
-        return false;
+    bool ReadAll(Json& root) {
+        SkipSpace();
+        if (!Read(root, 0)) return false;
+        SkipSpace();
+        return Peek() == '\0' || Fail("the text goes on after its end");
     }
 
   private:
-    bool Put(Json value) {
-        Append(std::move(value));
-        return true;
+    // A zero byte also ends the text.
+    char Peek() const { return m_Next < m_End ? *m_Next : '\0'; }
+
+    void SkipSpace() {
+        while (m_Next < m_End && (*m_Next == ' ' || *m_Next == '\n' || *m_Next == '\t' || *m_Next == '\r'))
+            m_Next++;
     }
-    Json* Append(Json value) {
-        if (m_Open.empty()) {
-            m_Root = std::move(value);
-            return &m_Root;
-        }
-        Json& parent = *m_Open.back();
-        if (parent.IsArray()) return &parent.m_Items.emplace_back(std::move(value));
-        return &parent.m_Members.emplace_back(std::move(m_Key), std::move(value)).second;
-    }
-    bool Open(Json value) {
-        if (m_Open.size() >= Limits::JsonNesting) {
-            error = Limits::JsonTooDeep;
-            return false;
-        }
-        m_Open.push_back(Append(std::move(value)));
-        return true;
-    }
-    bool Close() {
-        m_Open.pop_back();
+
+    bool Take(char wanted) {
+        if (Peek() != wanted || wanted == '\0') return false;
+        m_Next++;
         return true;
     }
 
-    Json& m_Root;
-    std::vector<Json*> m_Open;
-    std::string m_Key;
+    bool Fail(std::string_view what) {
+        const std::string_view read = m_Text.substr(0, static_cast<size_t>(m_Next - m_Text.data()));
+        const size_t line = 1 + static_cast<size_t>(std::ranges::count(read, '\n'));
+        const size_t column = read.size() - (read.rfind('\n') + 1) + 1;  // npos + 1 is 0
+        error = "line " + std::to_string(line) + ", column " + std::to_string(column) + ": ";
+        error += what;
+        return false;
+    }
+
+    bool Read(Json& value, int depth) {
+        switch (Peek()) {
+            case '{':
+                return ReadMembers(value, depth);
+            case '[':
+                return ReadItems(value, depth);
+            case '"':
+                value.m_Kind = Json::Kind::Text;
+                return ReadText(value.m_Text);
+            case 't':
+                return ReadWord("true", true, value);
+            case 'f':
+                return ReadWord("false", false, value);
+            case 'n':
+                return ReadWord("null", {}, value);
+            default:
+                return ReadNumber(value);
+        }
+    }
+
+    bool ReadWord(std::string_view word, Json meaning, Json& value) {
+        if (!std::string_view(m_Next, m_End).starts_with(word)) return Fail("there is no value");
+        m_Next += word.size();
+        value = std::move(meaning);
+        return true;
+    }
+
+    // Reads a list in brackets. `readOne` reads one of its items.
+    template <class ReadOne>
+    bool ReadList(char end, int depth, ReadOne readOne) {
+        if (depth >= Limits::JsonNesting) {
+            error = Limits::JsonTooDeep;
+            return false;
+        }
+        m_Next++;
+        SkipSpace();
+        if (Take(end)) return true;
+        do {
+            SkipSpace();
+            if (!readOne()) return false;
+            SkipSpace();
+        } while (Take(','));
+        return Take(end) || Fail(std::string("a comma or ") + end + " is missing");
+    }
+
+    bool ReadItems(Json& list, int depth) {
+        list.m_Kind = Json::Kind::Array;
+        return ReadList(']', depth, [&] { return Read(list.m_Items.emplace_back(), depth + 1); });
+    }
+
+    bool ReadMembers(Json& object, int depth) {
+        object.m_Kind = Json::Kind::Object;
+        return ReadList('}', depth, [&] {
+            auto& [key, value] = object.m_Members.emplace_back();
+            if (Peek() != '"') return Fail("a key in quotation marks is missing");
+            if (!ReadText(key)) return false;
+            SkipSpace();
+            if (!Take(':')) return Fail("a colon is missing");
+            SkipSpace();
+            return Read(value, depth + 1);
+        });
+    }
+
+    bool ReadText(std::string& text) {
+        m_Next++;
+        for (;;) {
+            const char* const start = m_Next;
+            while (m_Next < m_End && *m_Next != '"' && *m_Next != '\\' &&
+                   static_cast<signed char>(*m_Next) >= ' ')
+                m_Next++;
+            text.append(start, m_Next);
+            if (Take('"')) return true;
+            if (m_Next == m_End) return Fail("a quotation mark is missing");
+            if (Take('\\') ? !ReadEscape(text) : !ReadCharacter(text)) return false;
+        }
+    }
+
+    // Reads a character of several bytes.
+    bool ReadCharacter(std::string& text) {
+        bool isWhole = false;
+        const size_t size = SizeOfCharacter({m_Next, m_End}, isWhole);
+        if (size < 2 || !isWhole) return Fail("a character must be escaped, or is no UTF-8");
+        text.append(m_Next, size);
+        m_Next += size;
+        return true;
+    }
+
+    bool ReadEscape(std::string& text) {
+        const size_t place = EscapedLetters.find(Peek());
+        if (place != std::string_view::npos || Peek() == '/') {
+            text += Peek() == '/' ? '/' : EscapedCharacters[place];
+            m_Next++;
+            return true;
+        }
+        uint32_t code = 0, second = 0;
+        if (!ReadCode(code)) return false;
+        if (code >= 0xD800 && code < 0xDC00) {  // the first half of a character
+            if (!Take('\\') || !ReadCode(second)) return Fail("half a character is missing");
+            if (second < 0xDC00 || second >= 0xE000) return Fail("half a character is missing");
+            code = 0x10000 + ((code - 0xD800) << 10) + (second - 0xDC00);
+        } else if (code >= 0xDC00 && code < 0xE000) {
+            return Fail("half a character is missing");
+        }
+        AppendCharacter(text, code);
+        return true;
+    }
+
+    // Reads the u and the four digits of an escaped character.
+    bool ReadCode(uint32_t& code) {
+        constexpr size_t Digits = 4;
+        if (!Take('u')) return Fail("there is no such escape sequence");
+        const char* const end = m_End - m_Next < ptrdiff_t{Digits} ? m_End : m_Next + Digits;
+        const auto read = std::from_chars(m_Next, end, code, 16);
+        if (read.ptr != m_Next + Digits) return Fail("four hexadecimal digits are missing");
+        m_Next += Digits;
+        return true;
+    }
+
+    static void AppendCharacter(std::string& text, uint32_t code) {
+        const auto append = [&](uint32_t byte) { text += static_cast<char>(byte); };
+        const auto appendSixBits = [&](int shift) { append(0x80 | (code >> shift & 0x3F)); };
+        if (code < 0x80) return append(code);
+        if (code < 0x800) {
+            append(0xC0 | code >> 6);
+        } else {
+            if (code < 0x10000) {
+                append(0xE0 | code >> 12);
+            } else {
+                append(0xF0 | code >> 18);
+                appendSixBits(12);
+            }
+            appendSixBits(6);
+        }
+        appendSixBits(0);
+    }
+
+    bool SkipDigits() {
+        const char* const start = m_Next;
+        while (m_Next < m_End && *m_Next >= '0' && *m_Next <= '9') m_Next++;
+        return m_Next > start;
+    }
+
+    bool ReadNumber(Json& value) {
+        const char* const start = m_Next;
+        Take('-');
+        if (!Take('0') && !SkipDigits()) return Fail("there is no value");
+        bool isInteger = true;
+        if (Take('.')) {
+            isInteger = false;
+            if (!SkipDigits()) return Fail("a digit is missing");
+        }
+        if (Take('e') || Take('E')) {
+            isInteger = false;
+            if (!Take('+')) Take('-');
+            if (!SkipDigits()) return Fail("a digit is missing");
+        }
+        int64_t integer = 0;
+        if (isInteger && std::from_chars(start, m_Next, integer).ec == std::errc()) {
+            value = Json(integer);
+            return true;
+        }
+        double number = 0.0;
+        if (std::from_chars(start, m_Next, number).ec != std::errc()) {
+            number = std::strtod(std::string(start, m_Next).c_str(), nullptr);  // tells tiny from huge
+            if (!std::isfinite(number)) return Fail("the number is too large");
+        }
+        value = Json(number);
+        // Converted directly from the text. A conversion by way of double would round twice and could miss
+        // the nearest float.
+        std::from_chars(start, m_Next, value.m_Single);
+        return true;
+    }
+
+    std::string_view m_Text;
+    const char* m_Next;
+    const char* m_End;
 };
 
 Json::Json(int64_t value)
@@ -127,6 +307,7 @@ Json::Json(float value) : Json(static_cast<double>(value)) {
     m_Single = value;
 }
 
+// A double can hold every whole number up to 9e15. Beyond that, a whole value may be a rounded one.
 Json::Json(double value)
     : m_Kind(Kind::Number),
       m_IsWhole(std::trunc(value) == value && std::fabs(value) < 9e15),
@@ -148,9 +329,9 @@ Json Json::NewObject() {
 
 Json Json::Parse(std::string_view text, std::string& error) {
     Json root;
-    JsonBuilder builder(root);
-    if (nlohmann::json::sax_parse(text.begin(), text.end(), &builder)) return root;
-    error = builder.error.empty() ? "unreadable" : builder.error;
+    JsonReader reader(text);
+    if (reader.ReadAll(root)) return root;
+    error = reader.error;
     return {};
 }
 

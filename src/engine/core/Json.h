@@ -57,7 +57,7 @@ class Json {
     void Set(std::string_view key, Json value);
 
   private:
-    friend class JsonBuilder;
+    friend class JsonReader;
     void Write(std::string& text, int indent, int depth) const;
     bool IsShort() const;
 

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// A rotation. The axes are left-handed: a positive rotation about z turns x towards y, which is
-// counter-clockwise on the screen. Angles are in degrees.
+// A rotation, stored as a quaternion of length 1. The axes are left-handed: a positive rotation about z turns
+// x towards y, which is counter-clockwise on the screen. Angles are in degrees.
 struct Quaternion {
     float x = 0.0f;
     float y = 0.0f;

@@ -16,8 +16,8 @@ void ReadValue(SplinePoint& point, const Json& json, FieldReader& reader) {
         ReadFields(SplinePoint::StaticType(), &point, json, reader);
 }
 
-// The part of the curve between two neighboring points, as a polynomial of u from 0 to 1: a + b u + c u^2 + d
-// u^3.
+// The part of the curve between two neighboring points, as a polynomial of u, which goes from 0 to 1 along
+// the piece: a + b u + c u^2 + d u^3.
 struct SplineCurve::Piece {
     Vector3 a, b, c, d;
     Vector3 normalFrom, normalTo;
@@ -37,6 +37,7 @@ SplineCurve::Piece SplineCurve::PieceAt(float place) const {
     const float along = Clamp01(place) * static_cast<float>(last);
     const int i = Clamp(ToInt(along), 0, std::max(last - 1, 0));
     const int count = static_cast<int>(m_Points.size());
+    // On a closed curve, the neighbors of the first and the last point are on the other end of the list.
     const auto point = [&](int number) -> const SplinePoint& {
         return m_Points[static_cast<size_t>((number + count) % count)];
     };
@@ -131,7 +132,7 @@ float SplineCurve::PlaceAtDistance(float distance) const {
 // the place, so the interval is halved until it is small enough.
 float SplineCurve::PlaceOnChord(float low, float high, float distance) const {
     const Vector3 start = WorldPosition(low);
-    for (int i = 0; i < 20; i++) {
+    for (int i = 0; i < 20; i++) {  // to a millionth of the interval
         const float middle = (low + high) / 2.0f;
         (engine::Distance(start, WorldPosition(middle)) <= distance ? low : high) = middle;
     }
@@ -140,8 +141,9 @@ float SplineCurve::PlaceOnChord(float low, float high, float distance) const {
 
 // Finds the closest of many samples, then tries ever smaller steps to both sides of it.
 float SplineCurve::Project(Vector3 point) const {
-    const int pieces = std::max(PieceCount(), 1);
-    const float coarseStep = 1.0f / static_cast<float>(pieces * 16);
+    constexpr int PerPiece = 16;
+    const int samples = std::max(PieceCount(), 1) * PerPiece;
+    const float coarseStep = 1.0f / static_cast<float>(samples);
     const auto gap = [&](float place) { return (WorldPosition(place) - point).LengthSquared(); };
     float nearest = 0.0f, least = gap(0.0f);
     const auto tryPlace = [&](float place) {
@@ -152,7 +154,7 @@ float SplineCurve::Project(Vector3 point) const {
         least = found;
         return true;
     };
-    for (int i = 1; i <= pieces * 16; i++) tryPlace(static_cast<float>(i) * coarseStep);
+    for (int i = 1; i <= samples; i++) tryPlace(static_cast<float>(i) * coarseStep);
     for (float step = coarseStep * 0.5f; step > 1e-6f; step *= 0.5f)
         if (!tryPlace(nearest - step)) tryPlace(nearest + step);
     return nearest;

@@ -142,6 +142,7 @@ bool Video::ReadPackets(AVFormatContext& file, int stream, size_t mostBytes) {
     std::ranges::sort(m_Stamps);
     m_SecondsPerStamp = av_q2d(file.streams[stream]->time_base);
     const int last = FrameCount() - 1;
+    // The last frame is shown as long as the others on average.
     const double usualFrame = TimeOf(last) > 0.0 ? TimeOf(last) / last : 1.0 / 30.0;
     m_Length = TimeOf(last) + usualFrame;
     return m_SecondsPerStamp > 0.0 && m_Length <= LongestVideo;

@@ -24,7 +24,8 @@ bool HasGap(const ConvexShape& a, const ConvexShape& b, Vector3 direction) {
 }
 
 // The closest point is a corner, a point on an edge or a point on the face. The signs of these products tell
-// in which region p lies.
+// in which region p lies: abA tells how far p is along the edge ab as seen from a, and besideAB is positive
+// if p lies on the triangle's side of that edge.
 Vector3 ClosestPointOnTriangle(Vector3 p, Vector3 a, Vector3 b, Vector3 c) {
     const Vector3 ab = b - a, ac = c - a;
     const float abA = Dot(ab, p - a), acA = Dot(ac, p - a);

@@ -27,7 +27,8 @@ bool IsAtEdge(Vector2 place) {
 }  // namespace
 
 float Fingers::Slip() {
-    return std::max(Screen::Size().y, 720.0f) / 72.0f;
+    constexpr float Pixels = 10.0f;  // on a screen of the design height
+    return Pixels * std::max(Screen::Size().y, Screen::DesignHeight) / Screen::DesignHeight;
 }
 
 Fingers::Finger* Fingers::Find(int id) {

@@ -14,13 +14,14 @@ constexpr KeyCode LeftSystemKey = KeyCode::LeftCommand, RightSystemKey = KeyCode
 constexpr KeyCode LeftSystemKey = KeyCode::LeftWindows, RightSystemKey = KeyCode::RightWindows;
 #endif
 
+// Some neighbouring scancodes of SDL, and the key of the first. Their keys are neighbours, too.
 struct Row {
     SDL_Scancode first;
     int count;
     KeyCode key;
 };
 
-// Keys that are at the same place on every keyboard and print nothing.
+// The keypad, and keys that print nothing. These are the same on every keyboard.
 constexpr Row Rows[] = {
     {SDL_SCANCODE_F1, 12, KeyCode::F1},
     {SDL_SCANCODE_F13, 3, static_cast<KeyCode>(static_cast<int>(KeyCode::F1) + 12)},

@@ -153,9 +153,7 @@ int ScreenRate() {
 void ChooseSwapInterval() {
     if (!state.window) return;
     const bool waits = state.wantsVerticalSync || (state.frameRate > 0 && state.frameRate <= ScreenRate());
-    // With -1, a late frame is shown at once instead of waiting for the next refresh. Not every screen
-    // supports this.
-    if (!waits || SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(waits ? 1 : 0);
+    SDL_GL_SetSwapInterval(waits ? 1 : 0);
 }
 
 // Returns the frame rate to which the game limits itself, or 0. This is needed even if frames wait for the
@@ -214,6 +212,8 @@ bool Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
+    // On X11, GLX would first open a second window, which takes 20 ms. EGL is used on all other systems.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     // If there is no display, SDL would choose a driver that shows nothing.
     const bool hasDisplay = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 &&
                             (std::getenv("SDL_VIDEODRIVER") || !IsBlind(SDL_GetCurrentVideoDriver()));
@@ -236,6 +236,8 @@ bool Open(const std::string& title, int width, int height) {
     SetVerticalSync(true);
     TakeSize();
     DrawInWindow();
+    // Some systems show what is behind a window until something is drawn in it.
+    SDL_GL_SwapWindow(state.window);
     return true;
 }
 
@@ -265,7 +267,9 @@ void Run() {
         frameStart = now;
         int width = 0, height = 0;
         SDL_GL_GetDrawableSize(state.window, &width, &height);
-        if (ShowFrame(PictureIn(width, height))) SDL_GL_SwapWindow(state.window);
+        // Without a new picture, the next frame begins at once, because it may bring one.
+        if (!ShowFrame(PictureIn(width, height))) continue;
+        SDL_GL_SwapWindow(state.window);
         WaitForNextFrame(frameStart);
     }
 }

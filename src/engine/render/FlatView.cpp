@@ -63,6 +63,8 @@ const FlatView::Pixels& FlatView::Filled() const {
     return pixels;
 }
 
+// Adds the opaque triangles of the object and of all below it, in the coordinates of the picture: the root's
+// local space, rotated by `turn`.
 void FlatView::Gather(const SceneObject& object, const SceneObject& root, Quaternion turn) {
     for (const SceneObject* child : object.Children())
         if (child->IsActive()) Gather(*child, root, turn);
@@ -103,7 +105,7 @@ void FlatView::Fill(Pixels& pixels, const uint32_t* triangle) const {
             const Vector2 fromA =
                 Vector2(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f) - a.XY();
             const float ofB = Cross(fromA, (c - a).XY()) / area, ofC = Cross((b - a).XY(), fromA) / area;
-            const float ofA = 1.0f - ofB - ofC;
+            const float ofA = 1.0f - ofB - ofC;  // the share of each corner in the middle of this pixel
             const float depth = a.z * ofA + b.z * ofB + c.z * ofC;
             const auto index = static_cast<size_t>(y * Size + x);
             if (std::min({ofA, ofB, ofC}) < -1e-4f || depth >= pixels.depths[index]) continue;

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t MostParticles = 4096;
+constexpr size_t MostParticles = 4096;  // each has four corners, which are numbered with 16 bits
 
 }  // namespace
 

@@ -145,6 +145,8 @@ bool SavePicture(const std::string& path) {
 
 void DrawInWindow() {
     Graphics::UseCurrentContext();
+    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT);
     hasWindow = true;
 }
 
@@ -163,13 +165,7 @@ void LeaveWindow() {
 
 bool ShowFrame(const Rect& place) {
     if (!isPictureNew) return false;
-    const FramePicture& picture = ScreenPicture();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.PlainFramebuffer());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    constexpr GLfloat Black[] = {0.0f, 0.0f, 0.0f, 1.0f};
-    glClearBufferfv(GL_COLOR, 0, Black);
-    glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), RoundToInt(place.x), RoundToInt(place.y),
-                      RoundToInt(place.Max().x), RoundToInt(place.Max().y), GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    ScreenPicture().Show(place);
     return true;
 }
 

@@ -14,7 +14,7 @@ class Sky : public Component {
   public:
     FIELDS(Sky)
     SkyLook m_Look;
-    Color m_Light{0.90f, 0.96f, 1.0f};
+    Color m_Light{0.90f, 0.96f, 1.0f};  // what comes from all sides
     LayerMask m_InMist;       // layers that fade into the mist: the landscape and what belongs to it
     LayerMask m_Grounded{0};  // layers whose meshes are extended down to SkyLook::LandscapeEnd
     LayerMask m_Sinking;      // layers that also fade into the mist, but only if the sky is drawn

@@ -23,8 +23,8 @@ Box SpriteRenderer::WorldBounds() const {
 
 void SpriteRenderer::Draw(DrawList& list) const {
     const Vector2 half = Size() * 0.5f;
-    // The number of lines in each direction of the grid: four with a border, otherwise only the two outer
-    // ones.
+    // With a border, the picture is cut into nine parts, so that its corners keep their size. `lines` is the
+    // number of lines of this grid in each direction: four, or without a border only the two outer ones.
     const int lines = m_Border > 0.0f && m_Picture && m_PixelsPerUnit > 0.0f ? 4 : 2;
     Vector2 places[4] = {-half, half}, textures[4] = {{0.0f, 0.0f}, {1.0f, 1.0f}};
     if (lines == 4) {

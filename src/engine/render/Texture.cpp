@@ -18,6 +18,7 @@
 namespace engine {
 namespace {
 
+// Pictures can come from strangers. The largest one takes 256 MB.
 constexpr uint32_t LargestSide = 8192;
 
 uint32_t textureCount = 0;

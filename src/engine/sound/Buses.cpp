@@ -69,6 +69,7 @@ void Buses::ChangeBus(std::string_view name, float seconds, Change change) {
     Apply(static_cast<size_t>(number), seconds);
 }
 
+// Muting and pausing fade within a fraction of a second, because a sudden end would click.
 void Buses::Mute(std::string_view name, bool muted) {
     ChangeBus(name, 0.02f, [=](Bus& bus) { bus.isMuted = muted; });
 }

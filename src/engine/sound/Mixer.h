@@ -101,7 +101,7 @@ class Mixer {
         Ramp volume;
         Ramp cutoff;
         bool isPaused = false;
-        bool isSilent = true;  // no voice was added in this block
+        bool isSilent = true;  // in this block there is no voice, and no rest of sound in the filter
         // State of the low-pass filter, for each channel.
         float low[2] = {};
         std::vector<float> samples;

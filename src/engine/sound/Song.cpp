@@ -18,7 +18,7 @@ float PitchOfNote(std::string_view name) {
     const size_t letter = Letters.find(name.front());
     const char octave = name.back();
     if (name.front() == ' ' || letter == std::string_view::npos || octave < '0' || octave > '8') return 0.0f;
-    int halfTones = static_cast<int>(letter) + (octave - '4') * 12 - 9;
+    int halfTones = static_cast<int>(letter) + (octave - '4') * 12 - 9;  // above A4, which is 9 above C4
     if (name.size() == 3) halfTones += name[1] == '#' ? 1 : -1;
     return Pow(2.0f, static_cast<float>(halfTones) / 12.0f);
 }

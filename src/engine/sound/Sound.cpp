@@ -69,6 +69,7 @@ void Place(const Playing& playing, float& pan, float& nearness) {
     const float reach = std::max(group.far - group.near, 0.001f);
     nearness = Clamp01((group.far - away.Length()) / reach);
     nearness *= nearness;
+    // A sound never comes from one side alone. Within 5 metres, it moves to the middle.
     pan = 0.7f * Dot(away, TheState().listenersRight) / std::max(away.Length(), 5.0f);
 }
 

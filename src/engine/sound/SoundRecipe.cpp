@@ -209,7 +209,7 @@ class Stretch {
             if (!isCrackle)
                 m_Samples[i] = dice.Next() * volume;
             else if (std::fabs(dice.Next()) < chance)
-                m_Samples[i] = dice.Next() * volume * 8.0f;
+                m_Samples[i] = dice.Next() * volume * 8.0f;  // single peaks sound softer than steady noise
             if (i >= fallStart) volume *= fall;
         }
     }

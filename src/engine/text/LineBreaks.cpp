@@ -112,6 +112,8 @@ LineBreak ChineseBreak(const std::vector<LineBreak>& breaks, std::string_view te
 
 }  // namespace
 
+// Marks all places where the line may break with `usual`, which is what a break between two words is worth in
+// this language. Then finds those in Asian texts that are better, and in the end all that are worse.
 std::vector<LineBreak> FindLineBreaks(const std::string& text) {
     static UBreakIterator* const anywhere = Open(UBRK_LINE, "");
     const std::string& language = Texts::Language();

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -22,20 +23,20 @@ struct Table {
     size_t Column(std::string_view code) const {
         return std::find(languages.begin(), languages.end(), code) - languages.begin();
     }
-    void Merge(const Rows& rows);
+    void Merge(Rows rows);
     void Read(const std::string& file);
 };
 
 void Table::Read(const std::string& file) {
-    const Rows rows = ReadCsv(ReadTextFile(ShippedPath(file)).value_or(""));
+    Rows rows = ReadCsv(ReadTextFile(ShippedPath(file)).value_or(""));
     for (size_t i = 1; i < rows.size(); ++i) {
         if (!texts.try_emplace(rows[i][0]).second)
             LogError(file + ": row " + std::to_string(i + 1) + ": the key " + rows[i][0] + " is taken");
     }
-    Merge(rows);
+    Merge(std::move(rows));
 }
 
-void Table::Merge(const Rows& rows) {
+void Table::Merge(Rows rows) {
     if (rows.empty()) return;
     std::vector<size_t> columns;
     for (size_t i = 1; i < rows[0].size(); ++i) {
@@ -43,10 +44,11 @@ void Table::Merge(const Rows& rows) {
         if (columns.back() == languages.size()) languages.push_back(rows[0][i]);
     }
     for (size_t i = 1; i < rows.size(); ++i) {
-        const std::vector<std::string>& row = rows[i];
+        std::vector<std::string>& row = rows[i];
         std::vector<std::string>& known = texts[row[0]];
         known.resize(languages.size());
-        for (size_t k = 1; k < row.size() && k <= columns.size(); ++k) known[columns[k - 1]] = row[k];
+        for (size_t k = 1; k < row.size() && k <= columns.size(); ++k)
+            known[columns[k - 1]] = std::move(row[k]);
     }
     ++version;
 }
@@ -102,19 +104,23 @@ void Merge(const Rows& rows) {
 Rows ReadCsv(std::string_view text) {
     Rows rows;
     bool isQuoted = false, isNewRow = true;
+    const auto isPlain = [&](char c) {
+        return c != '"' && (isQuoted || (c != ',' && c != '\n' && c != '\r'));
+    };
     for (size_t i = 0; i < text.size(); ++i) {
-        const char c = text[i];
         if (isNewRow) rows.push_back({""});
         isNewRow = false;
+        const size_t start = i;
+        while (i < text.size() && isPlain(text[i])) ++i;
         std::string& cell = rows.back().back();
+        cell += text.substr(start, i - start);
+        const char c = i < text.size() ? text[i] : '\0';
         if (c == '"') {
             // Inside of quotes, "" stands for one quotation mark.
             if (isQuoted && text.substr(i + 1, 1) == "\"")
                 cell += text[++i];
             else
                 isQuoted = !isQuoted;
-        } else if (isQuoted || (c != ',' && c != '\n' && c != '\r')) {
-            cell += c;
         } else if (c == ',') {
             rows.back().emplace_back();
         } else if (c == '\n') {

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/core/Log.h"
+#include "engine/core/MemberCount.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Texts.h"
@@ -23,7 +24,7 @@ namespace {
 // The largest font size, in half pixels. Larger glyphs wouldn't fit on a page of the atlas.
 constexpr int MostHalfPixels = 1600;
 
-constexpr size_t KindCount = static_cast<size_t>(Typeface::Kind::Emoji) + 1;
+constexpr size_t KindCount = MemberCount<Typeface::Kind>;
 
 struct FontFile {
     std::string path;

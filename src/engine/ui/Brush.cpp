@@ -133,6 +133,7 @@ void Brush::Shadow(const Rect& rect, Color color, float size, float radius) cons
     Mesh mesh(*this);
     uint16_t inner = mesh.AddRing(rect, radius, AllCorners, -size / 2.0f, mixed);
     mesh.FillRing(inner);
+    // The shadow fades from half of `size` inside the edge to `size` outside.
     constexpr int Steps = 5;
     for (int i = 1; i <= Steps; i++) {
         const float way = static_cast<float>(i) / Steps;

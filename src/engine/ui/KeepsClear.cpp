@@ -22,6 +22,29 @@ bool StandsBeside(const Element* other, const Element& element, const Canvas& ca
            height(*other, other->PlacedRect().Max()) > height(element, element.PlacedRect().Min());
 }
 
+// The x of a point of the element, in the canvas's units from its left edge.
+float AcrossCanvas(const Element& element, Vector2 point, const Canvas& canvas) {
+    return element.PlacedToPixels(point, canvas).x / canvas.PixelsPerUnit();
+}
+
+struct Room {
+    float left, right;
+};
+
+// The room that the elements on both sides leave free, in the canvas's units.
+Room FindRoom(const KeepsClear& settings, const Element& element, const Canvas& canvas) {
+    Room room{0.0f, canvas.Size().x};
+    for (const Element* other : settings.m_Left)
+        if (StandsBeside(other, element, canvas))
+            room.left =
+                std::max(room.left, AcrossCanvas(*other, other->PlacedRect().Max(), canvas) + settings.m_Gap);
+    for (const Element* other : settings.m_Right)
+        if (StandsBeside(other, element, canvas))
+            room.right = std::min(room.right,
+                                  AcrossCanvas(*other, other->PlacedRect().Min(), canvas) - settings.m_Gap);
+    return room;
+}
+
 }  // namespace
 
 void KeepsClear::LaidOut() {
@@ -31,21 +54,11 @@ void KeepsClear::LaidOut() {
     const Vector2 place = element.Position(), size = element.PlacedRect().Size();
     if (!m_Home) m_Home = {place.x, size.x};
 
-    const float scale = canvas->PixelsPerUnit();
-    const auto acrossCanvas = [&](const Element& of, Vector2 point) {
-        return of.PlacedToPixels(point, *canvas).x / scale;
-    };
-    float left = 0.0f, right = canvas->Size().x;
-    for (const Element* other : m_Left)
-        if (StandsBeside(other, element, *canvas))
-            left = std::max(left, acrossCanvas(*other, other->PlacedRect().Max()) + m_Gap);
-    for (const Element* other : m_Right)
-        if (StandsBeside(other, element, *canvas))
-            right = std::min(right, acrossCanvas(*other, other->PlacedRect().Min()) - m_Gap);
+    const auto [left, right] = FindRoom(*this, element, *canvas);
+    // From the middle of the element to its pivot, as a share of its width.
     const float pivot = element.Pivot().x - 0.5f;
-    const float home =
-        // The middle of the element at its original place.
-        acrossCanvas(element, {}) - (place.x - m_Home->x) - pivot * m_Home->width;
+    // The middle of the element at its original place.
+    const float home = AcrossCanvas(element, {}, *canvas) - (place.x - m_Home->x) - pivot * m_Home->width;
     const float roomAtHome = 2.0f * std::min(home - left, right - home);
     const bool stays = roomAtHome >= std::min(m_LeastWidth, m_Home->width);
     const float width = std::clamp(stays ? roomAtHome : right - left, 0.0f, m_Home->width);

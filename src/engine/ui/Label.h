@@ -48,7 +48,8 @@ class Label : public Graphic, public SizedContent {
     float FittingTextSize() const;
     float ShownTextSize() const;
     void LimitTextSize(float largest) { m_LargestTextSize = largest; }
-    static int RowChanges();  // changes when a text in such a row may have to shrink
+    // Counts the changes of such labels. EvenText compares them again when the count has changed.
+    static int RowChanges();
     // The positions of all letters, for the caret and the selection of a TextField.
     struct Letters {
         const TextLayout& layout;  // in pixels, from the upper left corner of the text

@@ -26,6 +26,7 @@ std::shared_ptr<const Texture> Faded(const Texture& source) {
     for (int y = 0; y < source.Height(); y++) {
         for (int x = 0; x < source.Width(); x++) {
             const Color color = source.GetPixel(x, y);
+            // To the eye, green is the brightest of the three.
             const float brightness = 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
             faded->SetPixel(x, y, LerpUnclamped(darkest, lightest, brightness).WithAlpha(color.a));
         }

@@ -111,10 +111,10 @@ bool IsInside(const SceneObject* object, const Component* component) {
     return component && object && (object == &component->Object() || object->IsBelow(component->Object()));
 }
 
-// Returns the distance in pixels of a screen that is 720 pixels high. On a larger screen, the same movement
-// of a finger covers more pixels.
+// Returns the distance in pixels of a screen with the design height. On a larger screen, the same movement of
+// a finger covers more pixels.
 float LinesBetween(Vector2 a, Vector2 b) {
-    return Distance(a, b) * 720.0f / std::max(Screen::Size().y, 720.0f);
+    return Distance(a, b) * Screen::DesignHeight / std::max(Screen::Size().y, Screen::DesignHeight);
 }
 
 constexpr float WidestClick = 32.0f;  // largest distance between the two clicks of a double click

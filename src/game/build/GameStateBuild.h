@@ -26,7 +26,8 @@ class Line;
 class SceneObject;
 }  // namespace engine
 
-// The game state BUILD, in which the player builds the bridge. Simulated time stands still.
+// The game state BUILD, in which the player builds the bridge. Simulated time stands still. Input, hovering,
+// looks and the box around the first break are in files of their own (GameStateBuildInput.cpp and so on).
 class GameStateBuild {
   public:
     static constexpr engine::Color m_PillarTopColorInBuildMode = engine::Color::FromBytes(64, 64, 64);

@@ -68,13 +68,14 @@ size_t CountCovered(Vector2 middle, Vector2 size) {
 // little as possible. Everything is in pixels.
 Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
     constexpr float Nearest = 1.25f, Farthest = 5.0f, Step = 0.25f;  // in heights of the text's plate
+    constexpr float FromMiddleToBars = 0.33f;                        // in heights of the screen
     const float screen = engine::Screen::Size().y;
     Vector2 best = piece + Vector2(0.0f, Nearest * size.y);
     size_t fewest = CountCovered(best, size);
     for (float way = Nearest; way <= Farthest && fewest > 0; way += Step)
         for (const float side : {way, -way}) {
             const Vector2 place = piece + Vector2(0.0f, side * size.y);
-            if (std::fabs(place.y / screen - 0.5f) > 0.33f) continue;
+            if (std::fabs(place.y / screen - 0.5f) > FromMiddleToBars) continue;
             const size_t hidden = CountCovered(place, size);
             if (hidden >= fewest) continue;
             fewest = hidden;
@@ -128,9 +129,9 @@ void GameStateBuild::UpdateFirstBreak() {
     const bool isThere =
         m_UnclosedJoint ? m_UnclosedJoint->IsActive() : m_FirstBreakEdge && m_FirstBreakEdge->IsActive();
     if (!isThere) return ClearFirstBreakEdge();
-    constexpr float BeatsPerSecond = 1.0f;
+    constexpr float BeatsPerSecond = 1.0f, Width = 5.5f, Change = 1.5f;  // widths in pixels
     const float beat = engine::Sin(2.0f * engine::Pi * BeatsPerSecond * engine::Time::UnscaledNow());
-    m_SelectionBox->m_Width = ToolLines::ScreenPixels((5.5f + 1.5f * beat) * FIRSTBREAK_BOX_WIDTH);
+    m_SelectionBox->m_Width = ToolLines::ScreenPixels((Width + Change * beat) * FIRSTBREAK_BOX_WIDTH);
     UpdateFirstBreakWords();
 }
 

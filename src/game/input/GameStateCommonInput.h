@@ -9,7 +9,8 @@ class SceneObject;
 }
 
 // The input that the states BUILD, SANDBOX and SIM share: shortcuts, zooming and panning, and the rules that
-// say when they are allowed. Everything uses real time, because simulated time may stand still.
+// say when they are allowed (GameStateCommonInputRules.cpp). Everything uses real time, because simulated
+// time may stand still.
 class GameStateCommonInput {
   public:
     static constexpr float ZOOM_HOLD_INTERVAL_SECS = 0.15f;

@@ -21,6 +21,7 @@
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
+#include "sim/water/WaterBlock.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Tips.h"
@@ -89,7 +90,8 @@ void EndBox(Vector2 pointer) {
         if (!IsToggling()) Selection::CancelSelection();
         Selection::SelectAllInRect(GroupSelect::GetRect(), IsToggling());
         if (Selection::MultipleItemsSelected() && Selection::ContainsType<TerrainIsland>())
-            Tips::SayOnce("UI_GROUND_IN_FRAME");
+            Tips::SayOnce(Selection::ContainsType<WaterBlock>() ? "UI_GROUND_AND_WATER_IN_FRAME"
+                                                                : "UI_GROUND_IN_FRAME");
     } else if (ReleaseMaySelect()) {
         SandboxInput::ProcessSelectAction(pointer);
     }

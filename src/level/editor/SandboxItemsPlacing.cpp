@@ -9,6 +9,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Interface.h"
+#include "foundation/NearestStep.h"
 #include "foundation/Prefabs.h"
 #include "input/GameInput.h"
 #include "level/SandboxItem.h"
@@ -54,15 +55,15 @@ void StepAsideOfTwins(SandboxItem& item) {
         return other != &item && other->m_Type == item.m_Type &&
                Distance(other->GetTransform().Position(), item.GetTransform().Position()) < 0.01f;
     };
-    constexpr int FarthestSteps = 50;  // then gives up, for example if the water is full of boats
+    constexpr int FarthestSteps = 50;
     const Vector3 start = item.GetTransform().Position();
-    for (int attempt = 0; attempt < 2 * FarthestSteps; attempt++) {
-        const int steps = attempt % 2 == 1 ? (attempt + 1) / 2 : -attempt / 2;  // 0, 1, -1, 2, -2 ...
+    const auto moveTo = [&](int steps) {
         item.GetTransform().SetPosition(start +
                                         SandboxSelectionSet::m_DuplicateOffset * static_cast<float>(steps));
         item.FindRoom();
-        if (std::ranges::none_of(SandboxItems::m_Items, isTwin)) return;
-    }
+        return std::ranges::none_of(SandboxItems::m_Items, isTwin);
+    };
+    if (!FindNearestStep(FarthestSteps, moveTo)) moveTo(0);  // for example if the water is full of boats
 }
 
 }  // namespace

@@ -94,7 +94,7 @@ class SandboxSelectionSet {
     }
     static engine::Vector2 CalculateSelectSetCenter();  // at least one item has to be selected
 
-    // Dragging the selection, from the press to the release.
+    // Dragging the selection, from the press to the release, in SandboxSelectionSetDragging.cpp.
     static void StartMoving();
     static void SetMovementConstraint(MovementConstraint constraint) {
         m_SelectionMovementConstraint = constraint;

@@ -61,6 +61,7 @@ void AddEmptyStep() {
     auto& states = SandboxUndo::m_States;
     const auto first = std::make_shared<SandboxUndoState>();
     first->m_State = states.front()->m_State;
+    first->m_Bridge.first = first->m_Bridge.last = states.front()->m_Bridge.first;
     states.insert(states.begin(), first);
 }
 
@@ -85,10 +86,9 @@ void SandboxUndo::SnapShot() {
     ForgetRedo();
     const auto state = std::make_shared<SandboxUndoState>();
     SayIfPiecesCameOff();
-    auto bridge = SandboxUndoBridge::FinishEdit();
+    state->m_Bridge = SandboxUndoBridge::FinishEdit();
     if (!m_States.empty()) {
         Sandbox::m_UnsavedChanges = true;
-        state->m_Bridge = std::move(bridge);
         state->m_DeletedPillars = DeletedPillars(*state->m_State, *m_CurrentState->m_State);
     }
     m_CurrentState = m_States.emplace_back(state);
@@ -122,7 +122,7 @@ void SandboxUndo::AmendSnapShot() {
     Sandbox::m_UnsavedChanges = true;
     if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step will include the change
     SayIfPiecesCameOff();
-    SandboxUndoBridge::NoteLoss();
+    SandboxUndoBridge::Amend();
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 }
 

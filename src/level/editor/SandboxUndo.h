@@ -10,22 +10,20 @@
 
 struct SandboxLayoutData;
 
-// One undo step: the level after it, and what undo needs to know besides. The constructor takes the snapshot
-// of the current level.
+// The level after one step, and what undo needs to know besides. The constructor takes the snapshot of the
+// current level.
 struct SandboxUndoState {
     SandboxUndoState();
     std::shared_ptr<SandboxLayoutData> m_State;
     // The undo id of the custom shape that was open in the shape tools; empty if they were closed.
     std::string m_ShapeInTools;
-    std::unique_ptr<SandboxUndoBridge::Change> m_Bridge;  // null if the step has left the bridge alone
-    std::vector<SupportPillarProxy> m_DeletedPillars;
+    SandboxUndoBridge::State m_Bridge;
+    std::vector<SupportPillarProxy> m_DeletedPillars;  // those that the step has deleted
 };
 
-// Undo and redo in the level editor. Each edit that changes something is one step. Undo and redo restore the
-// record that each object had before or after the step. The bridge is not restored as a whole: only the
-// step's own changes to it are reversed, so pieces that were built later stay. A piece that has no valid
-// place in the restored level is kept aside and returns as soon as it has one. Of the changes to support
-// pillars, only deletions can be undone.
+// Undo and redo in the level editor. Each edit that changes something is one step. Undo and redo give each
+// object the record that it had before or after the step. The bridge is restored as well, but keeps what the
+// player has built since. Of the changes to support pillars, only deletions can be undone.
 class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;
@@ -52,6 +50,7 @@ class SandboxUndo {
     static bool CanRedo();
     static void PrevSnapShot();  // undo
     static void NextSnapShot();  // redo
+    // Restoring a recorded level, in SandboxUndoApplying.cpp, as are NoteDrag and TakeBackDrag.
     static void LoadState(State state);
     // Makes all objects match the record, except support pillars and the bridge.
     static void ApplyState(const SandboxLayoutData& state);

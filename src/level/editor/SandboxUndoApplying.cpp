@@ -167,6 +167,7 @@ void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
         if (!block->Object().IsActive()) WaterBlocks::DestroyWaterBlock(block);
     ApplyKind(WaterBlocks::m_WaterBlocks, records, WaterBlocks::DestroyWaterBlock,
               WaterBlocks::ApplyProxyToWaterBlock, WaterBlocks::CreateWaterBlockFromProxy);
+    WaterBlocks::UpdateManual();  // the height also depends on the ground beside the water
 }
 
 // Gives the shape the pins and anchors of its record, in the same order. Unlike loading from a file, undo
@@ -248,17 +249,17 @@ void SettleShape(const std::string& undoGuid) {
 }
 
 // Undoes what ApplyState doesn't restore: the step's changes to the bridge, and deleted support pillars.
-void TakeBack(const SandboxUndoState& step, const SandboxLayoutData& before) {
-    if (step.m_Bridge) SandboxUndoBridge::Undo(*step.m_Bridge);
+void TakeBack(SandboxUndoState& step, SandboxUndoState& before) {
+    SandboxUndoBridge::Undo(step.m_Bridge, before.m_Bridge);
     if (step.m_DeletedPillars.empty()) return;
     SupportPillars::Deserialize(step.m_DeletedPillars);
-    OrderLikeRecords(SupportPillars::m_SupportPillars, before.m_SupportPillars, std::identity(),
+    OrderLikeRecords(SupportPillars::m_SupportPillars, before.m_State->m_SupportPillars, std::identity(),
                      SupportPillars::MakeProxy);
 }
 
 // Redoes what TakeBack undoes.
-void DoAgain(const SandboxUndoState& step) {
-    if (step.m_Bridge) SandboxUndoBridge::Redo(*step.m_Bridge);
+void DoAgain(SandboxUndoState& step, SandboxUndoState& before) {
+    SandboxUndoBridge::Redo(before.m_Bridge, step.m_Bridge);
     for (const SupportPillarProxy& record : step.m_DeletedPillars) {
         const auto& pillars = SupportPillars::m_SupportPillars;
         const auto found = std::ranges::find_if(pillars, [&](const SupportPillar* pillar) {
@@ -273,8 +274,8 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
     const auto& states = SandboxUndo::m_States;
     const auto from = std::ranges::find(states, current), to = std::ranges::find(states, next);
     if (from == states.end() || to == states.end()) return;  // not in the list after Clear
-    for (auto step = from; step > to; --step) TakeBack(**step, *(*std::prev(step))->m_State);
-    for (auto step = from; step < to; ++step) DoAgain(**std::next(step));
+    for (auto step = from; step > to; --step) TakeBack(**step, **std::prev(step));
+    for (auto step = from; step < to; ++step) DoAgain(**std::next(step), **step);
 }
 
 // Hides messages about the edit that was just undone.
@@ -298,16 +299,15 @@ void SandboxUndo::LoadState(State state) {
     const engine::Vector3 position = selected ? selected->GetTransform().Position() : engine::Vector3();
 
     SandboxUndoBridge::NoteBuilding();
-    const size_t numLeftOut = SandboxUndoBridge::NumLeftOut();
     const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
     PassSteps(m_CurrentState, state);
     ApplyState(*state->m_State);
     SettleShape(state->m_ShapeInTools);
-    SandboxUndoBridge::Rebuild();
+    const bool hasLeftOut = SandboxUndoBridge::Rebuild();
     GameStateSandbox::SubdueBridge();
     TakeBackWords();
     // Pieces that were built after the step may have lost their anchor.
-    if (SandboxUndoBridge::NumLeftOut() > numLeftOut)
+    if (hasLeftOut)
         ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
                             Localize::Get(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF"), 6.0f);
     MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);

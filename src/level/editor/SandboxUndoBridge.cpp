@@ -15,6 +15,7 @@
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "level/editor/SandboxUndo.h"
 #include "records/bridge/BridgeChange.h"
 
 struct BridgeHistory {
@@ -31,6 +32,16 @@ std::shared_ptr<const BridgeHistory> CopyHistory() {
     return HasHistory() ? std::make_shared<BridgeHistory>(BridgeUndo::m_Stack, BridgeRedo::m_Stack) : nullptr;
 }
 
+// Compares bytes, because == ignores differences between positions that are below 1e-5.
+bool IsSame(const BridgeSaveData& a, const BridgeSaveData& b) {
+    return a.SerializeBinary() == b.SerializeBinary();
+}
+
+std::shared_ptr<const BridgeSaveData> Changed(const BridgeSaveData& bridge, const BridgeSaveData& from,
+                                              const BridgeSaveData& to) {
+    return std::make_shared<BridgeSaveData>(ChangeAlike(bridge, from, to));
+}
+
 // Joints that were built after the step may be connected to anchors that the step moves. If all their anchors
 // move alike, the joints move with them. This updates their positions in `bridge`.
 void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const BridgeSaveData& to) {
@@ -43,6 +54,16 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
         const BridgeJoint* own = isNew ? BridgeJoints::FindByGuid(joint.m_Guid) : nullptr;
         if (own) joint.m_Pos = own->Position();
     }
+}
+
+// Whether an edge that stood in the level still belongs to the bridge, but has no place any more.
+bool HasLeftOut(const BridgeSaveData& bridge, const BridgeSaveData& before, const BridgeSaveData& now) {
+    const auto isIn = [](const BridgeSaveData& in, const std::string& guid) {
+        return std::ranges::count(in.m_BridgeEdges, guid, &BridgeEdgeProxy::m_Guid) > 0;
+    };
+    const auto isLeftOut = [&](const std::string& guid) { return !isIn(now, guid) && isIn(bridge, guid); };
+    return now.m_BridgeEdges.size() < bridge.m_BridgeEdges.size() &&
+           std::ranges::any_of(before.m_BridgeEdges, isLeftOut, &BridgeEdgeProxy::m_Guid);
 }
 
 // Restored pieces may overlap pieces that were built later, or be too long now. Destroys the later one of two
@@ -66,38 +87,46 @@ void LeaveOutMisfits() {
 }  // namespace
 
 void SandboxUndoBridge::NoteBuilding() {
-    const BridgeSaveData now = BridgeSave::Serialize();
-    const bool hasChanged = now != m_Standing;
-    if (hasChanged) m_Whole.bridge = ChangeAlike(m_Whole.bridge, m_Standing, now);
+    const BridgeSaveData before = std::exchange(m_Standing, BridgeSave::Serialize());
+    const bool hasChanged = m_Standing != before;
+    if (hasChanged) m_Whole.bridge = Changed(*m_Whole.bridge, before, m_Standing);
     // While pieces are left out of the level, Rebuild keeps the build mode's steps empty. The steps in
     // m_Whole stay, and return together with the pieces.
     if (hasChanged || HasHistory()) m_Whole.history = CopyHistory();
-    m_Standing = now;
-}
-
-void SandboxUndoBridge::NoteLoss() {
-    m_Standing = BridgeSave::Serialize();
 }
 
 bool SandboxUndoBridge::HasShedPieces() {
     return BridgeEdges::GetNumActiveEdges() < std::ssize(m_Standing.m_BridgeEdges);
 }
 
-// An edit never adds to the build mode's undo steps, but it may have cleared them.
-std::unique_ptr<SandboxUndoBridge::Change> SandboxUndoBridge::FinishEdit() {
-    NoteLoss();
-    const State now{m_Standing, HasHistory() ? m_Whole.history : nullptr};
-    const State before = std::exchange(m_Whole, now);
-    if (before.bridge == now.bridge && before.history == now.history) return nullptr;
-    return std::make_unique<Change>(before, now);
+SandboxUndoBridge::State SandboxUndoBridge::FinishEdit() {
+    if (SandboxUndo::m_CurrentState) SandboxUndo::m_CurrentState->m_Bridge.last = m_Whole;
+    m_Standing = BridgeSave::Serialize();
+    if (!IsSame(m_Standing, *m_Whole.bridge))
+        m_Whole = {std::make_shared<BridgeSaveData>(m_Standing), m_Whole.history};
+    // An edit never adds to the build mode's undo steps, but it may have cleared them.
+    if (!HasHistory()) m_Whole.history = nullptr;
+    return {m_Whole, m_Whole};
 }
 
-void SandboxUndoBridge::Pass(State& from, State& to) {
-    State next = to;
+void SandboxUndoBridge::Amend() {
+    const BridgeSaveData before = std::exchange(m_Standing, BridgeSave::Serialize());
+    if (m_Standing == before) return;
+    State& state = SandboxUndo::m_CurrentState->m_Bridge;
+    for (Version* version : {&state.first, &state.last, static_cast<Version*>(&m_Whole)}) {
+        version->bridge = Changed(*version->bridge, before, m_Standing);
+        if (!HasHistory()) version->history = nullptr;
+    }
+}
+
+void SandboxUndoBridge::Pass(Version& from, Version& to) {
+    if (from.bridge == to.bridge && from.history == to.history) return;  // the edit has left the bridge alone
+    Version next = to;
     // If the player has built since, only apply what the step itself has changed.
-    if (m_Whole.bridge != from.bridge) {
-        next = {ChangeAlike(m_Whole.bridge, from.bridge, to.bridge), m_Whole.history, true};
-        CarryNewJoints(next.bridge, from.bridge, to.bridge);
+    if (*m_Whole.bridge != *from.bridge) {
+        BridgeSaveData bridge = ChangeAlike(*m_Whole.bridge, *from.bridge, *to.bridge);
+        CarryNewJoints(bridge, *from.bridge, *to.bridge);
+        next = {std::make_shared<BridgeSaveData>(std::move(bridge)), m_Whole.history, true};
     } else if (from.history == to.history) {
         next.history = m_Whole.history;
     }
@@ -105,16 +134,16 @@ void SandboxUndoBridge::Pass(State& from, State& to) {
     to = next;
 }
 
-void SandboxUndoBridge::Rebuild() {
-    // Compares bytes, because == ignores differences between positions that are below 1e-5.
-    if (BridgeSave::SerializeBinary() != m_Whole.bridge.SerializeBinary()) {
-        Bridge::Rebuild(m_Whole.bridge);
+bool SandboxUndoBridge::Rebuild() {
+    if (m_Whole.isMixed || !IsSame(BridgeSave::Serialize(), *m_Whole.bridge)) {
+        Bridge::Rebuild(*m_Whole.bridge);
         if (m_Whole.isMixed) LeaveOutMisfits();
         BridgeJoints::DestroyOrphanedJoints();  // joints left over from edges without an anchor
     }
     Bridge::Sanitize();
-    NoteLoss();
-    const bool isWhole = m_Standing == m_Whole.bridge && m_Whole.history;
+    const BridgeSaveData before = std::exchange(m_Standing, BridgeSave::Serialize());
+    const bool isWhole = m_Standing == *m_Whole.bridge && m_Whole.history;
     BridgeUndo::m_Stack = isWhole ? m_Whole.history->undo : std::vector<BridgeStep>();
     BridgeRedo::m_Stack = isWhole ? m_Whole.history->redo : std::vector<BridgeStep>();
+    return HasLeftOut(*m_Whole.bridge, before, m_Standing);
 }

@@ -5,7 +5,8 @@
 #include "level/SandboxItem.h"
 
 float Pillars::MAX_HEIGHT() {
-    return GameSettings::WorldMaxY() - 50.0f;
+    constexpr float RoomAbove = 50.0f;
+    return GameSettings::WorldMaxY() - RoomAbove;
 }
 
 void Pillars::OverrideColor(engine::Color topColor, engine::Color middleColor) {

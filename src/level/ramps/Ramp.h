@@ -36,7 +36,7 @@ class Ramp : public StiltedObject {
     void Update() override;
     void Destroyed() override;
 
-    // Control points. Their positions are relative to the ramp's.
+    // Control points, in RampControlPoints.cpp. Their positions are relative to the ramp's.
     std::vector<engine::Vector2> GetControlPointPositions() const;
     void SetControlPoints(const std::vector<engine::Vector2>& points);
     void SetSplineComputerControlPoints(const std::vector<engine::Vector2>& points);

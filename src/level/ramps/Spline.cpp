@@ -40,7 +40,7 @@ Edge* Spline::AddPhysicsEdge(Node* a, Node* b) {
     SceneObject& object = SceneObject::Copy(*prefab, a->Object().Parent());
     object.name = "Edge";
     Edge* edge = object.Get<Edge>();
-    edge->material = road->m_EdgeMaterial;
+    edge->material = road->m_EdgeMaterial;  // gives the deck its thickness and friction
     edge->InitBeforeStart(*a, *b);
     edge->collisionGroup = CollisionGroup::Fixed;
     edge->layer = Layer::PlatformSurface;

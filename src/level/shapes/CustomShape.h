@@ -61,7 +61,7 @@ class CustomShape : public LevelObject {
     void Created() override;
     void Destroyed() override;
 
-    // The outline.
+    // The outline, in CustomShapeOutline.cpp.
     void InitializeFromParameters(int edgeCount, float radius, float depth, engine::Color color);
     void InitializeFromPointsList(const std::vector<engine::Vector2>& pointsLocalSpace);
     void Initialize();
@@ -78,7 +78,7 @@ class CustomShape : public LevelObject {
     void UpdatePolygonShapes();  // computes the collision polygons in world coordinates
     bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape) const;
 
-    // Looks.
+    // Looks, in CustomShapeLooks.cpp.
     void RebuildMesh();
     // Makes a flat mesh of the outline. Returns false and keeps the old mesh if the outline crosses itself.
     [[nodiscard]] bool MakeMeshFromPolygonCollider();
@@ -119,7 +119,7 @@ class CustomShape : public LevelObject {
     CustomShape* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
     void DuplicateDynamicAnchors(CustomShape& dest) const;
 
-    // Pins and anchors.
+    // Pins and anchors, in CustomShapePins.cpp.
     CustomShapePin* AddPin(engine::Vector3 worldPos);
     void DestroyPin(CustomShapePin* pin);
     void DestroyPins();

@@ -54,6 +54,7 @@ class CustomShapes : public LevelObjects<CustomShape> {
     static void Restore();
     static void ReattachAnchorsToCustomShapes();
 
+    // Records and files, in CustomShapesRecords.cpp.
     static CustomShapeProxy MakeProxy(const CustomShape& shape);
     static CustomShape* CreateCustomShapeFromProxy(const CustomShapeProxy& proxy);
     // Doesn't set the rotation. Destroys the shape's old anchors and the joints that are their children; call

@@ -29,6 +29,7 @@ void AddWalls(const Mesh& face, Mesh& solid, std::span<const WorldMatrix> places
     const auto steps = static_cast<float>(std::max<size_t>(places.size() - 1, 1));
     for (size_t i = 0; i < places.size(); i++) {
         for (const MeshExtrusion::Edge& edge : edges) {
+            // `next` will be the same vertex at the next place.
             const auto here = static_cast<uint32_t>(solid.vertices.size()), next = here + perPlace;
             for (const uint32_t vertex : edge.vertexIndex) {
                 solid.vertices.push_back(Carried(places[i], face.vertices[vertex]));

@@ -33,7 +33,8 @@ TerrainIsland* FindBookend(bool flipped) {
 }  // namespace
 
 float TerrainIslands::MAX_HEIGHT() {
-    return GameSettings::WorldMaxY() - 50.0f;
+    constexpr float RoomAbove = 50.0f;
+    return GameSettings::WorldMaxY() - RoomAbove;
 }
 
 float TerrainIslands::MAX_BOOKEND_SEPARATION() {

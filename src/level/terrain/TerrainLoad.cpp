@@ -97,8 +97,12 @@ void TerrainLoad::Follow() {
         load.item->GetTransform().SetPosition(load.item->TargetPosIsValid(target) ? target : load.place);
     }
     CarriedJoints::Follow();
+    // An anchor that stays behind can hold back others, so repeat this until no more are left behind.
     bool leaves = false;
-    for (; LeaveBehindWhatIsHeld(); leaves = true) CarriedJoints::Follow();
+    while (LeaveBehindWhatIsHeld()) {
+        CarriedJoints::Follow();
+        leaves = true;
+    }
     if (leaves && !m_LeavesAnchors)
         ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_ANCHOR_STAYED"), 6.0f);
     m_LeavesAnchors = leaves;

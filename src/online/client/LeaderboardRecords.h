@@ -45,7 +45,8 @@ struct LeaderboardSubmitScoreResponse {
 };
 using LeaderboardDownloadOwnRankResponse = LeaderboardSubmitScoreResponse;
 
-// The two top lists of one level, best score first.
+// The two top lists of one level, best score first. What is computed from them is in
+// rankings/RankArithmetic.cpp, as is the arithmetic of the buckets below.
 struct LeaderboardDownloadReponse {
     using ByOwnerId = std::map<std::string, std::shared_ptr<LeaderboardScoreItem>>;
 

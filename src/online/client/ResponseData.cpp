@@ -128,7 +128,7 @@ void Item::PopulateWeeklyChallenge(const Json& json) {
     title = TitleOfWeek(week);
     payload = ParsePathSafe(json, "payload");
     preview.payload = ParsePathSafe(json, "preview");
-    ownedBy = {"tnid", "Tarnwick"};
+    ownedBy = {"tnid", "Tarnwick"};  // the makers of the game
 }
 
 std::string Item::GetTitle() const {

@@ -41,6 +41,7 @@ class LeaderBoards {
     static bool CurrentLevelAllowsLeaderboards() { return false; }  // this edition has no leaderboards
     static bool CurrentLevelAllowsUploadToLeaderboards();
 
+    // Requests to the web service, in LeaderBoardsRequests.cpp, as is UpdateManual.
     static void UploadScoreAsync(LeaderboardsUploadBody body, const std::string& levelId, bool didBreak,
                                  OnUploaded callback);
     static void DownloadLeaderboard(const std::string& levelId);  // stored in LeaderboardCaches

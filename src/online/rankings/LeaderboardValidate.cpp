@@ -227,6 +227,7 @@ bool LeaderboardValidate::LogVerdict(LeaderboardValidateResult result) {
     const std::string verdict = result == LeaderboardValidateResult::PASS   ? "true"
                                 : result == LeaderboardValidateResult::FAIL ? "false"
                                                                             : engine::NameOf(result);
+    // The server looks for this line. Unlike in all others, no space follows the colon.
     engine::LogInfo("LeaderBoardValidate:" + verdict);
     return true;
 }

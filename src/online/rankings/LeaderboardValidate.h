@@ -50,6 +50,7 @@ class LeaderboardValidate {
     static void StartFromCommandline(std::span<const std::string> args);
     static bool IsRunning() { return m_State == LeaderboardValidateState::SIMULATING; }
 
+    // Called in each frame while the downloads are on their way, and while the game is in the build mode.
     static void ProcessDownload();
     static void ProcessBuildMode();
     static void SendResultsAfterSimulation(bool pass, int score);

@@ -25,6 +25,7 @@
 
 namespace {
 
+// The ranges of the buckets in GameSettings are exactly those that are rounded to the same number here.
 size_t BucketOfWinRate(float winRate) {
     const int count = static_cast<int>(GameSettings::WorkshopWinRateBuckets().m_Buckets.size());
     return static_cast<size_t>(

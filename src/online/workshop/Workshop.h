@@ -52,6 +52,7 @@ class Workshop {
     static std::string GetLocalPlayerId();  // both are empty while nobody is signed in
     static std::string GetLocalPlayerDisplayName();
 
+    // Requests to the web service, in WorkshopRequests.cpp.
     // Fetch a page of levels for a grid. An extra page is one fetched ahead, before the player turns to it.
     static void DownloadItemsAsync(WorkshopSlotGrid& slotGrid, const WorkshopFilterParameters& parameters);
     static void DownloadExtraItemsAsync(WorkshopSlotGrid& slotGrid,

@@ -182,6 +182,7 @@ Rope& Rope::CopyRopeFromTill(float t0, float t1, Edge& parent, const std::vector
     const auto count = static_cast<float>(srcNodes.size());
     const int begin = static_cast<int>(std::ceil(count * t0));
     const int end = static_cast<int>(std::ceil(count * t1));
+    // Backwards, the piece takes one node more, so that both halves of a torn rope reach the tear.
     rope.nodes.clear();
     for (int i = begin; i < end; i++) rope.nodes.push_back(srcNodes[i]);
     if (end < begin)

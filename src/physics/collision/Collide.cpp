@@ -61,7 +61,7 @@ void CompletePoint(const ShapePair& pair, bool areValuesCached, const SolverSett
     point.MaybeOnlyUpdateReferenceDepth(PenetrationCorrectionPerFrame(settings), settings.frameDeltaTime);
     point.CalcFriction(*pair.handle0.shape, *pair.handle1.shape, settings.deltaTimeForVelocity);
     point.ResetImpulses();
-    if (point.oneLess_highSpeedFactor != 1.0f) {
+    if (point.oneLess_highSpeedFactor != 1.0f) {  // the second shape is loose road that counts as lighter
         point.invMass1_scale = 1.0f / (point.oneLess_highSpeedFactor + Zv::Mathf::Epsilon2);
         point.CacheValues_MassChanger(pair.motion0, pair.motion1);
     } else if (!areValuesCached) {

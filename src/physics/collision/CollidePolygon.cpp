@@ -78,6 +78,8 @@ void UpdateOnePoint(CollisionCache& cache, const FeatureState& state, const Clos
     }
 }
 
+// For a pair that remembers two contact points. A new feature that is nearer than both takes the place of the
+// one that faces the other shape no longer, or that is farther away. Points that have come apart are dropped.
 void UpdateTwoPoints(CollisionCache& cache, FeatureState state0, FeatureState state1,
                      const ClosestPointProcess& closest, const HandlerInput& input) {
     const bool isKnown = closest.feature == cache.feature0 || closest.feature == cache.feature1;

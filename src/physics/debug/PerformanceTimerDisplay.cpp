@@ -23,12 +23,12 @@ std::string NameOfTimer(TimerId id) {
     }
     (std::make_index_sequence<Count>());
     const auto number = static_cast<size_t>(id);
-    return std::string(number < Count ? names[number] : "MatchLast");
+    return std::string(number < Count ? names[number] : "MatchLast");  // the only other value
 }
 
 std::string Microseconds(uint32_t ticks) {
-    return ::Utils::FormatIntegerWithCommas(
-        static_cast<int>(ticks * (1'000'000'000 / Timer::Frequency) / 1000));
+    constexpr int64_t NanosecondsPerTick = 1'000'000'000 / Timer::Frequency;
+    return ::Utils::FormatIntegerWithCommas(static_cast<int>(ticks * NanosecondsPerTick / 1000));
 }
 
 std::string Padding(const std::string& text, size_t width) {

@@ -13,7 +13,8 @@ namespace KeloPhysics::Utils {
 class PerformanceTimerDisplay {
   public:
     static constexpr const char* NewLine = "\r\n";
-    static constexpr int MostEntries = 6;  // begin and end of three sections; a step with more isn't shown
+    // Begin and end of three sections. Of a step with more entries, Gather returns only a notice.
+    static constexpr int MostEntries = 6;
 
     struct DisplayRow {
         TimerId id{};

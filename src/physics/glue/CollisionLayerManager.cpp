@@ -53,6 +53,7 @@ void CollisionLayerManager::BeforeStep() {
 }
 
 Layer CollisionLayerManager::CalcNodeLayer(const NodeHandle& node, Layer currentLayer) const {
+    // Debris keeps its layer. Those from Bridge to RoadEdgeConnectedToSplitNode are of whole pieces.
     if (currentLayer < Layer::Bridge || currentLayer > Layer::RoadEdgeConnectedToSplitNode)
         return currentLayer;
     if (node.isAnchor) return Layer::AnchorNode;

@@ -80,6 +80,7 @@ const std::vector<EdgePtr>& HydraulicController::FixedUpdate_Manual(float frameD
     return m_DirtyEdges;
 }
 
+// Unties the joints that split in this phase. Their pins hold for a moment longer, see LoosenPins.
 void HydraulicController::StartPhase() {
     if (!std::exchange(m_DidExpandNodePartsInSets, true)) ExpandNodePartsInSets();
 
@@ -165,6 +166,7 @@ void HydraulicController::WeakenPins(float ratio) {
     }
 }
 
+// The joints have come apart: removes what is left of their pins and lets the phase's pistons go.
 void HydraulicController::StartMoving() {
     World& world = *World::instance();
     for (const EdgePtr& pin : m_PinEdges) {

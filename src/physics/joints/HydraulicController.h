@@ -77,8 +77,10 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
                                  KeloPhysics::Part duplicatePart);
     void ExecuteNode_Part_Verify(KeloPhysics::Node& src, KeloPhysics::Part part);
 
-    // Pins two parts together, and all that are pinned to either of them, each to each. The pin between `a`
-    // and `b` has the length `distance`, in metres. Adds all nodes that were joined to `mergedNodes`.
+    // Joining parts that meet again, in NodeMerging.cpp.
+    // AsyncMergeNodes pins two parts together, and all that are pinned to either of them, each to each. The
+    // pin between `a` and `b` has the length `distance`, in metres. Adds all nodes that were joined to
+    // `mergedNodes`.
     void AsyncMergeNodes(const NodePtr& a, const NodePtr& b, float distance,
                          std::vector<NodePtr>& mergedNodes);
     // A `distance` below 0 stands for the current distance of the nodes. Returns null when the world is full,

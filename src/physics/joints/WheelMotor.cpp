@@ -117,8 +117,9 @@ void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverS
     avgVelocity += motorVelocity * settings.invNumIterations;
 }
 
-// Puts on the parking brake once the wheel is slow, or has been rather slow for two seconds. `velocity` is in
-// degrees per second. A wheel that rolls backwards has a negative velocity, and is held at any speed.
+// Puts on the parking brake once the wheel turns by less than 10 degrees per second, or has turned by less
+// than 45 for two seconds. `velocity` is in degrees per second. A wheel that rolls backwards has a negative
+// velocity, and is held at any speed.
 void WheelJointState::UpdateParkingBrake(float velocity, const Motion& motion0, const Motion& motion1,
                                          const SolverSettings& settings) {
     const bool mayEngage =
@@ -153,6 +154,7 @@ void WheelJointState::SolveSimplePositionMotor_OnlyTauWithoutDamping(Motion& mot
                                                                      const SolverSettings& settings) {
     constexpr float FullTurn = 2.0f * engine::Pi;
     float angleError = (motion1.angle - motion0.angle) - refAngleForParkingBrake * DegreesToRadians;
+    // Whole turns don't count: the brake takes the shorter way back.
     for (int i = 0; i < 8 && (angleError <= -engine::Pi || angleError > engine::Pi); i++)
         angleError += angleError > 0.0f ? -FullTurn : FullTurn;
 

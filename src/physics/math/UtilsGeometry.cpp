@@ -41,6 +41,8 @@ bool LineIntersectsLine(Vector2 l1p1, Vector2 l1p2, Vector2 l2p1, Vector2 l2p2) 
     return alongSecond >= 0.0f && alongSecond <= 1.0f && alongFirst >= 0.0f && alongFirst <= 1.0f;
 }
 
+// Two segments cross if the ends of each lie on different sides of the other. They also meet if an end of one
+// lies on the other.
 bool LineSegmentsIntersect(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4) {
     const float d1 = Direction(p3, p4, p1);
     const float d2 = Direction(p3, p4, p2);

@@ -59,6 +59,8 @@ void EdgeSchedule::Sort() {
     FillStages();
 }
 
+// Sorts the edges and nodes of all iterations by their stage: counts them first, and then packs them in
+// fours. An incomplete four repeats its last member.
 void EdgeSchedule::FillStages() {
     int numStages = m_StagesOfOthers.back() + 1;
     for (int stage : m_FreeFrom) numStages = std::max(numStages, stage);

@@ -119,7 +119,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void LateUpdate() override;
     void Destroyed() override;
 
-    // Simulates one step.
+    // Simulates one step (WorldStep.cpp).
     void FixedUpdate_Manual();
     // Empties the world between two runs.
     void Clear();
@@ -138,8 +138,9 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     Kelo::Math::Vec2 SmoothNodePosition(int nodeIdx, float fraction) const;
     static float timeElapsedSafe();  // 0 without a world
 
-    // Adds and removes all components that have asked for it since the last call. The functions below do that
-    // for single components.
+    // Joining and leaving the world, in WorldMembership.cpp.
+    // AddRemoveWorldObjects adds and removes all components that have asked for it since the last call. The
+    // functions below do that for single components.
     void AddRemoveWorldObjects();
     void AddNodeImmediately(Node& node);
     void AddNodeHandle_Full(Node& node);
@@ -170,7 +171,8 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     void ReCreateEdge_InWorld_CopyPasted(EdgeHandle& edge, NodeHandle& node0, NodeHandle& node1,
                                          const Kelo::Physics::EdgeDefinition& define);
 
-    // The parts of a joint to which edges are attached, in ascending order. An anchor always has part A.
+    // The parts of a joint to which edges are attached, in ascending order (WorldSplitting.cpp). An anchor
+    // always has part A.
     static std::vector<Part> GetNodeParts(const Node& node);
 
     // Tell the listeners that a shape in the world was changed.

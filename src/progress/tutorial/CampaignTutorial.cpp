@@ -77,9 +77,7 @@ void CampaignTutorial::Load(TutorialType type) {
 // bridge from where it was built.
 void CampaignTutorial::FrameViews() {
     PointOfView& build = *PointsOfView::GetPointOfView(PointOfViewType::BUILD);
-    const engine::Vector2 screen = engine::Screen::Size();
-    // Wide means wider than 16:9.
-    const bool isBasic = m_TutorialType == TutorialType::Basic, isWide = screen.x / screen.y > 1.78f;
+    const bool isBasic = m_TutorialType == TutorialType::Basic, isWide = engine::Screen::IsWide();
     const engine::Vector3 rise(0.0f, isBasic ? 1.0f : 1.75f, 0.0f);
     if (isWide) {  // a wide screen shows too little of the space above the road, where the player builds
         build.m_Pos += rise;

@@ -273,6 +273,7 @@ void LookAtHinge() {
     Hints().m_JointRotationTransform->SetActive(true);
 }
 
+// The tutorial goes on with the player's next press, or by itself after 12 seconds.
 bool HingeWasSeen() {
     m_AutozoomTimer += engine::Time::UnscaledFrameTime();
     return engine::Input::AnyKeyWentDown() || m_AutozoomTimer > 12.0f;

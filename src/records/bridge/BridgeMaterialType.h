@@ -12,6 +12,6 @@ enum class BridgeMaterialType : int32_t {
     HYDRAULICS = 5,
     ROPE = 6,
     CABLE = 7,
-    BUNGINE_ROPE = 8,
+    BUNGINE_ROPE = 8,  // a bungee cord; only bridges behind the main menu have it
     SPRING = 9,
 };

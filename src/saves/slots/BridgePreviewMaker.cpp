@@ -120,6 +120,7 @@ void BridgePreviewMaker::AddEdge(const BridgeEdgeProxy& edge) {
     engine::Line& line = object.Add<engine::Line>();
     line.m_Points = {{a.x, a.y, EdgeDepth}, {b.x, b.y, EdgeDepth}};
     line.m_Color = style.color;
+    // The widths in StyleOf are those for a camera size of 2.5.
     line.m_Width = style.width * 2.5f / Cameras::BridgePreviewCamera()->m_OrthographicSize;
     m_Lines.emplace_back(&object);
     if (const BridgeMaterial* material = BridgeMaterials::GetMaterial(edge.m_Material))

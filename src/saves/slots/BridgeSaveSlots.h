@@ -42,7 +42,8 @@ class BridgeSaveSlots {
     static inline std::map<std::string, SaveSlotMetaData> m_SlotMetaData;
     static inline engine::Ref<FileSlot> m_SlotToDelete;
 
-    // Names and paths. A path is empty when its names could lead out of the folder of all slots.
+    // Names and paths, in BridgeSaveSlotNames.cpp. A path is empty when its names could lead out of the
+    // folder of all slots.
     static std::string GetSavePath();
     static std::string GetDirectoryForSaveSlot();
     // For a campaign level, by the name of its layout's file.
@@ -88,7 +89,7 @@ class BridgeSaveSlots {
                                engine::Saving::Step first = {});
     static engine::Saving DeleteFile(const std::string& directory, const std::string& filename,
                                      engine::Saving::Step first = {});
-    static void SlotDeleteCallback(FileSlot& slot);  // asks the player first
+    static void SlotDeleteCallback(FileSlot& slot);  // for a slot's delete button; asks the player first
     static void DeleteSaveSlot(FileSlot& slot);
     static void DeleteAllReservedSlotSaves();
 
@@ -98,6 +99,7 @@ class BridgeSaveSlots {
     static void RemoveSlotMetaData(const std::string& filename) { m_SlotMetaData.erase(filename); }
     static bool FilenameExists(const std::string& filename) { return m_SlotMetaData.contains(filename); }
     static bool FilenameExistsInSlotInfos(const std::string& filename) { return FilenameExists(filename); }
+    // Both return UNKNOWN_BUDGET if m_SlotMetaData has no such slot.
     static int32_t GetBudgetFromMetaData(const std::string& filename);
     static int32_t GetBudgetForReservedSlot(const std::string& directory, ReservedSlot slot);
     // The cost of the cheapest bridge that passed, read from the slot's file; -1 if there is none.

@@ -27,7 +27,9 @@ class Checkpoints {
     static Checkpoint* FindCheckpointForVehicle(std::string_view vehicleGuid);
     static Checkpoint* FindCheckpointForVehicleRestartPhase(std::string_view phaseGuid);
 
-    static void Restore();
+    static void Restore();  // makes the checkpoints that were collected in the last run appear again
+    // Pulse lets the checkpoints grow and shrink like a beating heart. The game doesn't call it, only the two
+    // functions that end it.
     static void Pulse();
     static void ResetScale();
     static void ResetHeartbeatTimer();
@@ -46,5 +48,5 @@ class Checkpoints {
     static void ApplyProxyToCheckpoint(Checkpoint& checkpoint, const CheckpointProxy& proxy);
 
   private:
-    static inline std::vector<Checkpoint*> m_CastRayCandidates;
+    static inline std::vector<Checkpoint*> m_CastRayCandidates;  // a list that each CastRay uses again
 };

@@ -40,8 +40,8 @@ class EventUnit : public engine::Component {
     engine::Ref<engine::Image> m_InsertLineTop, m_InsertLineBottom;
     engine::Ref<engine::SceneObject> m_Off;  // marks a hydraulics phase that takes no new pistons
     engine::Ref<engine::Element> m_RectTransform;
-    engine::Vector3 m_OffsetFromPointer;
-    engine::Vector2 m_StartMovementPos;
+    engine::Vector3 m_OffsetFromPointer;  // while the icon is dragged in the event editor
+    engine::Vector2 m_StartMovementPos;   // where that drag began
 
     void Destroyed() override;
 
@@ -56,6 +56,8 @@ class EventUnit : public engine::Component {
     void FixedUpdate_Manual();
     void StartSimulation();
     bool IsComplete() const;
+    // Returns the vehicle on which the stage waits in vain: it has made no progress for
+    // NO_PROGRESS_TIMEOUT_SECONDS, although its motor runs.
     Vehicle* GetHungVehicle() const;
     void Restore();
 

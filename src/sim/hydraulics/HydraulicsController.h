@@ -42,8 +42,8 @@ class HydraulicsController {
     using Phase = const HydraulicsPhase*;
 
     static inline OfLevel<std::vector<HydraulicsControllerPhase>> m_ControllerPhases{};
-    static inline OfLevel<std::map<std::string, bool>>
-        m_DisableNewAdditionsMap{};  // by the phases' guids; keeps the setting during a run
+    // By the phases' guids. Keeps the setting during a run.
+    static inline OfLevel<std::map<std::string, bool>> m_DisableNewAdditionsMap{};
 
     static void AddPhase(HydraulicsPhase* phase, const std::vector<Piston*>& pistons,
                          const std::vector<BridgeJoint*>& joints);

@@ -172,8 +172,9 @@ void Vehicle::PlaySplashFX(WaterBlock& waterBlock, engine::Color color) {
 }
 
 void Vehicle::UpdateNoProgressTimer() {
+    constexpr float LeastSpeed = 0.09f;  // metres per second; a slower vehicle counts as standing
     const bool drives = HasMotorOn();
-    if (!drives || m_Speed >= 0.09f) {
+    if (!drives || m_Speed >= LeastSpeed) {
         m_NumSecondsNoProgressWithMotorOn = m_SecondsStanding = 0.0f;
     } else if (!Approximately(engine::Time::Scale(), 0.0f)) {
         m_NumSecondsNoProgressWithMotorOn += engine::Time::UnscaledFrameTime();

@@ -8,6 +8,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "foundation/GameState.h"
 #include "foundation/Localize.h"
+#include "foundation/NearestStep.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
@@ -222,17 +223,18 @@ bool Vehicle::FindRoom() {
     const TerrainIsland* ground = TerrainIslands::FindBelow(start.x);
     const bool isDropped = IsDropped(*m_SandboxItem);
     constexpr int FarthestSteps = 200, HighestSteps = 4;
-    for (int steps = 0; steps <= FarthestSteps; steps = steps < 0 ? -steps : -steps - 1) {  // 0, -1, 1, -2 …
+    const auto fits = [&](int stepsToLeft) {
         GetTransform().SetPosition(start);
-        MoveBy(*this, {static_cast<float>(steps), 0.0f});
-        if (steps != 0 && !IsWholeAbove(ground)) continue;
+        MoveBy(*this, {static_cast<float>(-stepsToLeft), 0.0f});
+        if (stepsToLeft != 0 && !IsWholeAbove(ground)) return false;
         LiftOutOfGround(*this);
         // A vehicle that was dropped into a deck should stand on it.
-        for (int up = 0; steps == 0 && up < HighestSteps && MeetsScenery(*this); up++)
+        for (int up = 0; stepsToLeft == 0 && up < HighestSteps && MeetsScenery(*this); up++)
             MoveBy(*this, {0.0f, 1.0f});
         if (isDropped) SettleDown(*this);
-        if (!IsInTheWay()) return true;
-    }
+        return !IsInTheWay();
+    };
+    if (FindNearestStep(FarthestSteps, fits)) return true;
     GetTransform().SetPosition(start);
     LiftOutOfGround(*this);
     return SayThatThereIsNoRoom();

@@ -163,7 +163,8 @@ void Vehicles::DesaturateAllExcept(std::string_view guid) {
 }
 
 bool Vehicles::GetDefaultVehicleLightsEnabled() {
-    return engine::Device::MemoryMegabytes() > 4095;
+    constexpr int NeededMegabytes = 4096;
+    return engine::Device::MemoryMegabytes() >= NeededMegabytes;
 }
 
 std::vector<VehicleProxy> Vehicles::Serialize() {

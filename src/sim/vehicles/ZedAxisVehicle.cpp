@@ -138,7 +138,8 @@ void ZedAxisVehicle::FadeWithWhatHasLeft() {
     for (TwoPlanesCuttingController* controller : m_CuttingPlaneControllers) {
         if (!controller->plane2) continue;
         const float left = (controller->position2.z - bounds.Min().z) / bounds.Size().z;
-        controller->SetPresence(engine::Clamp01(1.0f - 1.5f * left));
+        constexpr float GoneAt = 2.0f / 3.0f;  // the share that has left when the vehicle is invisible
+        controller->SetPresence(engine::Clamp01(1.0f - left / GoneAt));
     }
 }
 

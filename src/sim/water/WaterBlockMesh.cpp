@@ -90,13 +90,16 @@ std::shared_ptr<Mesh> WaterBlockMesh::Create(float width, float height) {
 }
 
 void WaterBlockMesh::SetUVs(Mesh& mesh, float width) {
+    constexpr float LeftEdge = -1.0f;      // of the first segment
+    constexpr float TextureDepth = 32.0f;  // metres that the texture covers from front to back
     for (const Vector3 vertex : mesh.vertices)
-        mesh.texturePlaces.emplace_back((vertex.x + 1.0f) / width, vertex.z / 32.0f);
+        mesh.texturePlaces.emplace_back((vertex.x - LeftEdge) / width, vertex.z / TextureDepth);
     engine::Dice dice;
     ChooseSway(mesh, dice);
     ChooseGlint(mesh, dice);
 }
 
+// Moves the bottom of the mesh, so that the water is `height` deep.
 void WaterBlockMesh::TranslateMeshVerts(Mesh& mesh, float height) {
     const float bottom = mesh.bounds.Min().y;
     for (Vector3& vertex : mesh.vertices)

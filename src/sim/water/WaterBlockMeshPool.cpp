@@ -1,5 +1,6 @@
 #include "sim/water/WaterBlockMeshPool.h"
 
+#include "engine/core/Assert.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
@@ -14,6 +15,7 @@ void WaterBlockMeshPool::Init() {
 
 // Segments are created when they are first needed, as few levels need more than twenty.
 std::shared_ptr<const engine::Mesh> WaterBlockMeshPool::GetMesh(int index) {
+    ASSERT(index >= 0);
     if (m_Meshes.empty()) Init();
     if (index >= MAX_MESHES) return AllocateMesh(index);
     auto& pooled = m_Meshes[static_cast<size_t>(index)];

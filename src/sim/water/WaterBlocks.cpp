@@ -119,7 +119,7 @@ WaterBlock* WaterBlocks::PositionInWater(Vector3 pos) {
 }
 
 WaterBlock* WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(float x) {
-    return PositionInWater({x, 0.05f});
+    return PositionInWater({x, 0.05f});  // just above the bottom, where even the shallowest water is
 }
 
 float WaterBlocks::GetWaterHeightForTerrainRightEdge(const TerrainIsland* terrain) {

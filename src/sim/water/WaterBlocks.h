@@ -29,7 +29,7 @@ class WaterBlocks : public LevelObjects<WaterBlock> {
     static WaterBlock* GetWaterBlockThatIntersectsVerticalLine(float x);
     static float GetWaterHeightForTerrainRightEdge(const TerrainIsland* terrain);
 
-    static void AddToSimulation();
+    static void AddToSimulation();  // WaterBlocksPhysics.cpp
     static void StartSimulation();
     static void ResetRipples();
     static void CreateWave(float x, float force);

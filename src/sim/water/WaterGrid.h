@@ -42,7 +42,7 @@ struct WaterGrid {
     static WaterGrid CreateGridOfSize(int width, int height);
     void Update(float dt);
     bool IsCalm() const;
-    bool CanCreateWaves() const;
+    bool CanCreateWaves() const;  // at most five waves run at a time
     void CreateWaveAtPosition(engine::Vector2 pos, float force);
     float GetHeightAtPos(int x, int y) const;
     void ClearForce();

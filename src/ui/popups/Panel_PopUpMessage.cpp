@@ -19,6 +19,7 @@ void Panel_PopUpMessage::Created() {
 
 void Panel_PopUpMessage::Opened() {
     PopUpPanel::Opened();
+    // The button still pulses if the last message has called PlayOkTween.
     if (TweenScale* tween = m_OkButton->Object().Get<TweenScale>()) {
         tween->Stop();
         tween->Reset();
@@ -49,7 +50,7 @@ bool Panel_PopUpMessage::Display(const std::string& message, OnChoiceDelegate ok
 }
 
 // OnOk and OnCancel close the window before they call the callback, so that the callback can show the next
-// message.
+// message. They call a copy, because that message replaces the callbacks.
 void Panel_PopUpMessage::OnOk() {
     Close();
     InterfaceAudio::Play("ui_menu_accept");

@@ -6,6 +6,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/NearestStep.h"
 #include "game/GameStateSandbox.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -47,12 +48,11 @@ void FindRoomTogether(const std::vector<Copy>& copies) {
         }
         moved = squares;
     };
-    for (int squares = 0; squares <= FarthestSquares; squares = squares > 0 ? -squares : 1 - squares) {
-        moveTo(squares);  // 0, 1, -1, 2 ...
-        if (std::ranges::all_of(copies, [](const Copy& copy) { return HasRoom(*copy.item, copy.ground); }))
-            return;
-    }
-    moveTo(0);
+    const auto haveRoom = [&](int squares) {
+        moveTo(squares);
+        return std::ranges::all_of(copies, [](const Copy& copy) { return HasRoom(*copy.item, copy.ground); });
+    };
+    if (!FindNearestStep(FarthestSquares, haveRoom)) moveTo(0);
 }
 
 // Moves the view so that the copies can be seen, in case they have found room only outside the picture.

@@ -43,6 +43,7 @@ void Panel_Settings::Created() {
     ConnectEntry(*m_OK, &Panel_Settings::OnOK);
     ConnectEntry(*m_Cancel, &Panel_Settings::Close);
     m_OtherPanel->StartManual();
+    // This edition doesn't offer these two.
     SetShown(*m_TwitchTab, false);
     SetShown(*m_DevTab, false);
     if (engine::Device::IsPhone()) AdaptToPhone();

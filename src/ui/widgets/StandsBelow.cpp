@@ -18,6 +18,7 @@ void StandsBelow::LaidOut() {
     if (!m_Home) m_Home = place.y;
     const float scale = canvas->PixelsPerUnit();
     const engine::Rect own = element.PixelRect();
+    // Where the element's edges are while it stands at home.
     const float top = own.Max().y + (*m_Home - place.y) * scale, bottom = top - own.height;
     float y = *m_Home;
     for (const engine::Element* other : m_Others) {

@@ -122,6 +122,7 @@ void AudioMixerManager::ChangeSimulationPitch(float setPitch, float duration) {
         engine::Sound::GlideBusPitch(bus, setPitch - Pitch, lowest, duration);
     Pitch = setPitch;
     const bool standsStill = setPitch == 0.0f;
+    // The vehicles are muted at speed 0. Their pitch only has to stay above 0.
     VehicleAudio::S_AddedPitch = standsStill ? -0.9f : setPitch - 1.0f;
     engine::Sound::MuteBus(VEHICLE_BUS_NAME, standsStill);
 }

@@ -20,7 +20,8 @@ FIELDS_OF(VehicleAudio, StartSound, EngineLoop, StopSound, SirenLoop, MinPitch, 
 
 namespace {
 
-// Engine revolutions per minute for a speed of 1 metre per second.
+// Engine revolutions per minute for a speed of 1 metre per second, and those of a vehicle that stands. Both
+// are as KeloPhysics::Vehicle::currentEngineRpm computes them.
 constexpr float RpmPerSpeed = 500.0f;
 constexpr float IdleRpm = 500.0f;
 
@@ -55,7 +56,7 @@ void VehicleAudio::StartLoop(engine::Voice& voice, std::string_view id, float vo
 
 void VehicleAudio::AddEngineFilter() {
     _engineFilter = &Object().Add<MFilter>();
-    _engineFilter->Frequency = 400.0;
+    _engineFilter->Frequency = 400.0;  // hertz; tones above get louder with the load
     _engineFilter->AttachTo(_engineLoop);
 }
 
@@ -98,6 +99,7 @@ float VehicleAudio::RollingShare(float rpm, float load) const {
 
 // A high load at a low speed sounds like struggling tyres.
 float VehicleAudio::StruggleShare(float load) const {
+    constexpr float FullLoadPerSpeed = 1.5f;  // at which the sound has its full volume
     const float speed = _vehicle->Speed();
-    return engine::Approximately(speed, 0.0f) ? 1.0f : engine::Clamp01(load / speed / 1.5f);
+    return engine::Approximately(speed, 0.0f) ? 1.0f : engine::Clamp01(load / speed / FullLoadPerSpeed);
 }

@@ -107,6 +107,28 @@ TEST_F(History, OnlyARecordingThatHoldsSomethingIsAStep) {
     EXPECT_EQ(std::ranges::count(SandboxItems::m_Items, joint.m_SandboxItem.Get()), 1);
 }
 
+// A bridge from an old file may have pieces that are longer than the rules allow now.
+TEST_F(History, UndoGivesBackWhatTheRulesWouldForbid) {
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    BridgeEdge& edge = Edge({2.0f, 0.0f}, {5.0f, 0.0f});
+    const BridgeSaveData before = BridgeSave::Serialize();
+    const std::function<void()> shorten = [] {
+        GameToolMode::SetMode(GameToolModeType::MOVE);
+        Drag({5.0f, 0.0f}, {3.5f, 0.0f});
+        GameToolMode::SetMode(GameToolModeType::BUILD);
+    };
+    for (const auto& edit : {shorten, std::function([&] { DeleteEdge(&edge); })}) {
+        edit();
+        const BridgeSaveData after = BridgeSave::Serialize();
+        ASSERT_NE(after, before);
+        Key('z');
+        EXPECT_EQ(BridgeSave::Serialize(), before);
+        Key('y');
+        EXPECT_EQ(BridgeSave::Serialize(), after);
+        Key('z');
+    }
+}
+
 // The piston was in both phases. The second is gone, and the third is new.
 TEST_F(History, APistonComesBackIntoThePhasesThatStillExist) {
     const HydraulicsPhase& first = AddPhase("1");

@@ -437,6 +437,10 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
     Undo();
     EXPECT_EQ(PlaceOf(anchor), top);
     EXPECT_EQ(PlaceOf(left), bank);
+
+    Click("SandboxSelectionModeButton");
+    Drag({-13.0f, 8.0f}, {6.0f, 1.0f});
+    EXPECT_TRUE(Shows(Localize::Get("UI_GROUND_AND_WATER_IN_FRAME")));
 }
 
 TEST_F(Editing, AFrameAroundAllTakesTheBridgeAlongAndUndoTakesItBack) {

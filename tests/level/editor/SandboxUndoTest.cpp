@@ -209,6 +209,21 @@ TEST_F(UndoingAnchors, LeavesAloneWhatWasBuiltSince) {
     EXPECT_TRUE(std::ranges::equal(m_Bridge.m_BridgeEdges, std::span(edges).first(2)));
 }
 
+// The new joint stands where undo puts the anchor.
+TEST_F(UndoingAnchors, LeavesOutAJointThatTookTheirPlace) {
+    ASSERT_TRUE(BridgeJoints::CreateAnchor({6.0f, 5.0f}, "new"));
+    SandboxUndo::SnapShotIfChanged();
+    Drag({6.0f, 5.0f}, {6.0f, 7.0f});
+    GoTo(GameState::BUILD);
+    Drag({8.0f, 5.0f}, {6.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    const int joints = BridgeJoints::GetNumActiveNonAnchorJoints();
+    Undo();
+    EXPECT_EQ(BridgeJoints::GetNumActiveNonAnchorJoints(), joints - 1);
+    Redo();
+    EXPECT_EQ(BridgeJoints::GetNumActiveNonAnchorJoints(), joints);
+}
+
 TEST_F(UndoingAnchors, SaysThatNewerPiecesGoWithTheirAnchor) {
     const std::string words = Localize::Get("UI_PIECES_WENT_WITH_UNDO");
     ASSERT_TRUE(BridgeJoints::CreateAnchor({6.0f, 8.0f}, "new"));
@@ -380,6 +395,18 @@ TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
     Undo();
     Driver::RunFrames();
     EXPECT_EQ(level(), before);
+}
+
+// The island is lower than the banks, so the water beside it sinks to its top.
+TEST_F(Undoing, WaterThatAnIslandHadLoweredRisesAtOnce) {
+    for (TerrainIsland* bank : TerrainIslands::m_Terrains) bank->UpdateVerticalStretch(2.0f);
+    TerrainIslands::GetLeftTerrain()->m_RightEdgeWaterHeight = 6.0f;
+    SandboxUndo::SnapShot();
+    Place("Objects/Island");
+    SandboxUndo::PrevSnapShot();
+    EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_Height, 6.0f);
+    SandboxUndo::SnapShotIfChanged();
+    EXPECT_TRUE(SandboxUndo::CanRedo()) << "nothing has changed since the undo";
 }
 
 // Support pillars take part in undo only if they are deleted. For all other edits the editor explains that.

@@ -7,6 +7,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/history/BridgeUndo.h"
 #include "engine/platform/Driver.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/SceneObject.h"
@@ -474,6 +475,24 @@ TEST_F(ShapePanels, WhatGoesWithAnAnchorLeftOutsideComesBackWithIt) {
         expect(Redo, false);
         expect(Redo, true);
         expect(Undo, false);
+    }
+}
+
+// The tools take the anchor and its piece away when they close, as a part of the last step.
+TEST_F(ShapePanels, WhatIsBuiltAfterAnAnchorWasLeftOutsideKeepsItsOwnUndo) {
+    OpenLevelWithBridge("Everything");
+    GoTo(GameState::SANDBOX);
+    OpenTools(*CustomShapes::m_Shapes[0]);
+    Push("EditDynamicAnchors");
+    Drag({17.0f, 13.25f}, {17.0f, 12.5f});
+    Push("ButtonBack");
+    GoTo(GameState::BUILD);
+    const Vector2 joint = BridgeJoints::m_Joints[0]->Position().XY();
+    Drag(joint, joint + Vector2(0.0f, 1.5f));
+    GoTo(GameState::SANDBOX);
+    for (const auto& go : {SandboxUndo::PrevSnapShot, SandboxUndo::NextSnapShot}) {
+        go();
+        EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
     }
 }
 

@@ -59,6 +59,7 @@ class ClipboardManager {
     static void AlignClipboardAnchors();
     static void UpdatePlan();  // works out m_Plan and shows it on the copy
 
+    // Pasting, in ClipboardManagerPaste.cpp.
     static void OnPasteButton() { Paste(); }
     static void Paste();
     static void IgnoreNextPaste() { m_IgnoreNextPaste = true; }

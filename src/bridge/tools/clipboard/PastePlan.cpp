@@ -18,6 +18,7 @@
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
+#include "engine/core/Assert.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "foundation/GameSettings.h"
@@ -74,6 +75,8 @@ class EdgesThere {
     std::unordered_map<const BridgeJoint*, std::vector<BridgeEdge*>> m_Edges;
 };
 
+// Works out what becomes of each copied joint: it merges with the bridge's joint on the same spot, or becomes
+// a new one, or has no room (whyNot). Further previews of the same joint share what the first one gets.
 std::vector<Joint> PlaceJoints(const FirstPreviews& previews) {
     std::vector<Vector2> places;
     for (const ClipboardJoint* preview : ClipboardManager::GetJoints()) places.push_back(preview->Position());
@@ -153,6 +156,7 @@ void GrantEdges(std::vector<Joint>& joints, std::vector<Edge>& edges) {
     Supplies left;
     std::vector<const char*> refusals(joints.size());
     for (Edge& edge : edges) {
+        ASSERT(edge.a < joints.size() && edge.b < joints.size());
         Joint &a = joints[edge.a], &b = joints[edge.b];
         edge.whyNot = a.whyNot ? a.whyNot : b.whyNot;
         if (edge.whyNot) continue;

@@ -88,4 +88,6 @@ struct BridgeActionPacket {
 };
 
 // One step of undo: a list of changes, the oldest first.
-using BridgeStep = std::vector<BridgeActionPacket>;
+struct BridgeStep : std::vector<BridgeActionPacket> {
+    std::vector<BridgeJointProxy> m_Anchors;  // the level's anchors when the step was recorded
+};

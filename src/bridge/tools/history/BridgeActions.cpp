@@ -2,9 +2,11 @@
 
 #include <utility>
 
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Assert.h"
 #include "level/Sandbox.h"
 
 using engine::Vector3;
@@ -28,6 +30,7 @@ void BridgeActions::StartRecording() {
 void BridgeActions::FlushRecording() {
     if (IsRecording() && !m_RecordingQueue->empty()) {
         Sandbox::OnBridgeChanged();
+        m_RecordingQueue->m_Anchors = BridgeJoints::SerializeAnchors();
         BridgeUndo::m_Stack.push_back(std::move(*m_RecordingQueue));
         BridgeRedo::Reset();
     }
@@ -76,6 +79,7 @@ void BridgeActions::WillSplitOrUnSplit(const BridgeJoint& joint) {
 }
 
 void BridgeActions::RecordSplit(BridgeAction action, const BridgeJoint& joint) {
+    ASSERT(!IsRecording() || m_SplitBefore.has_value());  // WillSplitOrUnSplit has to come first
     Record(action, joint);
     if (IsRecording()) m_RecordingQueue->back().m_SplitBefore = std::exchange(m_SplitBefore, std::nullopt);
 }

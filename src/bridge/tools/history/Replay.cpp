@@ -98,6 +98,7 @@ bool IsOutOfReach(const BridgeStep& step) {
     });
 }
 
+// Deletes restored pieces that are too long, or that lie on others.
 void DropForbidden(const BridgeStep& step) {
     bool hasDropped = false;
     for (const BridgeActionPacket& packet : step) {
@@ -121,6 +122,9 @@ using Changes = void (*)(BridgeStep& step);
 bool Apply(BridgeStep& step, Changes apply, Changes revert) {
     const bool wasOutOfReach = IsOutOfReach(step);
     apply(step);
+    // Only the level editor changes anchors. If it hasn't, the bridge is as it was, so nothing has to be
+    // checked. It may have been loaded with pieces that the rules forbid.
+    if (step.m_Anchors == BridgeJoints::SerializeAnchors()) return true;
     if (!wasOutOfReach && IsOutOfReach(step)) {
         revert(step);
         return false;

@@ -44,7 +44,8 @@ class BridgeJointMovement {
     static bool EdgeIsValidLength(float length, float max);
     static void RefreshEdgeTransforms(Edges edges);
 
-    // A position satisfies the constraint of an edge if it is within the edge's maximum length of the edge's
+    // The area in which a joint can move, in BridgeJointMovementBoundary.cpp, as are the lines around it. A
+    // position satisfies the constraint of an edge if it is within the edge's maximum length of the edge's
     // other end.
     static bool PosInsideBoundary(engine::Vector3 pos, Edges edges);
     static bool PosSatisfiesAllContraints(engine::Vector3 pos, const BridgeJoint* anchor, Edges edges);

@@ -40,6 +40,8 @@ bool BridgeJointMovement::PosInsideBoundary(Vector3 pos, Edges edges) {
     return PosSatisfiesAllContraints(pos, nullptr, edges);
 }
 
+// For a pointer outside the area, finds a place on the border: each circle's centre has one in the direction
+// of the pointer, and the nearest to the pointer wins. If there is none, returns the pointer's own place.
 Vector3 BridgeJointMovement::CalculateTargetPos(Vector3 mouseWorldPos, const BridgeJoint& joint,
                                                 Edges edges) {
     if (PosInsideBoundary(mouseWorldPos, edges)) return mouseWorldPos;

@@ -13,6 +13,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/placement/RepeatedShape.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "engine/core/Assert.h"
 #include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
@@ -85,6 +86,7 @@ BridgeJoint* BuildPieces(const Stroke& stroke) {
 }  // namespace
 
 void BridgeJointPlacement::Build(const Stroke& stroke) {
+    ASSERT(stroke.start && stroke.MovesPen());
     BridgeJoint* end = stroke.existsAlready ? stroke.joint.Get() : BuildPieces(stroke);
     MaybeTellAboutSplitting(stroke);
     DeSelectJoint(*stroke.start);

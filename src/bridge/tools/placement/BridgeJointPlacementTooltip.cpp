@@ -107,23 +107,24 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
 
     std::string text = cash(length * price) + "  " + Utils::FormatTwoDecimalPlaces(length) + "m  " +
                        Utils::FormatAngle(SlopeDegrees(end - start));
+    const auto addLine = [&](const std::string& line) { text += "\n" + line; };
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameLook::SnapPosToGrid(pointer));
     const bool isFar = !m_Stroke.isStill && wanted > Reach();
     if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
-        text +=
-            "\n" + Localize::Get("UI_AUTOMATIC_SHARE", GameLook::MarkupForYellow(cash(automatic * price)));
+        addLine(Localize::Get("UI_AUTOMATIC_SHARE", GameLook::MarkupForYellow(cash(automatic * price))));
     if (m_Stroke.BuildsEdge() && m_Stroke.replaced)
-        text += "\n" + Localize::Get("UI_LESS_OLD_PIECE",
-                                     GameLook::MarkupForYellow(cash(m_Stroke.replaced->GetCost())));
+        addLine(Localize::Get("UI_LESS_OLD_PIECE",
+                              GameLook::MarkupForYellow(cash(m_Stroke.replaced->GetCost()))));
 
+    // What limits the stroke, and in red why it can't be built. If both are the same, only the red text.
     const char* limit = isFar ? "UI_OUT_OF_REACH" : m_Stroke.uncut ? nullptr : m_Stroke.whyOpen;
     const bool isRefused = m_Stroke.refusal && !CampaignTutorial::IsRunning();
     const std::string note = limit ? SayWhy(limit, m_Stroke.material) : "";
     const std::string refusal = isRefused ? SayWhy(m_Stroke.refusal, m_Stroke.material) : "";
-    if (note != refusal && !note.empty()) text += "\n" + note;
-    if (m_Stroke.uncut) text += "\n" + SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType());
-    if (isRefused) text += "\n" + GameLook::MarkupForColor(refusal, GameLook::BudgetTextRed());
+    if (note != refusal && !note.empty()) addLine(note);
+    if (m_Stroke.uncut) addLine(SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType()));
+    if (isRefused) addLine(GameLook::MarkupForColor(refusal, GameLook::BudgetTextRed()));
     return text;
 }

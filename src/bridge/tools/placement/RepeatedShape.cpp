@@ -35,8 +35,9 @@ bool AreAlike(const Piece& a, const Piece& b, Vector2 offset) {
 }
 
 bool AreParallel(const Piece& a, const Piece& b) {
+    constexpr float SineOfTolerance = 0.3f;  // 17 degrees
     const Vector2 u = (a.right - a.left).Normalized(), v = (b.right - b.left).Normalized();
-    return std::fabs(u.x * v.y - u.y * v.x) < 0.3f;
+    return std::fabs(u.x * v.y - u.y * v.x) < SineOfTolerance;
 }
 
 // Whether enough of a shape has been repeated, and enough is still to come. `offset` leads from the shape to

@@ -16,6 +16,7 @@
 #include "bridge/tools/placement/MovingLeaf.h"
 #include "bridge/tools/trace/ArcTracer.h"
 #include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Assert.h"
 #include "engine/picking/Picking.h"
 #include "foundation/GameSettings.h"
 #include "foundation/utils/UtilsLayers.h"
@@ -209,6 +210,7 @@ Stroke::Stroke(BridgeJoint& start, BridgeMaterialType material)
     : start(&start), material(material), aim(start.Position()), end(aim) {}
 
 Stroke PlanStroke(BridgeJoint& from, BridgeJoint* below) {
+    ASSERT(from.IsActive());
     const Vector3 start = from.Position();
     Stroke stroke(from, Bridge::m_BuildMaterialType);
     const Vector3 aim = Pen::CalculateConstrainedEndPointNoGridSnap(start);

@@ -8,6 +8,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "engine/content/FieldValues.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "foundation/GameSettings.h"
@@ -52,6 +53,7 @@ BridgeJoint* BridgeJointSelector::GetAssociatedJoint() const {
 }
 
 SplitJointPart& BridgeJointSelector::Part() const {
+    ASSERT(m_Edge);
     return m_Side == BridgeJointSelectorSide::A ? m_Edge->m_JointAPart : m_Edge->m_JointBPart;
 }
 

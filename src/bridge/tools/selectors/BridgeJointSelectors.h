@@ -10,18 +10,20 @@ namespace engine {
 class Line;
 }
 
-// The registry of all selectors at split joints, in the order of their creation.
+// The registry of all selectors: the numbers on the edges at a split joint, which tell to which part of the
+// joint an edge belongs (see BridgeJointSelector). They are in the order of their creation.
 class BridgeJointSelectors {
   public:
+    // The scales of selectors on road and on other materials.
     static constexpr engine::Vector3 SCALE_ROAD{0.6f, 0.6f, 1.0f};
     static constexpr engine::Vector3 SCALE_NONROAD{0.5f, 0.5f, 1.0f};
-    static constexpr int NUM_CIRCLE_SEGMENTS = 64;
-    static constexpr float CIRCLE_RADIUS = 2.0f;
 
     static inline std::vector<BridgeJointSelector*> m_Selectors;  // they remove themselves when destroyed
 
     // An experiment for developers, in BridgeJointSelectorsHover.cpp: only the joint under the pointer shows
-    // its selectors, at any zoom.
+    // its selectors, at any zoom, with a circle around them. The game never switches it on.
+    static constexpr int NUM_CIRCLE_SEGMENTS = 64;
+    static constexpr float CIRCLE_RADIUS = 2.0f;
     static inline bool m_DebugSplitJointHoverTest = false;
     static inline bool m_DebugSplitJointHoverCircle = false;
     static inline float m_DebugSplitJointHoverTime = 0.0f;
@@ -41,9 +43,10 @@ class BridgeJointSelectors {
 
     static BridgeJointSelector* GetUnderPos(engine::Vector2 screenPos);
     static bool CycleUnderMouse(engine::Vector2 screenPos, bool forward);  // returns false if none is there
+    // Whether a selector of another edge, or a joint at neither end of this edge, is nearer than `threshold`.
     static bool SelectorOverlapsOtherSelectors(const BridgeJointSelector& selector, float threshold);
     static SplitJointNumber* SplitJointNumberUnderMouse(engine::Vector2 screenPos);
-    static BridgeJointSelector* GetMovingSelector();
+    static BridgeJointSelector* GetMovingSelector();  // the first one at the joint that the player moves
 
     // The experiment.
     static void LateUpdateManual();

@@ -43,6 +43,7 @@ ToolTip* LengthBox() {
 void ArcTracer::Update() {
     if (!Cameras::MainCamera() || !IsTracerVisible()) return;
     UpdateLengthBox();
+    // TRACE_LINE_WIDTH is the width at a camera size of 10, WidthAtZoom takes that at a size of 1.
     if (m_ArcLine) m_ArcLine->m_Width = ToolLines::WidthAtZoom(TRACE_LINE_WIDTH * 10.0f);
     if (m_HandleNotVisible)
         m_HandleNotVisible->transform.SetPosition(

@@ -41,6 +41,9 @@ class ArcTracer : public engine::Component {
 
     void SetShape(ArcShape shape);
     void SetShapeSilent(ArcShape shape) { m_ArcShape = shape; }
+    // CalculateHandlePositions points both handles at a place beside the middle between A and B. That place
+    // is GetDefaultSag times the distance from A to B away from the middle, and the handles reach
+    // GetDefaultTension of the way there.
     float GetDefaultSag() const;
     float GetDefaultTension() const;
     void CalculateHandlePositions();

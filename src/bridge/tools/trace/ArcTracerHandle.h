@@ -32,7 +32,8 @@ class ArcTracerHandle : public engine::Component, public engine::DragListener {
     engine::Vector2 GetHandlePosition() const;  // relative to the end point
     engine::Vector2 GetHandlePositionWorld() const { return GetEndPoint() + GetHandlePosition(); }
     void MoveHandleTo(engine::Vector2 pos, bool worldPos);  // false: relative to the end point
-    engine::Vector2 MoveHandleBy(engine::Vector2 delta);    // subtracts `delta`, and returns it
+    // Subtracts `delta`, which leads from the pointer to the handle, and returns it.
+    engine::Vector2 MoveHandleBy(engine::Vector2 delta);
     void MoveHandleEvent(engine::PointerEvent& event);
     void SetABDistance(float distance) { abDistance = distance; }
     void CapHandleLength();

@@ -79,6 +79,7 @@ class BridgeTrace {
     static engine::Vector3 CalculatePlacementLineEndPos(engine::Vector3 start);
     static void DisablePlacementUI();
 
+    // Filling the arc with edges, in BridgeTraceFill.cpp.
     static bool Fill(float maxEdgeLength);  // returns false if there is no arc, or no piece left for it
     static bool IsFilling() { return m_FillBuffer.size() > 1; }
     static void CancelFill() { m_FillBuffer.clear(); }

@@ -100,6 +100,8 @@ std::optional<TraceFailureReason> WhyChainStops(const Chain& chain, const Link& 
     return std::string_view(why) == "UI_TOO_EXPENSIVE" ? OUT_OF_CASH : INVALID_LOCATION;
 }
 
+// Goes from place to place as if each edge were already built and paid. Only at the arc's two ends may the
+// chain use a joint that exists; elsewhere, one that is in the way stops it.
 Chain PlanChain(std::span<const Vector3> positions) {
     Chain chain;
     Supplies left;

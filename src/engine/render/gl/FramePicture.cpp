@@ -4,9 +4,25 @@
 
 #include <initializer_list>
 
+#include "engine/math/Numbers.h"
+#include "engine/math/Rect.h"
 #include "engine/platform/Quality.h"
+#include "engine/render/gl/Graphics.h"
+#include "engine/render/gl/WorldShaders.h"
 
 namespace engine {
+namespace {
+
+constexpr char CopyFragment[] = R"(
+uniform sampler2D picture;
+in vec2 place;
+out vec4 result;
+void main() {
+    result = vec4(texture(picture, place).rgb, 1.0);
+}
+)";
+
+}  // namespace
 
 void FramePicture::Make() {
     if (!m_Sampled) {
@@ -52,6 +68,22 @@ uint32_t FramePicture::Resolve() {
     glBlitFramebuffer(0, 0, m_Width, m_Height, 0, 0, m_Width, m_Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
     return m_PlainTexture;
+}
+
+// Not with glBlitFramebuffer, because a software driver translates that anew at each start, which takes 25
+// ms. It stores the translation of our own shaders.
+void FramePicture::Show(const Rect& place) const {
+    static const uint32_t program = Graphics::MakeProgram(Shaders::WholeVertex, CopyFragment);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glViewport(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.width), RoundToInt(place.height));
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_BLEND);
+    glUseProgram(program);
+    glBindTexture(GL_TEXTURE_2D, m_PlainTexture);
+    glBindVertexArray(0);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+struct Rect;
+
 // The off-screen picture into which everything is drawn. Its antialiasing depends on the player's graphics
 // quality.
 class FramePicture {
@@ -13,6 +15,8 @@ class FramePicture {
     // Copies the picture into a texture without multisampling, and returns the texture. Later drawing still
     // goes into the multisampled picture.
     uint32_t Resolve();
+    // Draws the resolved picture into the window, at `place` in its pixels, and makes the rest black.
+    void Show(const Rect& place) const;
     uint32_t PlainFramebuffer() const { return m_Plain; }
     int Width() const { return m_Width; }
     int Height() const { return m_Height; }

@@ -19,6 +19,9 @@ bool FindMiter(Vector2 before, Vector2 after, float greatest, Vector2& miter) {
 
 }  // namespace
 
+// Each side of the line becomes a quad. `start` and `end` lead from the side's two points to the left edge of
+// the line, for a line of half width 1. At a pointed corner, both sides have the same vector, so their quads
+// meet there. At a corner that is too sharp, both end at a right angle, and AddCorner fills the gap.
 void Ribbon::Add(std::span<const RibbonPoint> points, float greatestMiter) {
     const size_t count = points.size();
     if (count < 2) return;

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
 #include <utility>
 #include <vector>
@@ -23,7 +24,7 @@ uint8_t Times(uint8_t a, uint8_t b) {
     return static_cast<uint8_t>((a * b + 127) / 255);
 }
 
-uint32_t MakeTexture(GLint wrap, bool hasMipmaps) {
+uint32_t MakeTexture(int width, int height, GLint wrap, bool hasMipmaps) {
     GLuint handle = 0;
     glGenTextures(1, &handle);
     glBindTexture(GL_TEXTURE_2D, handle);
@@ -31,14 +32,42 @@ uint32_t MakeTexture(GLint wrap, bool hasMipmaps) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    const int levels = hasMipmaps ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
+    glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
     return handle;
+}
+
+// Averages each of the four channels. Every second byte is added up at once, so that the sums have room.
+uint32_t MeanOf(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+    constexpr uint32_t Even = 0x00ff00ff, Rounding = 0x00020002;
+    const uint32_t even = (a & Even) + (b & Even) + (c & Even) + (d & Even) + Rounding;
+    const uint32_t odd = (a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + Rounding;
+    return (even >> 2 & Even) | (odd >> 2 & Even) << 8;
+}
+
+// Sends the smaller versions of the bound texture, each half as wide and high as the one before. `pixels` is
+// the full picture, and is overwritten. glGenerateMipmap would interrupt the drawing of the frame, and
+// without a graphics card it takes 60 ms when it is first called.
+void SendMipmaps(uint32_t* pixels, int width, int height) {
+    for (int level = 1; width > 1 || height > 1; level++) {
+        const int right = width > 1 ? 1 : 0, above = height > 1 ? width : 0, fullWidth = width;
+        width = std::max(width / 2, 1);
+        height = std::max(height / 2, 1);
+        uint32_t* next = pixels;
+        for (int y = 0; y < height; y++) {
+            const uint32_t* from = pixels + 2 * y * fullWidth;
+            for (int x = 0; x < width; x++, from += 2)
+                *next++ = MeanOf(from[0], from[right], from[above], from[above + right]);
+        }
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    }
 }
 
 uint32_t WhiteTexture() {
     static const uint32_t white = [] {
-        const uint32_t handle = MakeTexture(GL_CLAMP_TO_EDGE, false);
+        const uint32_t handle = MakeTexture(1, 1, GL_CLAMP_TO_EDGE, false);
         const uint32_t pixel = 0xffffffff;
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
         return handle;
     }();
     return white;
@@ -48,33 +77,34 @@ uint32_t WhiteTexture() {
 
 uint32_t TextureMemory::Handle(const Texture* texture) {
     if (!texture) return WhiteTexture();
-    const int width = texture->Width();
+    const int width = texture->Width(), height = texture->Height();
     if (!texture->m_Handle) {
-        texture->m_Handle = MakeTexture(WrapOf(texture->wrap), texture->hasMipmaps);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, texture->Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     nullptr);
+        texture->m_Handle = MakeTexture(width, height, WrapOf(texture->wrap), texture->hasMipmaps);
         texture->m_FirstNewRow = 0;
-        texture->m_EndOfNewRows = texture->Height();
+        texture->m_EndOfNewRows = height;
     }
-    const int first = std::max(texture->m_FirstNewRow, 0);
-    const int rows = std::min(texture->m_EndOfNewRows, texture->Height()) - first;
+    int first = std::max(texture->m_FirstNewRow, 0), end = std::min(texture->m_EndOfNewRows, height);
     texture->m_FirstNewRow = texture->m_EndOfNewRows = 0;
-    if (rows <= 0) return texture->m_Handle;
+    if (first >= end) return texture->m_Handle;
+    if (texture->hasMipmaps) {  // which are made from the whole picture
+        first = 0;
+        end = height;
+    }
 
     const uint8_t* source = texture->Pixels() + static_cast<size_t>(first) * width * 4;
-    const size_t size = static_cast<size_t>(rows) * width * 4;
-    static std::vector<uint8_t> pixels;  // reused, because allocating it costs more than filling it
-    if (pixels.size() < size) pixels.resize(size);
-    for (size_t i = 0; i < size; i += 4) {
-        const uint8_t alpha = source[i + 3];
-        std::memcpy(&pixels[i], &source[i], 4);
-        if (alpha == 255) continue;
-        for (size_t channel = 0; channel < 3; channel++)
-            pixels[i + channel] = Times(pixels[i + channel], alpha);
+    const size_t count = static_cast<size_t>(end - first) * width;
+    static std::vector<uint32_t> pixels;  // reused, because allocating it costs more than filling it
+    if (pixels.size() < count) pixels.resize(count);
+    for (size_t i = 0; i < count; i++, source += 4) {
+        uint8_t pixel[4];
+        std::memcpy(pixel, source, sizeof pixel);
+        if (pixel[3] < 255)
+            for (int channel = 0; channel < 3; channel++) pixel[channel] = Times(pixel[channel], pixel[3]);
+        std::memcpy(&pixels[i], pixel, sizeof pixel);
     }
     glBindTexture(GL_TEXTURE_2D, texture->m_Handle);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    if (texture->hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, width, end - first, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    if (texture->hasMipmaps) SendMipmaps(pixels.data(), width, height);
     return texture->m_Handle;
 }
 

@@ -250,7 +250,8 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
     glDepthMask(GL_TRUE);
 }
 
-// Returns how far a layer of the sky has moved. The layer repeats, so x stays below its width.
+// Returns how far a layer of the sky has moved: against the camera, the near layers more than the far ones,
+// and with the wind. The factors are chosen by eye. The layer repeats, so x stays below its width.
 Vector2 SlideOf(const SkyLayer& layer, const Transform& eye) {
     const Vector3 forward = eye.Forward();
     // The point of the level's plane at which the camera looks.
@@ -279,6 +280,7 @@ void DrawSkyLayers(const SkyLook& sky, const Camera& camera, DrawList& list) {
              x += SkyLayer::Width) {
             const Box& bounds = layer.m_Mesh->bounds;
             if (x + bounds.Max().x < -halfWidth || x + bounds.Min().x > halfWidth) continue;
+            // Flattened, because the next layer is only one unit behind this one.
             const WorldMatrix place{
                 {{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, slide.y}, {0.0f, 0.0f, 0.1f, z}}};
             list.AddMesh(*layer.m_Mesh, paint, paint.values, place, place);

@@ -30,6 +30,7 @@ void Unshare(std::vector<T>& list, const std::vector<uint32_t>& corners) {
 
 }  // namespace
 
+// Places that are about a hundredth apart get different dice. The large primes spread their seeds.
 Dice DiceAt(Vector3 place) {
     const auto whole = [](float value) { return static_cast<uint32_t>(RoundToInt(value * 97.0f)); };
     Dice dice(whole(place.x) * 73856093u ^ whole(place.y) * 19349663u ^ whole(place.z) * 83492791u);

@@ -201,6 +201,7 @@ void AddExtruded(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& 
     const std::vector<Vector2> mitres = Mitres(outer);
     for (size_t i = 0; i < count; i++) inner.push_back(outer[i] - mitres[i] * settings.bevel);
 
+    // Both faces, each with its bevel, and then the wall between them.
     const std::vector<uint32_t> face = Triangulate(inner);
     const std::vector<SideNormals> round = RoundNormals(normals, true);
     const float half = settings.depth / 2.0f;
@@ -326,7 +327,8 @@ void AddTube(Mesh& mesh, std::span<const SizedPoint> path, int sides) {
     MeshBuilder builder(mesh, Color::White());
     const auto count = static_cast<uint32_t>(sides);
     const size_t start = mesh.vertices.size();
-    // Changes as little as possible from point to point, so that the tube doesn't twist.
+    // A direction at a right angle to the tube. It begins anywhere, and changes as little as possible from
+    // point to point, so that the tube doesn't twist.
     Vector3 across(0.12f, 0.05f, 1.0f);
     for (size_t i = 0; i < path.size(); i++) {
         const Vector3 here = path[i].place;

@@ -24,6 +24,7 @@ std::vector<Vector3> Rounded(std::span<const Vector3> path, const Rounding& sett
         const Vector3 to = on.Normalized() * std::min(reach, on.Length() / 2.0f);
         const float turns = Atan2(Cross(back, on).Length(), -Dot(back, on)) / (2.0f * Pi);
         const int steps = 1 + static_cast<int>(turns * static_cast<float>(settings.sides));
+        // A parabola from one side to the other, which has the corner as its control point.
         for (int step = 0; step <= steps; step++) {
             const float t = static_cast<float>(step) / static_cast<float>(steps);
             add(corner + from * ((1.0f - t) * (1.0f - t)) + to * (t * t));

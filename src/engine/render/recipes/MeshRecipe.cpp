@@ -43,6 +43,7 @@ void AddArc(std::vector<Vector2>& outline, Vector2 center, float radius, float f
     }
 }
 
+// Puts two corners in the place of each, a quarter of the way along its two sides.
 std::vector<Vector2> WithCornersCut(const std::vector<Vector2>& outline) {
     std::vector<Vector2> cut;
     for (size_t i = 0; i < outline.size(); i++) {
@@ -108,7 +109,8 @@ void AddRod(Mesh& mesh, const MeshPart& part) {
 
 void AddParts(Mesh& mesh, const std::vector<MeshPart>& parts);
 
-// Adds the part's shape, without its color, position and copies.
+// Adds the part's shape, without its color, position and copies. The first field that is set decides which
+// shape it is.
 void AddBody(Mesh& mesh, const MeshPart& part) {
     if (part.mesh) return AddCopy(mesh, *part.mesh, {});
     if (!part.parts.empty()) return AddParts(mesh, part.parts);

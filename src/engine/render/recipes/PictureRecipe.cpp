@@ -151,6 +151,7 @@ class PictureDrawer {
             ShapeHere here = shapes[i];
             const PictureShape& shape = *here.shape;
             const float distance = here.distance ? *here.distance : shape.DistanceTo(area.Center());
+            // `blur` includes the way from the middle of the square to its corners.
             const float line = 0.5f * shape.lineWidth, blur = 0.71f * size + 0.5f * shape.softness + 0.1f;
             if (!here.distance && distance > line + blur) continue;
             const bool isInside = here.distance || distance < -line - blur;

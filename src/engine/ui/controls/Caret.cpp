@@ -31,6 +31,7 @@ void Caret::Paint(const Brush& brush, const Rect&) const {
     const Vector2 shift = label->GetElement().Position();
     const int from = std::min(field->m_Caret, field->m_Anchor),
               to = std::max(field->m_Caret, field->m_Anchor);
+    // A rectangle as high as the line, which begins at a place between two letters (Stop).
     const auto place = [&](const Stop& stop, float width) {
         const auto line = static_cast<size_t>(stop.line);
         const std::vector<float>& tops = letters.layout.lineTops;

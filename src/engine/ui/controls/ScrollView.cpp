@@ -85,7 +85,8 @@ void ScrollView::Dragged(PointerEvent& event) {
     const float moved =
         window.PixelsToLocal(event.position).y - window.PixelsToLocal(event.position - event.movement).y;
     MoveTo(m_Content->Position().y + moved);
-    // This is an average over several frames, because a finger often rests for a moment before it is lifted.
+    // The average over about a tenth of a second, because a finger often rests for a moment before it is
+    // lifted.
     const float time = Time::UnscaledFrameTime();
     if (time > 0.0f) m_Speed += (moved / time - m_Speed) * std::min(10.0f * time, 1.0f);
 }
@@ -109,7 +110,7 @@ void ScrollView::LateUpdate() {
     if (Content() && !m_IsDragged && m_Speed != 0.0f) {
         MoveTo(m_Content->Position().y + m_Speed * time);
         m_Speed *= std::pow(SpeedLeftAfterSecond, time);
-        if (std::abs(m_Speed) < 5.0f) m_Speed = 0.0f;
+        if (std::abs(m_Speed) < 5.0f) m_Speed = 0.0f;  // too slow to be seen
     } else if (Content()) {
         MoveTo(m_Content->Position().y);  // the content may have become shorter
     }

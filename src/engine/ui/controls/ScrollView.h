@@ -13,7 +13,7 @@ class ScrollBar;
 class ScrollView : public Widget, public WheelListener, public DragListener {
     FIELDS(ScrollView)
   public:
-    float m_WheelStep = 56.0f;
+    float m_WheelStep = 56.0f;  // how far one notch of the wheel scrolls
 
     Element* Content() const;
     float VerticalPosition() const;  // 1 at the top, 0 at the bottom

@@ -231,7 +231,7 @@ void TextField::Insert(std::string_view typed) {
     const int from = std::min(m_Caret, m_Anchor), to = std::max(m_Caret, m_Anchor);
     std::string text = m_Text;
     text.replace(static_cast<size_t>(from), static_cast<size_t>(to - from), added);
-    m_Caret = m_Anchor = to;
+    m_Caret = m_Anchor = to;  // SetText keeps the caret's distance from the end, and so moves it along
     SetText(text);
     m_LastMove = Time::UnscaledNow();
 }

@@ -10,8 +10,8 @@ namespace Kelo::Physics::Scene {
 // node or edge leaves the world.
 class WorldSyncUtilListener : public ListenerBase, public INodeListener, public IEdgeListener {
     FIELDS(WorldSyncUtilListener)
-    engine::Ref<engine::SceneObject>
-        container;  // parent of the new objects; by default this component's object
+    // Parent of the new objects; by default this component's object.
+    engine::Ref<engine::SceneObject> container;
 
     void Created() override;
     void OnNodeAdded(NodeHandle& n) override;

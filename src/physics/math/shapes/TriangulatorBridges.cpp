@@ -20,7 +20,7 @@ bool TriangulatorBridges::CutEars(float margin, std::vector<int>& triangles) con
     size_t corner = rest.size() - 1;
     size_t attempts = 2 * rest.size();
     while (rest.size() > 2) {
-        if (attempts-- == 0) return false;
+        if (attempts-- == 0) return false;  // two rounds without an ear
         const size_t before = corner < rest.size() ? corner : 0;
         corner = (before + 1) % rest.size();
         const size_t after = (corner + 1) % rest.size();

@@ -34,6 +34,7 @@ void VehicleShade::LateUpdate() {
     GetTransform().SetLocalPosition((front + back) * 0.5f + Vector3(0.0f, Lift));
     GetTransform().SetLocalRotation(
         engine::Quaternion::AboutZ(engine::Atan2(way.y, way.x) * engine::RadiansToDegrees));
+    // The shade reaches beyond both wheels.
     GetTransform().SetLocalScale({way.Length() * 1.2f + 3.5f * RadiusOfWheel(*m_Front), 1.0f, m_Width});
 
     const bool isCarried = front.y > LeastSag;

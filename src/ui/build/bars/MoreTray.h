@@ -17,9 +17,8 @@ class MoreTray : public engine::Component {
     // m_Tray, below the others.
     engine::Ref<engine::SceneObject> m_Tray, m_Buttons;
     std::vector<engine::Ref<engine::SceneObject>> m_Rare;  // the buttons that move to the tray, in its order
-    std::vector<engine::Ref<engine::SceneObject>>
-        // Those of m_Rare that stay in the bar if the screen is wide enough.
-        m_StayIfWide;
+    // Those of m_Rare that stay in the bar if the screen is wide enough.
+    std::vector<engine::Ref<engine::SceneObject>> m_StayIfWide;
 
     void Created() override;
     void Update() override;

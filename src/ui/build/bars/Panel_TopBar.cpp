@@ -48,6 +48,7 @@ FIELDS_OF(Panel_TopBar, m_SpeedContainer, m_SimButton, m_ExitSimButton, m_PauseS
 
 void Panel_TopBar::Created() {
     ConnectButtons();
+    // This edition doesn't offer any of these.
     ShowButtons(false, {m_NextLevel, m_PrevLevel, m_SandboxWorkshopButton});
     m_ManualRedDot->SetActive(false);
 }

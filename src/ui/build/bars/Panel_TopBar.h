@@ -66,6 +66,7 @@ class Panel_TopBar : public engine::Component {
     void DisableAllMobileToolTips();
     static void SetButtonActive(engine::Button& button, bool isActive);
 
+    // Starting, pausing and ending a run, in Panel_TopBarRun.cpp.
     void OnSim();
     void OnClickExitSim();
     void OnExitSim();  // returns to the state that started the run
@@ -77,8 +78,8 @@ class Panel_TopBar : public engine::Component {
     void UpdateMuteStateOfSimulationSFX();
     void OnViewReplay();
 
-    // Shows the switches as they are set in the profile, except that for edge bisection, which GameStateBuild
-    // shows.
+    // The switches, in Panel_TopBarSwitches.cpp. ShowSwitches shows them as they are set in the profile,
+    // except that for edge bisection, which GameStateBuild shows.
     void ShowSwitches();
     // A handler has the name of the button that was pressed: OnGrid switches the grid on, OnGridSelected
     // switches it off. The Silent ones play no sound.
@@ -103,6 +104,7 @@ class Panel_TopBar : public engine::Component {
     void OnAutoDrawSelected();
     void OnAutoDrawSelectedSilent();
 
+    // Undo, clearing and selecting, in Panel_TopBarEditing.cpp, as are the editor's drop-downs.
     void OnClear();
     void ShowTrashAsNewLevel(bool isNewLevel);  // in the editor, the trash button starts a new level
     void DoClear();
@@ -113,6 +115,7 @@ class Panel_TopBar : public engine::Component {
     static bool IsInSandboxSelectionMode() { return m_SandboxSelectionModeActive; }
     static void ForceDisableSandboxSelectionMode() { m_SandboxSelectionModeActive = false; }
 
+    // Ways to other states, levels, views and windows, in Panel_TopBarNavigation.cpp.
     void OnEdit();
     void OnBuild();
     void OnWorkshop();

@@ -1,5 +1,6 @@
 #include "ui/build/help/Panel_CampaignTutorial.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -32,6 +33,7 @@ float ShareOfDrag(float seconds) {
 
 }  // namespace
 
+// The marker stands at m_WorldPoint, at the button that it names, or moves along the next edge to draw.
 void TutorialMarker::Advance(float seconds) {
     constexpr float BobSpeed = 4.0f;
     m_Seconds += seconds;
@@ -92,7 +94,8 @@ void Panel_CampaignTutorial::LateUpdate() {
 // Hides the text during a run, and shows it again afterwards. After the last stage's run, that asks a player
 // who has stopped it to start it again.
 void Panel_CampaignTutorial::UpdateBasic(bool isWatching) {
-    if (isWatching && (m_CurrentStage == 4 || m_CurrentStage == 7 || m_CurrentStage == 17))
+    constexpr int StagesThatStartRun[] = {4, 7, 17};
+    if (isWatching && std::ranges::count(StagesThatStartRun, m_CurrentStage) > 0)
         UpdateBasicActiveStageUI(-1);
     else if (!isWatching && m_CurrentStage != CampaignTutorial::m_CurrentStage)
         UpdateBasicActiveStageUI(CampaignTutorial::m_CurrentStage);

@@ -47,7 +47,7 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Wo
 
     bool Appear();  // returns whether there is a replay to show
     void Disappear();
-    void MakeRoomForWords(engine::Element& card) const;
+    void MakeRoomForWords(engine::Element& card) const;  // makes the dialog higher for a long text
     static void LeaveRun();
     static bool CameFromWorkshop();
     static bool IsSharing();

@@ -52,7 +52,7 @@ void Panel_Achievements::Open() {
 }
 
 void Panel_Achievements::Opened() {
-    m_OfflineObject->SetActive(false);
+    m_OfflineObject->SetActive(false);  // in this edition, the list never needs the web
     m_LoadingOverlay->SetActive(true);
     m_HideDuringLoad->SetActive(false);
     AchievementManager::UpdateLevelCompletionStats();  // the progress may have been reset or merged
@@ -101,7 +101,7 @@ void Panel_Achievements::FetchNextImage() {
 void Panel_Achievements::ShowList() {
     m_LoadingOverlay->SetActive(false);
     m_HideDuringLoad->SetActive(true);
-    m_DividerObject->SetActive(false);
+    m_DividerObject->SetActive(false);  // not used in this edition
     const auto unlocked =
         std::ranges::count_if(m_AchievementSlots, [](const auto& slot) { return slot->m_Unlocked; });
     m_NumCompleteText->SetText(Localize::Get("UI_ACHIEVEMENTS_UNLOCKED", std::to_string(unlocked),

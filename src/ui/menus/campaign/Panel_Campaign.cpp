@@ -56,6 +56,7 @@ void Panel_Campaign::Started() {
     ConnectEntry(*m_ReplayTutorialButton, &Panel_Campaign::OnReplayTutorial);
     ConnectEntry(*m_ThumbnailButton, &Panel_Campaign::OnThumbnail);
     m_ChallengesToggle->m_OnChange.Add(this, [this](bool isOn) { OnChallengesToggle(isOn); });
+    // This edition has no leaderboards, so it uses the footer without them.
     SetShown(*m_MyRankingsButton, false);
     m_FooterIOS->SetActive(false);
     m_FooterAndroid->SetActive(true);

@@ -86,7 +86,7 @@ class Panel_Campaign : public MenuWindow {
     void OnChallengesToggle(bool isOn);
     void OfferReward(engine::Toggle& toggle, bool CampaignLevel::*flag);
 
-    // Worlds and rows.
+    // Worlds and rows, in Panel_CampaignList.cpp.
     int NumTabs() const { return static_cast<int>(m_TabButtons.size()); }
     void UpdateTabs();
     void UpdateChallengesToggleRow();
@@ -99,7 +99,7 @@ class Panel_Campaign : public MenuWindow {
     void SelectRowAbove();
     void SelectRowBelow();
 
-    // The selected level.
+    // The selected level, in Panel_CampaignDetails.cpp.
     void ShowDetails(const CampaignLevel& level);
     void ShowBudget(const BudgetProxy* budget);
 

@@ -35,7 +35,7 @@ void Panel_MainMenuFeaturedLevel::RefreshNewBannerState(const std::string& itemI
 void Panel_MainMenuFeaturedLevel::ShowTile(bool isReady) {
     SetShown(*m_WorkshopItemSlot, isReady);
     m_WaitingAnimation->SetActive(!isReady);
-    SetShown(*m_ErrorText, false);
+    SetShown(*m_ErrorText, false);  // not used in this edition
 }
 
 void Panel_MainMenuFeaturedLevel::Update() {

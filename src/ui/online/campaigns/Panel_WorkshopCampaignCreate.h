@@ -67,7 +67,7 @@ class Panel_WorkshopCampaignCreate : public Window {
     void OnDelete();
     void DeleteAfterConfirmation(const CampaignLayoutData& layout);
 
-    // Functions for the list of levels.
+    // The list of levels, in Panel_WorkshopCampaignCreateLevels.cpp.
     void PopulateSlots();
     void DownloadMyItemsAsync(int page);
     void OnMyItems(int page, const ResponseData::ItemList* list);

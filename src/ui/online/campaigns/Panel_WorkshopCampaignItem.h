@@ -79,7 +79,7 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     void OnTrashConfirm(const std::string& campaignId);
     void OnCancel();
 
-    // Functions for the campaign's levels.
+    // The campaign's levels, in Panel_WorkshopCampaignItemLevels.cpp.
     void PopulateSlots();
     void RefreshSlotStatus();
     void SetSelectedSlot(int index);

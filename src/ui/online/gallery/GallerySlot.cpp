@@ -40,7 +40,7 @@ bool IsDigits(std::string_view text, size_t leastLength, size_t mostLength) {
 
 void GallerySlot::Created() {
     Connect(*m_CopyIdToClipoardButton, this, &GallerySlot::OnCopyToClipboard);
-    SetShown(*m_CopyIdToClipoardButton, false);
+    SetShown(*m_CopyIdToClipoardButton, false);  // this edition doesn't offer it
 }
 
 void GallerySlot::Enabled() {
@@ -101,7 +101,7 @@ void GallerySlot::UpdateFooter() {
     m_BudgetText->SetText(Utils::FormatCash(m_GalleryItem->budget_used));
     m_DateText->SetText(FormatDate(m_GalleryItem->createdAt));
     SetShown(*m_WinIcon, m_Result == GallerySlotResult::WIN);
-    SetShown(*m_LoseIcon, false);
+    SetShown(*m_LoseIcon, false);  // not used in this edition
     SetShown(*m_BreaksIcon, HasBreaks());
 }
 

@@ -92,7 +92,7 @@ class Panel_Gallery : public MenuWindow {
     void OnSlotPressed();
     void OpenVideo(GallerySlot& slot);
 
-    // Functions for the search filter.
+    // The search filter, in Panel_GalleryFilter.cpp.
     void InitFilters();
     void PopulateLists(const Item& item);
     void PopulateWorldNameDropdown();
@@ -107,7 +107,7 @@ class Panel_Gallery : public MenuWindow {
     std::string_view ResolveCreatedBy(GalleryCreatedBy createdBy) const;
     void GalleryItemsFilterUpdate();
 
-    // Functions for loading and showing pages.
+    // Loading and showing pages, in Panel_GalleryPages.cpp.
     void FollowFilter();
     void TurnPage(int step);
     void GoToPage(int pageIndex);

@@ -83,7 +83,7 @@ void Panel_GalleryVideo::Init() {
     ConnectEntry(*m_ClipboardButton, &View::OnClipboard);
     ConnectEntry(*m_NextButton, &View::OnNext);
     ConnectEntry(*m_PrevButton, &View::OnPrev);
-    SetShown(*m_ClipboardButton, false);
+    SetShown(*m_ClipboardButton, false);  // this edition doesn't offer it
 }
 
 void Panel_GalleryVideo::Update() {
@@ -159,9 +159,9 @@ void Panel_GalleryVideo::UpdateVideoFooter(const GallerySlot& slot) {
             : Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(entry.maxStress)));
     m_BudgetText->SetText(slot.m_BudgetText->Text());
     m_DateText->SetText(slot.m_DateText->Text());
-    m_RankText->SetText("");
+    m_RankText->SetText("");  // not used in this edition
     SetShown(*m_WinIcon, IsShown(*slot.m_WinIcon));
-    SetShown(*m_LoseIcon, false);
+    SetShown(*m_LoseIcon, false);  // not used in this edition
     SetShown(*m_TrashButton, IsLocalPlayer(entry.ownedBy));
     SetShown(*m_WorkshopButton, IsOfWorkshopLevel(entry));
 }

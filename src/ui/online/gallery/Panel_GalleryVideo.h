@@ -66,10 +66,11 @@ class Panel_GalleryVideo : public MenuWindow {
     bool IsPointerOver(const engine::Label& gameFontText, const engine::Label* systemFontText) const;
     void OnNamePressed();
 
+    // Playback, in Panel_GalleryVideoPlayback.cpp.
     void OnPlay();
     void PausePlayback();
     void PrepareCompleted();
-    void LoopPointReached();
+    void LoopPointReached();  // the end of the video
     void UpdateWaitAnimation();
     void UpdateProgress();
 

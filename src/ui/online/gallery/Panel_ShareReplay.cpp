@@ -48,7 +48,7 @@ void Panel_ShareReplay::Opened() {
     m_SharingCompleted = m_Compressing = m_CompressionTimedOut = m_MovieCompressed = false;
     m_UnPauseOnExit = m_ResumeRecordingReplayOnExit = false;
     m_CompressionSeconds = 0.0f;
-    SetShown(*m_ReplaySavingText, false);
+    SetShown(*m_ReplaySavingText, false);  // not used in this edition
     SetShown(*m_Replay, m_Replay->Show(true));
 
     const Panel_LiveStress& liveStress = *GameUI::m_Instance->m_LiveStress;

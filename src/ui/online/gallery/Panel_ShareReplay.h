@@ -71,6 +71,7 @@ class Panel_ShareReplay : public MenuWindow {
     void OnGallery() { Share(ShareReplayFlags::LocalAndGallery); }
     void RefreshCharCount();
 
+    // Making and sharing the video, in Panel_ShareReplayMovie.cpp.
     bool SharesTo(ShareReplayFlags flag) const;
     void UpdateShare();
     void StartSaveVideo();

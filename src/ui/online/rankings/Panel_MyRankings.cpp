@@ -118,6 +118,7 @@ void Panel_MyRankings::UpdateSlots(bool unbreaking) {
     for (const auto& [levelId, slot] : m_SlotDict) UpdateSlot(*slot, unbreaking);
 }
 
+// The top lists tell a rank up to 1000. For a higher one, the buckets give an estimate.
 void Panel_MyRankings::UpdateSlot(RankSlot& slot, bool unbreaking) {
     const int score = GetPersonalBest(slot.m_LevelId, unbreaking);
     if (score == NoScore) return slot.Clear();

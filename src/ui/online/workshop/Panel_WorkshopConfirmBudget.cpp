@@ -60,6 +60,7 @@ void Panel_WorkshopConfirmBudget::Close() {
     FadeOut();
 }
 
+// Suggests one and a half times what the author's bridge costs, rounded up to whole thousands.
 void Panel_WorkshopConfirmBudget::SetSuggestedBudget() {
     const float suggestion = std::ceil(Budget::m_BridgeCost * 1.5f / 1000.0f) * 1000.0f;
     Budget::m_CashBudget = std::min(engine::RoundToInt(suggestion), Budget::UNLIMITED_CASH_BUDGET);

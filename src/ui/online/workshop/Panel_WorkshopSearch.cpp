@@ -111,6 +111,7 @@ void Panel_WorkshopSearch::Init() {
     m_WinRateSlider->m_OnChange.Add(this, [this](float) { OnWinRateChanged(); });
     SetSliderActive(m_WinRateToggle->IsOn());
 
+    // This edition doesn't offer these two filters.
     m_WinRateParent->SetActive(false);
     SetShown(*m_UnsolvedByAnyoneToggle, false);
     m_SearchFilter.Clear();

@@ -87,6 +87,7 @@ void Panel_SandboxEditCheckpoint::CreateRestartVehiclePhase(Checkpoint& checkpoi
     phase->AddToEventEdtior();
 }
 
+// The checkpoint keeps the guid of the deleted phase, which then names nothing.
 void Panel_SandboxEditCheckpoint::DeleteRestartVehiclePhase(const Checkpoint& checkpoint) {
     if (VehicleRestartPhase* phase = VehicleRestartPhases::FindByGuid(checkpoint.m_VehicleRestartPhaseGuid))
         VehicleRestartPhases::DestroyPhase(*phase);

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "bridge/edges/BridgeEdges.h"
+#include "engine/core/MemberCount.h"
 #include "engine/picking/Collider.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
@@ -30,6 +31,7 @@ constexpr float ShortestEdgeToSplit = 0.05f;
 constexpr uint32_t HandleMasksByMode[] = {0, Utils::CUSTOM_SHAPE_VERT_LAYER_MASK,
                                           Utils::CUSTOM_SHAPE_PIN_LAYER_MASK,
                                           Utils::CUSTOM_SHAPE_ANCHOR_LAYER_MASK};
+static_assert(std::size(HandleMasksByMode) == engine::MemberCount<CustomShapeEditMode>);
 
 void OnOutlineChanged(CustomShape& shape) {
     shape.RecalculatePivot();
