@@ -157,6 +157,7 @@ void Sandbox::UpdateManual() {
 }
 
 void Sandbox::LateUpdateManual() {
+    SandboxUndoSelection::Note();
     SandboxItems::LateUpdateManual();
 }
 

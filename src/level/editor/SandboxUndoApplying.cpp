@@ -297,6 +297,7 @@ void SandboxUndo::LoadState(State state) {
     SandboxItems::DropUnplacedItem();
     const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
     const engine::Vector3 position = selected ? selected->GetTransform().Position() : engine::Vector3();
+    const bool maySelect = SandboxUndoSelection::MayChange();
 
     SandboxUndoBridge::NoteBuilding();
     const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
@@ -311,11 +312,19 @@ void SandboxUndo::LoadState(State state) {
         ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
                             Localize::Get(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF"), 6.0f);
     MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
+    const SandboxUndoSelection::Ids toSelect =
+        isUndo ? m_CurrentState->m_Selection.before : state->m_Selection.after;
     m_CurrentState = std::move(state);
     // The level may differ from the snapshot, because support pillars aren't restored.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 
-    if (selected && !selected->Object().IsActive()) SelectSuccessor(*selected, position);
+    if (maySelect)
+        SandboxUndoSelection::Select(toSelect);
+    else if (selected && !selected->Object().IsActive())
+        SelectSuccessor(*selected, position);
+    // The timelines have new icons.
+    if (SandboxItem* item = SandboxSelectionSet::GetSelectedItem())
+        SandboxItems::MaybeSelectVehicleInEventEditor(*item);
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
     if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
     Sandbox::OnUndoOrRedo();

@@ -789,6 +789,7 @@ TEST_F(Editing, DeletingAsksAboutShapes) {
         EXPECT_EQ(CustomShapes::m_Shapes.size(), shapesLeft);
         Undo();
     }
+    ClickAt(Sky);
     Driver::Strike(KeyCode::Delete);
     EXPECT_TRUE(SandboxUndo::CanRedo()) << "deleting nothing should not be an undo step";
 

@@ -47,6 +47,7 @@
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/SandboxSteps.h"
 #include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
@@ -93,7 +94,7 @@ void StepThroughHistory(bool back) {
         if (GameManager::GetGameMode() == GameMode::SANDBOX) Sandbox::OnUndoOrRedo();
     } else {
         if (!(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
-        back ? SandboxUndo::PrevSnapShot() : SandboxUndo::NextSnapShot();
+        SandboxSteps::Step(back);
     }
     InterfaceAudio::Play("ui_build_undo");
 }
