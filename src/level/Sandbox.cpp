@@ -1,5 +1,7 @@
 #include "level/Sandbox.h"
 
+#include <cerrno>
+
 #include "bridge/Bridge.h"
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgePhysics.h"
@@ -82,7 +84,8 @@ constexpr std::string_view KeptCopyMark = "copy kept by the game";
 
 bool IsKeptCopy(const std::string& displayName) {
     const std::optional<std::string> file = engine::ReadTextFile(SandboxLayout::GetLocalPath(displayName));
-    return file && file->ends_with(KeptCopyMark);
+    // The player may delete the copy after opening it. What he opened was one all the same.
+    return file ? file->ends_with(KeptCopyMark) : errno == ENOENT;
 }
 
 // An unknown theme is replaced by the default one.
@@ -121,7 +124,7 @@ void AnnounceLayout() {
 }
 
 void ShowNewLevel() {
-    engine::LeavePictureToNextFrame();
+    engine::LeavePictureToNextFrame();  // loading the level has taken long enough
     SandboxUndo::SnapShot();
     Sandbox::m_SavedLevel = SandboxUndo::m_CurrentState->m_State;
     PointsOfView::OnLayoutLoaded();

@@ -251,7 +251,7 @@ class EveryEdit : public AnyEdit {
         const bool hasChanged = after.level->SerializeBinary() != before.level->SerializeBinary();
         const bool isHeld =
             edit.words.find("hold ") != std::string::npos;  // a held button makes a step for each repeat
-        if (edit.items && !isHeld) others.ExpectUntouchedBy(*edit.items);
+        if (edit.items) others.ExpectUntouchedBy(*edit.items);
         EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "a mere click has changed the level";
         // Support pillars aren't part of undo.
         const auto &pillars = after.level->m_SupportPillars, &pillarsBefore = before.level->m_SupportPillars;

@@ -52,8 +52,8 @@ class BridgeSpring : public engine::Component {
     float GetSpringFreeLength() const;
     float CalcNumLoops() const;
 
-    void UpdateLinks();
-    void MaybeRecreateLinks();
+    void UpdateLinks();         // lets the coils follow the edge
+    void MaybeRecreateLinks();  // new coils, if the free length asks for another number of loops
     std::shared_ptr<engine::Mesh> CreateLink(std::unique_ptr<BridgeSpringLink>& link,
                                              std::shared_ptr<engine::Mesh> sharedMesh,
                                              engine::SceneObject& parent);

@@ -29,7 +29,7 @@ class Pistons {
     static inline OfLevel<engine::Ref<PistonSlider>> m_SliderFollowingMouse{};
     static inline OfLevel<Grip> m_Grip{};
     static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
-    static inline OfLevel<float> m_LastSliderValue{0.0f};
+    static inline OfLevel<float> m_LastSliderValue{0.0f};  // in the previous frame of a drag, 0 to 1
     static inline SliderSound m_PistonUILoop;
 
     // Returns null if there is no hydraulic edge between the joints. `normalizedValue` is the value of the

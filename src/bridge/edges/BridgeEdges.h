@@ -61,6 +61,7 @@ class BridgeEdges {
                                                    BridgeMaterialType type);
     static BridgeEdge* FindDisabledEdgeByJointGuids(std::string_view a, std::string_view b,
                                                     BridgeMaterialType type);
+    // The active edge between the joints, of any material.
     static BridgeEdge* GetEdgeFromJoints(const BridgeJoint* a, const BridgeJoint* b);
     static bool EdgesAreDuplicated(const BridgeEdge& a, const BridgeEdge& b);
     static bool EdgeIsConnectedToJoint(const BridgeJoint* joint);
@@ -82,7 +83,9 @@ class BridgeEdges {
     static void RemoveFromDictionary(BridgeEdge& edge);
     static void AddToSimulation();
 
-    // The colors of edges, in StressColors.cpp.
+    // The colors of edges, in StressColors.cpp. SetOriginalColor shows each material's own color,
+    // SetStressColor the current stress. SetDefaultColors prepares for the player's choice: in a run with the
+    // stress view, all edges get the color of no stress, otherwise their own.
     static void SetStressColor();
     static void SetDefaultColors();
     static void SetOriginalColor();
@@ -100,8 +103,10 @@ class BridgeEdges {
                                                          float collisionRadius);
     static bool LineSegmentCrossesSolidEdge(engine::Vector3 start, engine::Vector3 end,
                                             const BridgeJoint* fromJoint, const BridgeJoint* toJoint);
+    // The edge that the player points at, or null. If several overlap under the mouse, the one whose middle
+    // is nearest.
     static BridgeEdge* GetClosestEdgeIntersectingScreenPos(engine::Vector2 screenPos);
-    static BridgeEdge* GetEdgeUnderRay(const engine::Ray& ray);
-    static BridgeEdge* GetClosestEdgeToPos(engine::Vector3 pos);
+    static BridgeEdge* GetEdgeUnderRay(const engine::Ray& ray);   // the first one that the ray hits, or null
+    static BridgeEdge* GetClosestEdgeToPos(engine::Vector3 pos);  // at any distance
     static std::vector<BridgeEdge*> CollectEdgesInRect(const engine::Rect& rect);
 };

@@ -1,6 +1,7 @@
 #include "bridge/joints/BridgeJoints.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "bridge/BridgePhysics.h"
 #include "bridge/CreationOrder.h"
@@ -175,9 +176,12 @@ bool BridgeJoints::IsOrphanedJoint(const BridgeJoint& joint) {
 }
 
 std::vector<BridgeJoint*> BridgeJoints::GetOrphanedJoints() {
+    std::unordered_set<const BridgeJoint*> connected;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->IsActive()) connected.insert({edge->m_JointA, edge->m_JointB});
     std::vector<BridgeJoint*> orphans;
     for (BridgeJoint* joint : m_Joints)
-        if (!joint->m_IsAnchor && IsOrphanedJoint(*joint)) orphans.push_back(joint);
+        if (!joint->m_IsAnchor && joint->IsActive() && !connected.contains(joint)) orphans.push_back(joint);
     return orphans;
 }
 

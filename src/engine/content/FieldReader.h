@@ -2,7 +2,6 @@
 
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/scene/Ref.h"
@@ -78,14 +77,22 @@ class FieldWriter {
 // Finds the copy of each object and component while a tree is being copied.
 class CopyMap {
   public:
-    void Add(const Entity* original, Entity* copy) { m_Copies[original] = copy; }
-    Entity* Find(const Entity* original) const {
-        const auto found = m_Copies.find(original);
-        return found == m_Copies.end() ? nullptr : found->second;
+    void Add(const Entity& original, Entity& copy) {
+        original.GetLife()->placeInCopyMap = static_cast<uint32_t>(m_Pairs.size());
+        m_Pairs.push_back({&original, &copy});
+    }
+    Entity* Find(const Entity& original) const {
+        // The place may come from an earlier map.
+        const uint32_t place = original.GetLife()->placeInCopyMap;
+        return place < m_Pairs.size() && m_Pairs[place].original == &original ? m_Pairs[place].copy : nullptr;
     }
 
   private:
-    std::unordered_map<const Entity*, Entity*> m_Copies;
+    struct Pair {
+        const Entity* original;
+        Entity* copy;
+    };
+    std::vector<Pair> m_Pairs;
 };
 
 }  // namespace engine

@@ -271,10 +271,11 @@ Json WriteValue(const T& value, FieldWriter& writer) {
 template <class T>
 void CopyValue(T& to, const T& from, const CopyMap& copies) {
     if constexpr (IsRef<T>) {
-        to = from;
         // Original and copy have the same class, so the copy can be cast to the reference's type.
-        if (Entity* copy = from ? copies.Find(from.Get()) : nullptr)
-            to = dynamic_cast<typename RefTarget<T>::Type*>(copy);
+        if (Entity* copy = from ? copies.Find(*from) : nullptr)
+            to = static_cast<typename RefTarget<T>::Type*>(copy);
+        else
+            to = from;
     } else if constexpr (HasFields<T>) {
         CopyFields(T::StaticType(), &to, &from, copies);
     } else if constexpr (std::is_array_v<T>) {

@@ -226,12 +226,12 @@ class JsonReader {
 
     // Reads the u and the four digits of an escaped character.
     bool ReadCode(uint32_t& code) {
-        constexpr size_t Digits = 4;
+        constexpr ptrdiff_t Digits = 4;
         if (!Take('u')) return Fail("there is no such escape sequence");
-        const char* const end = m_End - m_Next < ptrdiff_t{Digits} ? m_End : m_Next + Digits;
-        const auto read = std::from_chars(m_Next, end, code, 16);
-        if (read.ptr != m_Next + Digits) return Fail("four hexadecimal digits are missing");
-        m_Next += Digits;
+        const char* const end = m_Next + std::min(Digits, m_End - m_Next);
+        if (std::from_chars(m_Next, end, code, 16).ptr - m_Next != Digits)
+            return Fail("four hexadecimal digits are missing");
+        m_Next = end;
         return true;
     }
 
@@ -279,10 +279,9 @@ class JsonReader {
             return true;
         }
         double number = 0.0;
-        if (std::from_chars(start, m_Next, number).ec != std::errc()) {
+        if (std::from_chars(start, m_Next, number).ec != std::errc())
             number = std::strtod(std::string(start, m_Next).c_str(), nullptr);  // tells tiny from huge
-            if (!std::isfinite(number)) return Fail("the number is too large");
-        }
+        if (!std::isfinite(number)) return Fail("the number is too large");
         value = Json(number);
         // Converted directly from the text. A conversion by way of double would round twice and could miss
         // the nearest float.

@@ -125,7 +125,8 @@ void Add(Collider& collider) {
     Solids().push_back(&collider);
 }
 void Remove(Collider& collider) {
-    std::erase(Solids(), &collider);
+    const auto place = std::ranges::lower_bound(Solids(), collider.Serial(), {}, &Collider::Serial);
+    if (place != Solids().end() && *place == &collider) Solids().erase(place);
 }
 void Add(PolygonCollider2D& collider) {
     Outlines().push_back(&collider);

@@ -12,21 +12,31 @@ std::vector<Ref<Component>>& Unstarted() {
     return components;
 }
 
+// The number of Refresh() calls on the stack that deactivate a tree. Some of its components may still be on,
+// although all of its objects are already marked as inactive.
+int runningDeactivations = 0;
+
 }  // namespace
 
-void LifeCalls::MarkActive(SceneObject& tree, bool parentActive, std::vector<Keep<Component>>& components) {
+void LifeCalls::MarkActive(SceneObject& tree, bool parentActive, Components& components) {
+    const bool wasActive = tree.m_IsActiveInTree;
     tree.m_IsActiveInTree =
         parentActive && tree.m_IsActive && !tree.m_IsIncomplete && !tree.m_IsBeingDestroyed;
-    for (Component* component : tree.m_Components) components.emplace_back(component);
+    // Nothing changes below an object that stays inactive.
+    if (!wasActive && !tree.m_IsActiveInTree && runningDeactivations == 0) return;
+    components.insert(components.end(), tree.m_Components.begin(), tree.m_Components.end());
     for (SceneObject* child : tree.m_Children) MarkActive(*child, tree.m_IsActiveInTree, components);
 }
 
 void LifeCalls::Refresh(SceneObject& tree) {
     const bool parentActive = tree.m_Parent ? tree.m_Parent->m_IsActiveInTree : !tree.m_Scene->m_IsAsleep;
-    std::vector<Keep<Component>> components;
+    Components components;
     MarkActive(tree, parentActive, components);
-    for (const Keep<Component>& component : components)
-        if (component.IsAlive()) Refresh(*component);
+    const int deactivates = tree.m_IsActiveInTree ? 0 : 1;
+    runningDeactivations += deactivates;
+    for (Component* component : components)
+        if (component->IsAlive()) Refresh(*component);
+    runningDeactivations -= deactivates;
 }
 
 void LifeCalls::Refresh(Component& component) {
@@ -60,13 +70,13 @@ void LifeCalls::SwitchOff(Component& component) {
 }
 
 bool LifeCalls::CallDestroyed(SceneObject& tree) {
-    std::vector<Keep<Component>> components;
+    Components components;
     Collect(tree, components);
     bool wasCalled = false;
-    for (const Keep<Component>& component : components) {
+    for (Component* component : components) {
         const SceneObject& object = component->Object();
         // An earlier call of Destroyed() may have moved or destroyed this component.
-        const bool isHere = component.IsAlive() && (&object == &tree || object.IsBelow(tree));
+        const bool isHere = component->IsAlive() && (&object == &tree || object.IsBelow(tree));
         if (isHere && CallDestroyed(*component)) wasCalled = true;
     }
     return wasCalled;
@@ -74,12 +84,14 @@ bool LifeCalls::CallDestroyed(SceneObject& tree) {
 
 bool LifeCalls::CallDestroyed(Component& component) {
     if (std::exchange(component.m_IsBeingDestroyed, true) || !component.m_WasCreated) return false;
+    Keep<Component> kept(&component);
     component.Destroyed();
     return true;
 }
 
-void LifeCalls::Collect(SceneObject& tree, std::vector<Keep<Component>>& components) {
-    for (Component* component : tree.m_Components) components.emplace_back(component);
+void LifeCalls::Collect(SceneObject& tree, Components& components) {
+    for (Component* component : tree.m_Components)
+        if (!component->m_IsBeingDestroyed) components.push_back(component);
     for (SceneObject* child : tree.m_Children) Collect(*child, components);
 }
 
@@ -112,6 +124,7 @@ void LifeCalls::DestroyNow(Component& component) {
 void LifeCalls::BuryTree(SceneObject& tree) {
     for (SceneObject* child : tree.m_Children) BuryTree(*child);
     bool isKept = tree.GetLife()->keepers > 0;
+    tree.Bury();  // before its components, which keep it: the last to be buried are freed first
     for (Component* component : tree.m_Components) {
         // Whoever keeps a component may still ask for its object and the object's position.
         isKept |= component->GetLife()->keepers > 0;
@@ -120,7 +133,6 @@ void LifeCalls::BuryTree(SceneObject& tree) {
     }
     if (isKept) tree.transform.FreezeInWorld();
     tree.m_Parent = nullptr;
-    tree.Bury();
 }
 
 void LifeCalls::StartPending() {

@@ -23,8 +23,12 @@ class LifeCalls {
     static void StartPending();
 
   private:
-    static void MarkActive(SceneObject& tree, bool parentActive, std::vector<Keep<Component>>& components);
-    static void Collect(SceneObject& tree, std::vector<Keep<Component>>& components);
+    // A component that is destroyed before its turn keeps its memory until the end of the frame.
+    using Components = std::vector<Component*>;
+
+    static void MarkActive(SceneObject& tree, bool parentActive, Components& components);
+    static void Collect(SceneObject& tree,
+                        Components& components);  // those not yet told of their destruction
     static void SwitchOff(Component& component);
     static bool CallDestroyed(SceneObject& tree);  // returns whether there was anything to call
     static bool CallDestroyed(Component& component);

@@ -4,6 +4,8 @@
 #include <type_traits>
 #include <utility>
 
+#include "engine/core/Blocks.h"
+
 namespace engine {
 
 class Entity;
@@ -15,7 +17,11 @@ struct Life {
     uint32_t holders = 1;  // the entity itself, and every Ref and Keep
     uint32_t keepers = 0;  // only the Keeps among the holders
     bool alive = true;
-    bool buried = false;  // is in the list of entities whose memory will be freed
+    bool buried = false;          // is in the list of entities whose memory will be freed
+    uint32_t placeInCopyMap = 0;  // only meaningful while a CopyMap is in use
+
+    static void* operator new(size_t size) { return TakeBlock(size); }
+    static void operator delete(void* block, size_t size) { ReturnBlock(block, size); }
 };
 
 // Base of scene objects and components, which can be destroyed while others still point at them.
@@ -24,6 +30,8 @@ class Entity {
     Entity(const Entity&) = delete;
     Entity& operator=(const Entity&) = delete;
     virtual ~Entity();
+    static void* operator new(size_t size) { return TakeBlock(size); }
+    static void operator delete(void* block, size_t size) { ReturnBlock(block, size); }
 
     bool IsAlive() const { return m_Life->alive; }
     Life* GetLife() const { return m_Life; }

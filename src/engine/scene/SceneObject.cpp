@@ -32,13 +32,15 @@ SceneObject& SceneObject::CopyOff(const SceneObject& original, Scene& scene, Sce
     copy.transform.m_LocalPosition = original.transform.m_LocalPosition;
     copy.transform.m_LocalRotation = original.transform.m_LocalRotation;
     copy.transform.m_LocalScale = original.transform.m_LocalScale;
-    copies.Add(&original, &copy);
+    copies.Add(original, copy);
+    copy.m_Components.reserve(original.m_Components.size());
     for (const Component* component : original.m_Components) {
         Component* made = component->Type().make();
         made->m_IsEnabled = component->m_IsEnabled;
         copy.Hold(*made, component->Type());
-        copies.Add(component, made);
+        copies.Add(*component, *made);
     }
+    copy.m_Children.reserve(original.m_Children.size());
     for (const SceneObject* child : original.m_Children) CopyOff(*child, scene, &copy, copies);
     return copy;
 }
@@ -63,8 +65,9 @@ SceneObject& SceneObject::CopyWithFields(const SceneObject& original, Scene& sce
     SceneObject& copy = CopyOff(original, parent ? *parent->m_Scene : scene, nullptr, copies);
     CopyAllFields(original, copy, copies);
     if (!parent) return copy;
-    // The copy gets its parent only now, because that may itself be in the copied tree.
-    std::erase(copy.Siblings(), &copy);
+    // The copy gets its parent only now, because that may itself be in the copied tree. Until then it is the
+    // scene's last root.
+    copy.Siblings().pop_back();
     copy.m_Parent = parent;
     copy.transform.MarkChanged();
     parent->m_Children.push_back(&copy);

@@ -54,11 +54,13 @@ class TerrainIsland : public engine::Component {
 
     bool IsBookend() const { return m_TerrainIslandType == TerrainIslandType::Bookend; }
     bool WouldPassOtherBank(float x) const;
+    // No height exceeds TerrainIslands::MAX_HEIGHT. SetHeightAdded rounds to the grid and
+    // moves the objects on the ground along. AddHeight does neither.
     void AddHeight(float delta);
-    void SetHeightAdded(float height);  // rounds to the grid; objects on the ground move along
-    void RefreshAfterHeightChange();
-    void UpdateVerticalStretch(float mouseWorldY);
-    void Flip();  // can't be reversed
+    void SetHeightAdded(float height);
+    void RefreshAfterHeightChange();                // fits mesh, outline and colliders to m_HeightAdded
+    void UpdateVerticalStretch(float mouseWorldY);  // follows the pointer during a drag
+    void Flip();                                    // can't be reversed
     TerrainIsland* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
 
     void UpdateOutline();
@@ -72,7 +74,7 @@ class TerrainIsland : public engine::Component {
     bool OverlapsRect(const engine::Rect& rect) const;
 
   private:
-    void RiseTo(float height);
+    void RiseTo(float height);  // rounds to the grid; objects on the ground stay
     void StretchMesh();
     void StretchOutline();
     void AlignOutline();

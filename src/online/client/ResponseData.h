@@ -156,6 +156,7 @@ struct CampaignList : PageOf<Campaign> {
     void Populate(const engine::Json& json);
 };
 
+// A world of the campaign, as an entry of the gallery names it.
 struct WorldItem {
     std::string id;
     std::string name;

@@ -37,7 +37,7 @@ class EventStage : public engine::Component {
 
     void Destroyed() override;
 
-    EventUnit* CreateUnit();
+    EventUnit* CreateUnit();  // only makes the icon; AddUnit also gives it its source, and a place in m_Units
     EventUnit* AddUnit(engine::SceneObject& source, EventUnitType type);
     void DestroyUnit(EventUnit& unit);
     void MoveUnit(EventUnit& unit, EventStage& destination);

@@ -71,6 +71,7 @@ void Panel_SandboxMenu::Update() {
 }
 
 void Panel_SandboxMenu::ActivateSandboxSubMenu(const SceneObject* menuToActivate) {
+    // The second click of a double click isn't meant for the new menu.
     if (menuToActivate && !menuToActivate->IsActiveInTree()) engine::PanelAppeared(Object());
     // Close the old panel before opening the new one: closing may change the object that the new panel shows.
     for (const bool isShown : {false, true})

@@ -293,6 +293,31 @@ TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself)
     EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names{"Mine.layout"});
 }
 
+TEST_F(LayoutDialogs, RescuedWorkIsOfferedFirstAndKeepsTheNameOfItsLevel) {
+    SaveAs("Mine");
+    AddRock();
+    Driver::RunFrames(70, 0.1);
+    const auto kept = ReadFile(SandboxLayout::GetLocalPath("Mine (unsaved)"));
+    ASSERT_TRUE(kept);
+    Driver::Strike(FunctionKey(6));
+    ASSERT_TRUE(WriteFile(SandboxLayout::GetLocalPath("Mine (unsaved) 2"), *kept));
+    Profile::m_SortSandboxLayoutsByDate = false;
+    EXPECT_EQ(OpenLoad().GetSelectedSlot()->m_DisplayName->Text(), "Mine (unsaved) 2");
+    Driver::Strike(KeyCode::Return);
+    Settle();
+
+    // Now that it is open, the player deletes the copy and goes on building.
+    EXPECT_EQ(OpenLoad().GetSelectedSlot()->m_DisplayName->Text(), "Mine");
+    Driver::Strike(KeyCode::DownArrow);
+    Click("LoadSandboxLayout/DeleteButton");
+    Click("PopUpMessage/OkButton");
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+    AddRock();
+    Driver::RunFrames(70, 0.1);
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), (Names{"Mine (unsaved).layout", "Mine.layout"}));
+}
+
 TEST_F(LayoutDialogs, ALevelThatThePlayerCallsUnsavedIsHisOwn) {
     SaveAs("Mine (unsaved)");
     SaveAs("Mine");

@@ -35,6 +35,7 @@ class BridgeJointPlacement {
     static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
     // A split joint's selector on which the press began. A tap changes it, a drag draws from its joint.
     static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
+    // The joint pressed last, and when (on the clock Time::HandNow), to recognise a double press.
     static inline OfLevel<engine::Ref<BridgeJoint>> m_LastClickedJoint{};
     static inline OfLevel<float> m_LastClickedJointTime{0.0f};
     static inline OfLevel<float> m_AutoDrawTimer{0.0f};
@@ -62,6 +63,8 @@ class BridgeJointPlacement {
     static void DeSelectJoint(BridgeJoint& joint);
     static void CancelSelection();
     static bool InPlacementMode();
+    // The joint at a point of the screen, or null. Where several overlap under the mouse, the first function
+    // returns the one whose centre is nearest, the others the first that the ray hits.
     static BridgeJoint* GetClosestJointIntersectingScreenPos(engine::Vector2 screenPos);
     static BridgeJoint* GetJointUnderRay(const engine::Ray& ray);
     static BridgeJoint* GetJointUnderPos(engine::Vector2 screenPos);
@@ -70,6 +73,8 @@ class BridgeJointPlacement {
     static engine::Vector3 GetPlacementPos() { return m_Stroke.end; }
     static engine::Vector3 GetPlacementDotPos() { return m_Stroke.aim; }
     static engine::Vector3 GetPlacementDotPosAfterClick();
+    // The pointer's place, or that of the joint under it, but no further from `start` than an edge can reach.
+    // The first function also rounds it to the grid.
     static engine::Vector3 CalculateConstrainedEndPoint(engine::Vector3 start);
     static engine::Vector3 CalculateConstrainedEndPointNoGridSnap(engine::Vector3 start);
     static bool AllowPlacement(const BridgeJoint* startJoint, engine::Vector3 placementPos);

@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include <array>
 #include <cstddef>
 #include <span>
 #include <vector>
@@ -16,7 +17,7 @@ struct Vertex {
     Vector3 position;
     Vector3 normal;
     Vector2 texturePlace;
-    uint8_t color[4];
+    std::array<uint8_t, 4> color;
     float weight;
     Vector2 secondTexturePlace;
     float glow;
@@ -27,18 +28,24 @@ T ItemOr(const std::vector<T>& list, size_t index, T otherwise) {
     return index < list.size() ? list[index] : otherwise;
 }
 
+std::array<uint8_t, 4> BytesOf(Color color) {
+    return {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)};
+}
+
 // The result is valid until the next call. The memory is reused, because allocating it costs more than
 // filling it.
 std::span<const Vertex> VerticesOf(const Mesh& mesh) {
     static std::vector<Vertex> vertices;
     const size_t count = mesh.vertices.size();
     if (vertices.size() < count) vertices.resize(count);
+    Color color = Color::White();  // neighbours mostly have the same
+    std::array<uint8_t, 4> bytes = BytesOf(color);
     for (size_t i = 0; i < count; i++) {
-        const Color color = ItemOr(mesh.colors, i, Color::White());
+        if (i < mesh.colors.size() && mesh.colors[i] != color) bytes = BytesOf(color = mesh.colors[i]);
         vertices[i] = {mesh.vertices[i],
                        ItemOr(mesh.normals, i, Vector3(0.0f, 0.0f, -1.0f)),
                        ItemOr(mesh.texturePlaces, i, Vector2()),
-                       {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)},
+                       bytes,
                        ItemOr(mesh.secondBoneWeights, i, 0.0f),
                        ItemOr(mesh.secondTexturePlaces, i, Vector2()),
                        ItemOr(mesh.glows, i, 0.0f)};

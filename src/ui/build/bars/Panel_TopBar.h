@@ -107,7 +107,7 @@ class Panel_TopBar : public engine::Component {
     // Undo, clearing and selecting, in Panel_TopBarEditing.cpp, as are the editor's drop-downs.
     void OnClear();
     void ShowTrashAsNewLevel(bool isNewLevel);  // in the editor, the trash button starts a new level
-    void DoClear();
+    void DoClear();                             // OnClear without its question
     void StartNewSandboxLayout();
     void OnUndo();
     void OnRedo();
@@ -126,6 +126,8 @@ class Panel_TopBar : public engine::Component {
     void OnRightView();
     void OnLeftView();
     void OnCenterView();
+    // OnNextLevel asks players who haven't completed the current level. TryMoveToNextLevel and
+    // TryMoveToPrevLevel ask only if viewers' bridges would be lost.
     void OnNextLevel();
     void TryMoveToNextLevel();
     void MoveToNextLevel();

@@ -99,7 +99,18 @@ void Panel_LoadSandboxLayout::PopulateLocalSlots() {
 
 void Panel_LoadSandboxLayout::Sort() {
     Profile::m_SortSandboxLayoutsByDate ? m_FileLoader->SortByDate() : m_FileLoader->SortAlphabetically();
-    SelectFirstSlot();
+    FileSlot* rescued = FindRescuedLevel();
+    rescued ? SelectSlot(rescued) : SelectFirstSlot();
+}
+
+FileSlot* Panel_LoadSandboxLayout::FindRescuedLevel() const {
+    FileSlot* latest = nullptr;
+    for (FileSlot* slot : m_FileLoader->m_Slots) {
+        const bool isOpen = slot->m_DisplayName->Text() == Sandbox::GetCurrentLayoutName();
+        if (!m_KeptCopies.contains(slot) || isOpen) continue;
+        if (!latest || slot->m_LastWriteTimeTicks > latest->m_LastWriteTimeTicks) latest = slot;
+    }
+    return latest;
 }
 
 void Panel_LoadSandboxLayout::OnSortByDateToggle() {
