@@ -160,6 +160,7 @@ void Sandbox::UpdateManual() {
 }
 
 void Sandbox::LateUpdateManual() {
+    SandboxUndoSelection::Note();
     SandboxItems::LateUpdateManual();
 }
 

@@ -85,6 +85,7 @@ void SandboxUndo::SnapShot() {
     const auto state = std::make_shared<SandboxUndoState>();
     SayIfPiecesCameOff();
     state->m_Bridge = SandboxUndoBridge::FinishEdit();
+    state->m_Selection = SandboxUndoSelection::FinishEdit();
     if (!m_States.empty()) {
         Sandbox::m_UnsavedChanges = true;
         state->m_DeletedPillars = DeletedPillars(*state->m_State, *m_CurrentState->m_State);

@@ -47,6 +47,7 @@
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/SandboxSteps.h"
 #include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
@@ -95,7 +96,7 @@ bool StepBridge(bool back) {
 
 bool StepLevel(bool back) {
     if (!(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return false;
-    back ? SandboxUndo::PrevSnapShot() : SandboxUndo::NextSnapShot();
+    SandboxSteps::Step(back);
     return true;
 }
 
