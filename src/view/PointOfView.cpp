@@ -110,28 +110,6 @@ void AddPlacedThings(PointOfView::BoundsList& list) {
             list.push_back(renderer->WorldBounds());
 }
 
-<<<<<<< HEAD
-// Returns the height of a mesh's highest vertex within the image's width, or `highest` if that is higher.
-float HighestOf(const engine::MeshRenderer& renderer, const engine::Camera::View& view, float highest) {
-    const Vector3 up = view.axes[1];
-    const auto pose = engine::WorldMatrix::Of(renderer.GetTransform());
-    const Box box = pose.BoundsOf(renderer.m_Mesh->bounds);
-    const float reach = Dot(box.extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)});
-    if (Dot(box.center - view.position, up) + reach < highest) return highest;
-    for (const Vector3 vertex : renderer.m_Mesh->vertices) {
-        const Vector3 place = pose.PointToWorld(vertex) - view.position;
-        const float height = Dot(place, up);
-        if (height > highest && std::abs(Dot(place, view.axes[0])) < view.half.x) highest = height;
-    }
-    return highest;
-}
-
-// Returns how high the level's objects reach above the middle of the camera's image, in world units.
-// `isOfBanks` selects the terrains with all that stands on them, otherwise all other objects. Only what lies
-// within the image's width counts.
-float HighestIn(const engine::Camera::View& view, bool isOfBanks) {
-    float highest = -view.half.y;
-=======
 // Tells how far a mesh's vertices lie from `origin` along an axis of the world. Moving the axis into the
 // mesh's space once is faster than moving each vertex into the world.
 class Axis {
@@ -150,32 +128,32 @@ class Axis {
     float m_Start;
 };
 
+// Returns the height of a mesh's highest vertex within the image's width, or `highest` if that is higher.
+float HighestOf(const engine::MeshRenderer& renderer, const engine::Camera::View& view, float highest) {
+    const Vector3 up = view.axes[1];
+    const auto pose = engine::WorldMatrix::Of(renderer.GetTransform());
+    const Box box = pose.BoundsOf(renderer.m_Mesh->bounds);
+    const float reach = Dot(box.extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)});
+    if (Dot(box.center - view.position, up) + reach < highest) return highest;
+    const Axis upwards(pose, up, view.position), sideways(pose, view.axes[0], view.position);
+    for (const Vector3 vertex : renderer.m_Mesh->vertices) {
+        const float height = upwards.At(vertex);
+        if (height > highest && std::abs(sideways.At(vertex)) < view.half.x) highest = height;
+    }
+    return highest;
+}
+
 // Returns how high the level's objects reach above the middle of the camera's image, in world units, or
 // `least` if none reaches higher. `isOfBanks` selects the terrains with all that stands on them, otherwise
 // all other objects. Only what lies within the image's width counts.
 float HighestIn(const engine::Camera::View& view, bool isOfBanks, float least) {
-    const Vector3 up = view.axes[1];
     float highest = least;
->>>>>>> late
     for (const SandboxItem* item : SandboxItems::m_Items) {
         using enum SandboxItemType;
         if (item->m_Type == VEHICLE || item->m_Type == ZED_AXIS_VEHICLE || item->m_Type == WATER) continue;
         if ((item->m_Type == TERRAIN) != isOfBanks) continue;
         item->Object().VisitBelow<engine::MeshRenderer>([&](const engine::MeshRenderer& renderer) {
-<<<<<<< HEAD
             if (renderer.IsOn() && renderer.m_Mesh) highest = HighestOf(renderer, view, highest);
-=======
-            if (!renderer.IsOn() || !renderer.m_Mesh) return;
-            const auto pose = engine::WorldMatrix::Of(renderer.GetTransform());
-            const Box box = pose.BoundsOf(renderer.m_Mesh->bounds);
-            const float reach = Dot(box.extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)});
-            if (Dot(box.center - view.position, up) + reach < highest) return;
-            const Axis upwards(pose, up, view.position), sideways(pose, view.axes[0], view.position);
-            for (const Vector3 vertex : renderer.m_Mesh->vertices) {
-                const float height = upwards.At(vertex);
-                if (height > highest && std::abs(sideways.At(vertex)) < view.half.x) highest = height;
-            }
->>>>>>> late
         });
     }
     return highest;
