@@ -43,8 +43,13 @@ std::vector<size_t> LowestOf(const std::vector<Point>& points, Height heightOf) 
     return found;
 }
 
+// A copy has some two megabytes. The banks of earlier levels leave theirs behind to be overwritten, because
+// new memory takes longer to get than to fill.
 std::shared_ptr<engine::Mesh> CopyOf(const engine::Mesh& mesh) {
-    auto copy = std::make_shared<engine::Mesh>();
+    static std::vector<std::shared_ptr<engine::Mesh>> copies;
+    const auto unused = std::ranges::find(copies, 1, &std::shared_ptr<engine::Mesh>::use_count);
+    const auto copy =
+        unused == copies.end() ? copies.emplace_back(std::make_shared<engine::Mesh>()) : *unused;
     copy->name = mesh.name;
     copy->vertices = mesh.vertices;
     copy->normals = mesh.normals;
