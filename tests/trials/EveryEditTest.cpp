@@ -295,7 +295,8 @@ class EveryEdit : public AnyEdit {
 
     void Play() {
         const std::vector<std::string> levels = Levels();
-        const std::string& name = levels[m_Dice.Below(levels.size())];
+        // "Everything" is the only level with all kinds of objects.
+        const std::string name = OneOf(6) ? "Everything" : levels[m_Dice.Below(levels.size())];
         SCOPED_TRACE(name);
         OpenLevelWithBridge(name);
         GoTo(GameState::SANDBOX);
