@@ -368,13 +368,24 @@ std::string Sandbox::WithoutUnsavedMark(const std::string& displayName) {
     return endsInMark && IsKeptCopy(displayName) ? displayName.substr(0, place) : displayName;
 }
 
+std::string Sandbox::GetRescuedLevel() {
+    SaveSlotMetaData latest;
+    for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts()) {
+        const std::string& name = slot.m_DisplayName;
+        const bool isOpen = name == m_CurrentLayoutName || IsKeptCopyOfOpenLevel(name);
+        if (slot.m_LastModifiedTicks > latest.m_LastModifiedTicks && !isOpen &&
+            WithoutUnsavedMark(name) != name)
+            latest = slot;
+    }
+    return latest.m_DisplayName;
+}
+
 void Sandbox::TellOfKeptCopy() {
     static bool hasTold = false;
     if (std::exchange(hasTold, true)) return;
-    for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts())
-        if (WithoutUnsavedMark(slot.m_DisplayName) != slot.m_DisplayName)
-            return ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
-                                       Localize::Get("UI_UNSAVED_LEVEL_WAITS", slot.m_DisplayName), 10.0f);
+    if (const std::string name = GetRescuedLevel(); !name.empty())
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_UNSAVED_LEVEL_WAITS", name),
+                            10.0f);
 }
 
 // Stops treating the file as a temporary copy, because the player has opened it or saved over it. Otherwise

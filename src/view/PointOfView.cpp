@@ -110,27 +110,50 @@ void AddPlacedThings(PointOfView::BoundsList& list) {
             list.push_back(renderer->WorldBounds());
 }
 
-// Returns how high the level's objects reach above the middle of the camera's image, in world units.
-// `isOfBanks` selects the terrains with all that stands on them, otherwise all other objects. Only what lies
-// within the image's width counts.
-float HighestIn(const engine::Camera::View& view, bool isOfBanks) {
+// Tells how far a mesh's vertices lie from `origin` along an axis of the world. Moving the axis into the
+// mesh's space once is faster than moving each vertex into the world.
+class Axis {
+  public:
+    Axis(const engine::WorldMatrix& pose, Vector3 axis, Vector3 origin) {
+        const auto along = [&](size_t i) {
+            return Dot(axis, {pose.rows[0][i], pose.rows[1][i], pose.rows[2][i]});
+        };
+        m_Local = {along(0), along(1), along(2)};
+        m_Start = along(3) - Dot(axis, origin);
+    }
+    float At(Vector3 vertex) const { return Dot(vertex, m_Local) + m_Start; }
+
+  private:
+    Vector3 m_Local;
+    float m_Start;
+};
+
+// Returns the height of a mesh's highest vertex within the image's width, or `highest` if that is higher.
+float HighestOf(const engine::MeshRenderer& renderer, const engine::Camera::View& view, float highest) {
     const Vector3 up = view.axes[1];
-    float highest = -view.half.y;
+    const auto pose = engine::WorldMatrix::Of(renderer.GetTransform());
+    const Box box = pose.BoundsOf(renderer.m_Mesh->bounds);
+    const float reach = Dot(box.extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)});
+    if (Dot(box.center - view.position, up) + reach < highest) return highest;
+    const Axis upwards(pose, up, view.position), sideways(pose, view.axes[0], view.position);
+    for (const Vector3 vertex : renderer.m_Mesh->vertices) {
+        const float height = upwards.At(vertex);
+        if (height > highest && std::abs(sideways.At(vertex)) < view.half.x) highest = height;
+    }
+    return highest;
+}
+
+// Returns how high the level's objects reach above the middle of the camera's image, in world units, or
+// `least` if none reaches higher. `isOfBanks` selects the terrains with all that stands on them, otherwise
+// all other objects. Only what lies within the image's width counts.
+float HighestIn(const engine::Camera::View& view, bool isOfBanks, float least) {
+    float highest = least;
     for (const SandboxItem* item : SandboxItems::m_Items) {
         using enum SandboxItemType;
         if (item->m_Type == VEHICLE || item->m_Type == ZED_AXIS_VEHICLE || item->m_Type == WATER) continue;
         if ((item->m_Type == TERRAIN) != isOfBanks) continue;
         item->Object().VisitBelow<engine::MeshRenderer>([&](const engine::MeshRenderer& renderer) {
-            if (!renderer.IsOn() || !renderer.m_Mesh) return;
-            const auto pose = engine::WorldMatrix::Of(renderer.GetTransform());
-            const Box box = pose.BoundsOf(renderer.m_Mesh->bounds);
-            const float reach = Dot(box.extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)});
-            if (Dot(box.center - view.position, up) + reach < highest) return;
-            for (const Vector3 vertex : renderer.m_Mesh->vertices) {
-                const Vector3 place = pose.PointToWorld(vertex) - view.position;
-                const float height = Dot(place, up);
-                if (height > highest && std::abs(Dot(place, view.axes[0])) < view.half.x) highest = height;
-            }
+            if (renderer.IsOn() && renderer.m_Mesh) highest = HighestOf(renderer, view, highest);
         });
     }
     return highest;
@@ -301,8 +324,8 @@ void PointOfView::MakeRoomForTops(const BoundsList& list) const {
     const float top = (2.0f * BottomOfTopBar() / engine::Screen::Size().y - 1.0f) * half - GapBelowBar;
     // The level's middle may sink below the image's middle by 0.36 of the half height for the sake of the
     // banks' scenery, and by 0.5 of it for other objects.
-    const float wayForBanks = std::min(HighestIn(view, true) - top, middle + 0.36f * half);
-    const float wayForOthers = std::min(HighestIn(view, false) - top, middle + 0.5f * half);
+    const float wayForBanks = std::min(HighestIn(view, true, top) - top, middle + 0.36f * half);
+    const float wayForOthers = std::min(HighestIn(view, false, top) - top, middle + 0.5f * half);
     float way = std::max(wayForBanks, wayForOthers);
     for (const Box& box : list) way = std::min(way, Dot(box.Min() - view.position, up) + half - Margin);
     if (way > 0.0f) RaiseCamera(way / up.y);

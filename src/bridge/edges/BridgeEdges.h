@@ -96,11 +96,13 @@ class BridgeEdges {
 
     // Checks for the building tools, in BridgeEdgesPlacement.cpp.
     static bool IsValidEdgeLength(float length, float min, float max);
+    // Whether the rules allow such an edge and the budget suffices. `existingEdge` is ignored.
     static bool CanFormEdgeBetweenJoints(const BridgeEdge* existingEdge, const BridgeJoint* a,
                                          const BridgeJoint* b, BridgeMaterialType materialType);
     static bool EdgeLocationOverlapsBlockingPolygonShape(engine::Vector3 a, engine::Vector3 b,
                                                          BridgeMaterialType materialType,
                                                          float collisionRadius);
+    // Ignores ropes and cables, and all edges at the two joints.
     static bool LineSegmentCrossesSolidEdge(engine::Vector3 start, engine::Vector3 end,
                                             const BridgeJoint* fromJoint, const BridgeJoint* toJoint);
     // The edge that the player points at, or null. If several overlap under the mouse, the one whose middle

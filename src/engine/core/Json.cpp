@@ -26,6 +26,14 @@ bool IsNegativeZero(double value) {
     return value == 0.0 && std::signbit(value);
 }
 
+// Returns the text of a number that needs special treatment, or null for any other number.
+const char* SpecialNumber(double number) {
+    if (number == std::numeric_limits<double>::infinity()) return "\"infinity\"";  // as in content files
+    if (!std::isfinite(number)) return "null";  // JSON can't write NaN or a negative infinity
+    if (IsNegativeZero(number)) return "-0.0";  // "-0" would be read as an integer, which has no sign
+    return nullptr;
+}
+
 template <class Number>
 void AppendNumber(std::string& text, Number value) {
     char digits[40];
@@ -374,12 +382,8 @@ void Json::Write(std::string& text, int indent, int depth) const {
             AppendQuoted(text, m_Text);
             return;
         case Kind::Number:
-            if (m_Number == std::numeric_limits<double>::infinity())
-                text += "\"infinity\"";  // content files use the same word
-            else if (!std::isfinite(m_Number))
-                text += "null";  // JSON has no way to write NaN or a negative infinity
-            else if (IsNegativeZero(m_Number))
-                text += "-0.0";  // without the point, it would be read as an integer, which loses the sign
+            if (const char* special = SpecialNumber(m_Number))
+                text += special;
             else if (m_IsWhole)
                 AppendNumber(text, m_Integer);
             else if (m_IsSingle)

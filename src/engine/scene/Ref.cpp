@@ -1,5 +1,6 @@
 #include "engine/scene/Ref.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <string>
 #include <vector>
@@ -53,8 +54,8 @@ void FailOnEmptyRef(const char* use, bool wasDestroyed) {
 void FreeBuried() {
     // Removing a large bridge destroys tens of thousands of entities. Freeing all of them at once would delay
     // a frame.
-    constexpr int MostAtOnce = 2000;
-    for (int i = 0; i < MostAtOnce && !Buried().empty(); i++) {
+    const size_t mostAtOnce = std::max<size_t>(500, Buried().size() / 40);
+    for (size_t i = 0; i < mostAtOnce && !Buried().empty(); i++) {
         Entity* const entity = Buried().back();
         Buried().pop_back();
         entity->m_Life->buried = false;

@@ -43,7 +43,8 @@ class TerrainIsland : public engine::Component {
     engine::Ref<SandboxItem> m_SandboxItem;
     float m_HeightAdded = 0.0f;
     float m_HeightAddedRelativeToMouse = 0.0f;  // difference to the pointer's height when a drag starts
-    // The editor shows the mesh for this long, not only the outline.
+    // For this long, the editor shows the mesh and not only the outline, so that the author sees what was
+    // placed or chosen.
     float m_DisplayVariantSeconds = 0.0f;
     float m_RightEdgeWaterHeight = 0.0f;  // height of the water to the right of this piece
     bool m_LockPosition = false;

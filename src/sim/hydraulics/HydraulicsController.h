@@ -32,7 +32,7 @@ struct HydraulicsControllerPhase {
     SplitJointState GetStateForJoint(const BridgeJoint* joint) const;
     void RemoveSplitJoint(const BridgeJoint* joint);
     void RemoveAllSplitJoints();
-    void FixupSplitJointState();
+    void FixupSplitJointState();  // joints without edges at part C open completely, never a single part
 };
 
 // Stores which pistons and split joints of the bridge take part in which phase of the level. This is saved

@@ -126,6 +126,19 @@ TEST(Scene, CallbacksMayChangeTheTreeTheyAreCalledFrom) {
     RunUpdates();
     EXPECT_EQ(TakeCalls(), (Names{"b started", "p update", "b update"}));
 
+    // A child that is hidden while its parent is being switched off is off at once.
+    parent.m_OnCall = [&](const std::string& call) {
+        if (call != "disabled") return;
+        second.Object().SetActive(false);
+        EXPECT_FALSE(second.IsOn());
+    };
+    parent.Object().SetActive(false);
+    EXPECT_EQ(TakeCalls(), (Names{"p disabled", "b disabled"}));
+    second.Object().SetActive(true);
+    parent.m_OnCall = nullptr;
+    parent.Object().SetActive(true);
+    TakeCalls();
+
     // An object that is destroyed again in its own last callbacks is still destroyed only once.
     parent.m_OnCall = [&](const std::string&) {
         parent.Object().DestroyNow();

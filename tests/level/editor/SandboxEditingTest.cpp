@@ -337,7 +337,9 @@ TEST_F(Editing, ADragThatIsCutShortIsAStepAllTheSame) {
     }
 }
 
-// Banks move in both directions, water only changes its height, and rocks only move sideways.
+// Banks move in both directions, water only changes its height, and rocks only move sideways. At first, the
+// banks end at x = 0 and x = 12, the water between them is 3 m high, and the middle of the world is between
+// them.
 TEST_F(Editing, LandAndWaterStayOnTheGround) {
     TerrainIsland &left = *TerrainIslands::GetLeftTerrain(), &right = *TerrainIslands::GetRightTerrain();
     Drag({-3.0f, 2.0f}, {-5.0f, 3.0f});

@@ -484,6 +484,11 @@ TEST_F(GameNotStarted, AnEmptyEditorSaysOnceWhereTheWorkOfAKilledGameIs) {
     const std::string name = "Mine (unsaved)";
     ASSERT_TRUE(CreateFolder(SandboxLayout::GetSavePath()));
     ASSERT_TRUE(WriteFile(SandboxLayout::GetLocalPath(name), level));
+    // A copy from an earlier crash comes first in the list, but isn't what the player misses now.
+    const std::string old = SandboxLayout::GetLocalPath("Canyon (unsaved)");
+    ASSERT_TRUE(WriteFile(old, level));
+    std::filesystem::last_write_time(old,
+                                     std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
     for (const bool isFirst : {true, false}) {
         Driver::RunSeconds(2.0);
         EXPECT_EQ(Driver::Click("MainMenuNew/SandboxButton"), "");

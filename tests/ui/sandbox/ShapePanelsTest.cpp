@@ -540,6 +540,7 @@ TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {
     }
     // The radius that is typed, and that of the shape, which is 1 m at least.
     for (const auto& [radius, made] : {std::pair("0,5", 1.0f), {"50", 50.0f}}) {
+        SCOPED_TRACE(radius);
         reset(" 6 ", radius);
         EXPECT_FALSE(dialog.IsOn());
         ASSERT_EQ(Square().m_Verts.size(), 6u);

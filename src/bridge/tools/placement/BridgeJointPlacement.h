@@ -79,10 +79,12 @@ class BridgeJointPlacement {
     static engine::Vector3 CalculateConstrainedEndPointNoGridSnap(engine::Vector3 start);
     static bool AllowPlacement(const BridgeJoint* startJoint, engine::Vector3 placementPos);
     static bool CanCreateJointAtPos(engine::Vector3 pos);
-    static void CollectJointsForTriangulation(engine::Vector3 pos, float range);
+    static void CollectJointsForTriangulation(engine::Vector3 pos, float range);  // in m_TriangulateJoints
+    // Whether a road would only replace a road, which is possible without pieces left: both kinds of road
+    // share one limit.
     static bool RoadMaterialWillOverdrawRoadMaterial(const BridgeJoint* a, const BridgeJoint* b,
                                                      BridgeMaterialType materialType);
-    static bool DesiredEdgeLocationInvalid();
+    static bool DesiredEdgeLocationInvalid();  // a vehicle, flag or checkpoint is in the way of a road
     static bool HoveringOnJointInPlacementCircle(engine::Vector3 start);
     static bool TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked,
                                          BridgeMaterialType material, bool preview);
@@ -90,6 +92,8 @@ class BridgeJointPlacement {
     // Changes to the bridge, in BridgeJointPlacementEdits.cpp.
     static void Build(const Stroke& stroke);
     static void RemoveReplacedEdge(BridgeEdge& edge);
+    // Replaces `edge` by two that meet at the new joint. The half that would end at `origin` is left out,
+    // because the edge that was drawn from there takes its place.
     static void SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJoint, const BridgeJoint& origin);
     static void Triangulate(BridgeJoint* source, BridgeMaterialType material);
     static void MaybeMakeEdgeSliderVisible(const BridgeEdge& edge);

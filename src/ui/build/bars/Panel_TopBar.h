@@ -68,8 +68,8 @@ class Panel_TopBar : public engine::Component {
 
     // Starting, pausing and ending a run, in Panel_TopBarRun.cpp.
     void OnSim();
-    void OnClickExitSim();
-    void OnExitSim();  // returns to the state that started the run
+    void OnClickExitSim();  // OnExitSim for the player's own click, which also ends autoplay
+    void OnExitSim();       // returns to the state that started the run
     void OnPauseSim();
     void OnUnPauseSim();
     void TogglePauseSim();

@@ -99,18 +99,9 @@ void Panel_LoadSandboxLayout::PopulateLocalSlots() {
 
 void Panel_LoadSandboxLayout::Sort() {
     Profile::m_SortSandboxLayoutsByDate ? m_FileLoader->SortByDate() : m_FileLoader->SortAlphabetically();
-    FileSlot* rescued = FindRescuedLevel();
+    FileSlot* rescued =
+        m_KeptCopies.empty() ? nullptr : m_FileLoader->FindSlotByDisplayName(Sandbox::GetRescuedLevel());
     rescued ? SelectSlot(rescued) : SelectFirstSlot();
-}
-
-FileSlot* Panel_LoadSandboxLayout::FindRescuedLevel() const {
-    FileSlot* latest = nullptr;
-    for (FileSlot* slot : m_FileLoader->m_Slots) {
-        const bool isOpen = slot->m_DisplayName->Text() == Sandbox::GetCurrentLayoutName();
-        if (!m_KeptCopies.contains(slot) || isOpen) continue;
-        if (!latest || slot->m_LastWriteTimeTicks > latest->m_LastWriteTimeTicks) latest = slot;
-    }
-    return latest;
 }
 
 void Panel_LoadSandboxLayout::OnSortByDateToggle() {

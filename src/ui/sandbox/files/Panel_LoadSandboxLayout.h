@@ -62,7 +62,6 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     void OnTab(SandboxLayoutTab tab);
     void OnSortByDateToggle();
     void Sort();
-    FileSlot* FindRescuedLevel() const;  // the latest unsaved level that a crash has left; null if none
     void RefreshWidgets();
     void PopulateLocalSlots();
     static void LeaveLevelFor(const std::function<void()>& load);  // asks first if changes would be lost
