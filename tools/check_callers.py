@@ -4,6 +4,7 @@
 It compares names, not meanings: what shares its name with something that is used elsewhere passes.
 """
 import collections
+import functools
 import pathlib
 import re
 import sys
@@ -28,14 +29,19 @@ def words(*folders):
     return counted
 
 
+@functools.cache
+def defined_in(folder):
+    """The functions that a folder defines. A class may have several .cpp files there."""
+    return {name for source in folder.glob("*.cpp")
+            for name in DEFINITION.findall(NO_CODE.sub(" ", source.read_text()))}
+
+
 def declared(header):
     """The functions and fields of a header, each with the number of places that declare or define it."""
     code = MACRO.sub("", NO_CODE.sub(" ", header.read_text()))
-    source = header.with_suffix(".cpp")
-    defined = DEFINITION.findall(NO_CODE.sub(" ", source.read_text())) if source.exists() else []
     functions = {name for before, name in FUNCTION.findall(code) if before not in NO_TYPE}
     for name in functions:
-        yield name, 1 + (name in defined)
+        yield name, 1 + (name in defined_in(header.parent))
     for name in set(FIELD.findall(code)) - functions:
         yield name, 1
 

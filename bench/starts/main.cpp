@@ -101,7 +101,6 @@ void Report(Sight sight) {
 
 // What any program has to wait for that opens such a window and clears it.
 bool MeasureBareWindow() {
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -114,7 +113,6 @@ bool MeasureBareWindow() {
 }
 
 bool MeasureMenuInWindow() {
-    ReturnAsPlayer();
     if (!engine::Window::Open("Zorvane 2")) return Fail("There is no window");
     Report(BlankWindow);
     engine::Sound::OpenDevice();
@@ -132,7 +130,6 @@ bool MeasureMenuInWindow() {
 }
 
 bool MeasureMenu() {
-    ReturnAsPlayer();
     if (!LevelViewer::Boot() || !IsInMenu()) return Fail("The menu did not come");
     Report(MainMenu);
     return true;
@@ -167,7 +164,6 @@ bool OpenFromCampaign(const CampaignLevel& level, Opening& opening) {
 }
 
 bool MeasureLevels() {
-    ReturnAsPlayer();
     if (!LevelViewer::Boot()) return Fail("The game did not start");
     std::printf("A level opened from the campaign      click     next   new things   next level\n");
     for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds) {
@@ -188,7 +184,6 @@ void OpenWithBridge(const CampaignLevel& level) {
 
 // Opens twenty levels from all worlds, again and again, and prints how much memory is in use.
 bool MeasureMemory() {
-    ReturnAsPlayer();
     engine::Screen::SetSize(320, 180);
     if (!LevelViewer::Boot()) return Fail("The game did not start");
     constexpr int Distinct = 20;
@@ -260,7 +255,6 @@ int CallsOfPicture() {
 }
 
 bool MeasureDrawCalls() {
-    ReturnAsPlayer();
     engine::Screen::SetSize(640, 360);
     if (!LevelViewer::Boot()) return Fail("The game did not start");
     engine::TakePicture();
@@ -299,6 +293,9 @@ bool Measure(const std::string& name) {
     if (!mkdtemp(folder.data())) return false;
     engine::SetPersistentFolder(folder);
     engine::SetLogPrinted(false);
+    const double start = Milliseconds();
+    ReturnAsPlayer();
+    startOfProcess += Milliseconds() - start;  // a player's files are there already
     const bool isMeasured = std::ranges::any_of(
         Measurements, [&](const Measurement& each) { return each.name == name && each.measure(); });
     engine::DeleteFolder(folder);

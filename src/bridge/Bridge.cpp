@@ -218,7 +218,7 @@ void Bridge::StartSimulation() {
 void Bridge::RevertToStateBeforeSimulation() {
     for (CustomShape* shape : CustomShapes::m_Shapes) shape->Restore();
     Rebuild(m_BridgeRestore);
-    engine::LeavePictureToNextFrame();
+    engine::LeavePictureToNextFrame();  // rebuilding the bridge has taken long enough
 }
 
 void Bridge::Rebuild(const BridgeSaveData& bridge) {

@@ -28,7 +28,7 @@ class BridgeCheat {
     static void OnBridgeChanged();             // checks a cheated bridge again
     static std::string DescribeFinding();      // for the player; empty if no rule is broken
     static bool UsingMoreMaterialsThanAllowed();
-    static bool BridgeCostValid(int32_t cost);
+    static bool BridgeCostValid(int32_t cost);  // if false, the score isn't sent to the leaderboards
 
   private:
     static void InitNumMaterialsUsed();

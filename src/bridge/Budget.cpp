@@ -5,6 +5,7 @@
 
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgeMaterials.h"
+#include "bridge/MaterialOffer.h"
 #include "bridge/Supplies.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -78,7 +79,54 @@ void AdjustForEdge(const BridgeEdge& edge, int direction) {
     if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->RefreshLimits();
 }
 
+BudgetProxy CurrentLimits() {
+    BudgetProxy proxy;
+    proxy.m_CashBudget = Budget::m_CashBudget;
+    proxy.m_RoadBudget = Budget::m_RoadBudget;
+    proxy.m_WoodBudget = Budget::m_WoodBudget;
+    proxy.m_SteelBudget = Budget::m_SteelBudget;
+    proxy.m_HydraulicBudget = Budget::m_HydraulicBudget;
+    proxy.m_RopeBudget = Budget::m_RopeBudget;
+    proxy.m_CableBudget = Budget::m_CableBudget;
+    proxy.m_SpringBudget = Budget::m_SpringBudget;
+    proxy.m_BungieRopeBudget = Budget::m_BungieRopeBudget;
+    proxy.m_AllowWood = Budget::m_AllowWood;
+    proxy.m_AllowSteel = Budget::m_AllowSteel;
+    proxy.m_AllowHydraulic = Budget::m_AllowHydraulic;
+    proxy.m_AllowRope = Budget::m_AllowRope;
+    proxy.m_AllowCable = Budget::m_AllowCable;
+    proxy.m_AllowSpring = Budget::m_AllowSpring;
+    proxy.m_AllowReinforcedRoad = Budget::m_AllowReinforcedRoad;
+    return proxy;
+}
+
 }  // namespace
+
+bool IsOffered(BridgeMaterialType material, const BudgetProxy& budget) {
+    switch (material) {
+        case ROAD:
+        case REINFORCED_ROAD:
+            return budget.m_RoadBudget > 0;
+        case WOOD:
+            return budget.m_AllowWood && budget.m_WoodBudget > 0;
+        case STEEL:
+            return budget.m_AllowSteel && budget.m_SteelBudget > 0;
+        case HYDRAULICS:
+            return budget.m_AllowHydraulic && budget.m_HydraulicBudget > 0;
+        case ROPE:
+            return budget.m_AllowRope && budget.m_RopeBudget > 0;
+        case CABLE:
+            return budget.m_AllowCable && budget.m_CableBudget > 0;
+        case SPRING:
+            return budget.m_AllowSpring && budget.m_SpringBudget > 0;
+        default:
+            return false;  // no level offers bungee ropes
+    }
+}
+
+bool IsOffered(BridgeMaterialType material) {
+    return IsOffered(material, CurrentLimits());
+}
 
 void Budget::Init() {
     m_CashBudget = UNLIMITED_CASH_BUDGET;
@@ -171,25 +219,7 @@ int32_t Budget::GetPercentagePointsOverBudget() {
 }
 
 BudgetProxy Budget::Serialize() {
-    if (m_OwnRules) return *m_OwnRules;
-    BudgetProxy proxy;
-    proxy.m_CashBudget = m_CashBudget;
-    proxy.m_RoadBudget = m_RoadBudget;
-    proxy.m_WoodBudget = m_WoodBudget;
-    proxy.m_SteelBudget = m_SteelBudget;
-    proxy.m_HydraulicBudget = m_HydraulicBudget;
-    proxy.m_RopeBudget = m_RopeBudget;
-    proxy.m_CableBudget = m_CableBudget;
-    proxy.m_SpringBudget = m_SpringBudget;
-    proxy.m_BungieRopeBudget = m_BungieRopeBudget;
-    proxy.m_AllowWood = m_AllowWood;
-    proxy.m_AllowSteel = m_AllowSteel;
-    proxy.m_AllowHydraulic = m_AllowHydraulic;
-    proxy.m_AllowRope = m_AllowRope;
-    proxy.m_AllowCable = m_AllowCable;
-    proxy.m_AllowSpring = m_AllowSpring;
-    proxy.m_AllowReinforcedRoad = m_AllowReinforcedRoad;
-    return proxy;
+    return m_OwnRules ? *m_OwnRules : CurrentLimits();
 }
 
 void Budget::Deserialize(const BudgetProxy* proxy) {
@@ -260,7 +290,7 @@ void Budget::ApplyForceUnlimitedMaterial() {
 std::string Budget::BuildDisplayListOfResources() {
     std::string list;
     for (const Offer& offer : Offers) {
-        if (!offer.isAllowed || CounterOf(offer.type)->limit <= 0) continue;
+        if (!IsOffered(offer.type)) continue;
         list += (list.empty() ? "" : ", ") + BridgeMaterials::GetMaterialDisplayName(offer.type);
     }
     return list.empty() ? "None" : list;

@@ -9,6 +9,7 @@
 #include "bridge/BridgeMaterial.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
+#include "bridge/MaterialOffer.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -45,19 +46,6 @@ float CostOf(const BridgeSaveData& bridge) {
     return cost;
 }
 
-bool MayUse(BridgeMaterialType material) {
-    switch (material) {
-        case WOOD:
-            return Budget::m_AllowWood && Budget::m_WoodBudget > 0;
-        case STEEL:
-            return Budget::m_AllowSteel && Budget::m_SteelBudget > 0;
-        case HYDRAULICS:
-            return Budget::m_AllowHydraulic && Budget::m_HydraulicBudget > 0;
-        default:
-            return true;  // reinforced road is offered wherever road is
-    }
-}
-
 // Multiplies the plans: each is copied once for every choice.
 template <class Choice>
 void Choose(std::vector<LazyBridge>& plans, Choice LazyBridge::*what, const std::vector<Choice>& choices) {
@@ -83,7 +71,7 @@ std::vector<LazyBridge> FixedPlans() {
 }
 
 std::vector<LazyBridge> DrawbridgePlans() {
-    if (HydraulicsPhases::m_Phases.empty() || !MayUse(HYDRAULICS)) return {};
+    if (HydraulicsPhases::m_Phases.empty() || !IsOffered(HYDRAULICS)) return {};
     std::vector<LazyBridge> plans(1);
     Choose(plans, &LazyBridge::split, LazyBridge::WaysToSplit(plans.front().panel));
     Choose(plans, &LazyBridge::triangles, {WOOD, STEEL});
@@ -102,7 +90,7 @@ std::vector<PricedPlan> PlansByCost() {
     std::vector<PricedPlan> priced;
     float costWithoutTies = 0.0f;  // if ties don't change the cost, there was nothing to tie
     for (const LazyBridge& plan : plans) {
-        if (!MayUse(plan.road) || !MayUse(plan.triangles)) continue;
+        if (!IsOffered(plan.road) || !IsOffered(plan.triangles)) continue;
         const float cost = CostOf(plan.Draw());
         const bool hasTies = plan.ties != LazyBridge::Ties::None;
         if (!hasTies) costWithoutTies = cost;

@@ -24,6 +24,7 @@ class GamePersistentPath {
     static bool MaybeSetPersistentDataDirectory(const std::string& preferredDataDirectory);
 
     // Moves files that earlier releases saved among the player's documents. Never overwrites existing files.
+    // Nothing calls this at present.
     static void MaybeRelocateSaveData();
     static void SafeCopyFlat(const std::string& legacyPath, const std::string& destPath);
     static void SafeCopySaveSlots(const std::string& legacyPath, const std::string& destPath);

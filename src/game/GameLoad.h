@@ -7,7 +7,8 @@ namespace engine {
 struct SceneLoad;
 }
 
-// Loads and unloads scenes by their names.
+// Loads and unloads scenes by their names. The game doesn't use this at present: Boot loads the main scene by
+// itself.
 class GameLoad {
   public:
     static inline std::shared_ptr<engine::SceneLoad> m_LoadSceneAsyncOperation;

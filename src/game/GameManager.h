@@ -12,6 +12,7 @@ class GameManager : public CurrentMode {
   public:
     static constexpr float MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP = 3.0f;
 
+    // Whether the campaign menu shows the worlds' challenges instead of their other levels.
     static inline bool m_ChallengeModeEnabled = false;
     static inline bool m_SkipQuitConfirmation = false;
     static inline bool m_QuitWhenKeloTwitchStreamStopped = false;

@@ -11,10 +11,12 @@ class GameStateManager : public CurrentState {
 
     static void Init();
     static GameState GetPrevState() { return m_PrevGameState; }
+    // To change the state, call SwitchToState (CurrentState), which does it at the start of the next frame.
+    // SwitchToStateImmediate does it now, and drops a pending request.
     static void SwitchToStateImmediate(GameState state);
     // Changes the state without calling Exit and Enter, for callers that do this themselves.
     static void BashState(GameState state) { m_GameState = state; }
-    static void ChangeState(GameState state);
+    static void ChangeState(GameState state);  // calls Exit of the old state and Enter of the new one
     static void ExitState(GameState currentState, GameState nextState);
     static void EnterState(GameState newState, GameState prevState);
 

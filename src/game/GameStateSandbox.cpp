@@ -37,6 +37,7 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -126,9 +127,9 @@ void PointAtFirstFault() {
     if (fault.textKey.empty()) fault = FirstFaultOfBridge();
     if (!isHandFull && fault.textKey != ExplainedFault) {
         if (fault.textKey.empty())
-            ScreenMessage::m_TopCenter->TakeBack(Localize::Get(ExplainedFault));
+            EditorMessage::TakeBack(ExplainedFault);
         else
-            ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(fault.textKey), 6.0f);
+            EditorMessage::Show(fault.textKey);
         ExplainedFault = fault.textKey;
     }
     if (fault.textKey.empty()) return GameStateSandbox::StopErrorFX();

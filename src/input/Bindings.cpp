@@ -113,6 +113,7 @@ bool Bindings::IsUsed(KeyCode keycode) {
 bool Bindings::Take(BindingType type) {
     if (!GameInput::JustPressed(type)) return false;
     const Binding& binding = *GetBinding(type);
+    // Hide the press from everything that asks later in this frame.
     engine::Input::Swallow(binding.m_KeyCode);
     engine::Input::Swallow(binding.m_AltKeyCode);
     return true;

@@ -19,7 +19,8 @@ class GameInput {
     static bool JustPressedRaw(BindingType type);
     static bool JustReleased(BindingType type);
     static bool IsDown(BindingType type);
-    static bool IsDownRaw(BindingType type);    // also if the press began on the interface
+    // Also if the press began on the interface, but not if a tutorial blocks the action.
+    static bool IsDownRaw(BindingType type);
     static engine::Vector2 GetMousePosition();  // of the first finger, if there is one
     static int GetNumFingers();                 // doesn't count a held mouse button
     static bool IsMouseButton(engine::KeyCode keyCode);

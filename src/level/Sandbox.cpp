@@ -1,5 +1,7 @@
 #include "level/Sandbox.h"
 
+#include <cerrno>
+
 #include "bridge/Bridge.h"
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgePhysics.h"
@@ -82,7 +84,8 @@ constexpr std::string_view KeptCopyMark = "copy kept by the game";
 
 bool IsKeptCopy(const std::string& displayName) {
     const std::optional<std::string> file = engine::ReadTextFile(SandboxLayout::GetLocalPath(displayName));
-    return file && file->ends_with(KeptCopyMark);
+    // The player may delete the copy after opening it. What he opened was one all the same.
+    return file ? file->ends_with(KeptCopyMark) : errno == ENOENT;
 }
 
 // An unknown theme is replaced by the default one.
@@ -121,7 +124,7 @@ void AnnounceLayout() {
 }
 
 void ShowNewLevel() {
-    engine::LeavePictureToNextFrame();
+    engine::LeavePictureToNextFrame();  // loading the level has taken long enough
     SandboxUndo::SnapShot();
     Sandbox::m_SavedLevel = SandboxUndo::m_CurrentState->m_State;
     PointsOfView::OnLayoutLoaded();
@@ -157,6 +160,7 @@ void Sandbox::UpdateManual() {
 }
 
 void Sandbox::LateUpdateManual() {
+    SandboxUndoSelection::Note();
     SandboxItems::LateUpdateManual();
 }
 
@@ -364,13 +368,24 @@ std::string Sandbox::WithoutUnsavedMark(const std::string& displayName) {
     return endsInMark && IsKeptCopy(displayName) ? displayName.substr(0, place) : displayName;
 }
 
+std::string Sandbox::GetRescuedLevel() {
+    SaveSlotMetaData latest;
+    for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts()) {
+        const std::string& name = slot.m_DisplayName;
+        const bool isOpen = name == m_CurrentLayoutName || IsKeptCopyOfOpenLevel(name);
+        if (slot.m_LastModifiedTicks > latest.m_LastModifiedTicks && !isOpen &&
+            WithoutUnsavedMark(name) != name)
+            latest = slot;
+    }
+    return latest.m_DisplayName;
+}
+
 void Sandbox::TellOfKeptCopy() {
     static bool hasTold = false;
     if (std::exchange(hasTold, true)) return;
-    for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts())
-        if (WithoutUnsavedMark(slot.m_DisplayName) != slot.m_DisplayName)
-            return ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
-                                       Localize::Get("UI_UNSAVED_LEVEL_WAITS", slot.m_DisplayName), 10.0f);
+    if (const std::string name = GetRescuedLevel(); !name.empty())
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_UNSAVED_LEVEL_WAITS", name),
+                            10.0f);
 }
 
 // Stops treating the file as a temporary copy, because the player has opened it or saved over it. Otherwise

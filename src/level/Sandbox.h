@@ -66,7 +66,9 @@ class Sandbox {
     }
     // The level's original name, if `displayName` is the name of such a copy. Reads the copy's file.
     static std::string WithoutUnsavedMark(const std::string& displayName);
-    static void TellOfKeptCopy();   // tells the player that a copy was left over; once per start of the game
+    // The name of the latest copy that a crash has left; empty if there is none, or if it is open.
+    static std::string GetRescuedLevel();
+    static void TellOfKeptCopy();   // tells the player of that copy, once per start of the game
     static void OnBridgeChanged();  // the bridge is part of the player's own levels, so they need to be saved
     static void OnUndoOrRedo();     // updates m_UnsavedChanges: the level may be equal to the saved one again
     // Opens one of the player's own levels, with its bridge. A file that is only in the cloud is fetched

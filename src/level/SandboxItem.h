@@ -115,7 +115,7 @@ class SandboxItem : public engine::Component {
     bool TargetPosIsValid(engine::Vector3 pos) const;   // false if an anchor would be too close to another
     bool IsLocked() const;                              // the author can lock the place of terrain and water
     bool OverlapsRect(const engine::Rect& rect) const;  // `rect` is in world coordinates
-    void Desaturate();
+    void Desaturate();  // while the player points at another vehicle, see LevelParts.h
     void UnDesaturate();
     SandboxItem* TryDuplicate();  // returns null for kinds that can't be copied
     void FinalizeMovement();      // has to be called when a move has ended
@@ -123,12 +123,15 @@ class SandboxItem : public engine::Component {
     bool StandsOnGround() const;
     bool IsIn(const TerrainIsland& ground) const;  // whether the item is partly below the surface of `ground`
     void FindRoom();                               // moves items out of the ground, and boats onto water
-    void FinalizeAnchors();  // for this anchor, or for all anchors that a custom shape carries
+    // Adapts the bridge after an anchor has moved: deletes edges that have become too long, and turns a joint
+    // on which the anchor was dropped into the anchor. Does this for the item itself if it is an anchor, or
+    // for all anchors that a custom shape carries. The next three functions are steps of it.
+    void FinalizeAnchors();
     void FinalizeAnchorMovement(BridgeJoint& anchor);
     void UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor);
     void MaybeReplaceJointWithAnchor();
-    void UpdatePolygonShapes();
-    void SetParent();  // moves the object below the one that contains the whole level
+    void UpdatePolygonShapes();  // has to be called whenever the item has moved or changed its size
+    void SetParent();            // moves the object below the one that contains the whole level
 
   private:
     bool MoveTo(engine::Vector3 pos);

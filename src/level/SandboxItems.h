@@ -67,7 +67,7 @@ class SandboxItems {
     static bool IsNewItemOverInterface(const SandboxItem* item);
     static bool NewUnPlacedItemHasMoved();
     static void MoveUnplacedItemWithPointer(SandboxItem& item);
-    static bool ShouldUndoPlacementOnClick();
+    static bool ShouldUndoPlacementOnClick();  // nothing in the game asks this at present
     // Adds the new item to the level. After a click without a drag it goes to its kind's default place.
     static void PlaceNewItem();
     static void DropUnplacedItem();  // discards the new item

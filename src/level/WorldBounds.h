@@ -15,7 +15,7 @@ class WorldBounds {
     static inline engine::Ref<engine::Line> m_Outline;
     static inline float m_DisplayBoundsUntilTime = 0.0f;  // unscaled time, which runs on during a pause
 
-    static void Init(float width, float minY, float maxY);
+    static void Init(float width, float minY, float maxY);  // creates the outline, and calls Calculate
     static void Calculate(float width, float minY, float maxY);
     static void FollowBanks();                               // has to be called whenever a bank has moved
     static engine::Vector2 GetCenterPointBetweenBookends();  // (0, 0) if a bank is missing

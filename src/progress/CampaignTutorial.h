@@ -92,5 +92,6 @@ class CampaignTutorial {
     static inline std::optional<Switches> m_SwitchesAtStart;
     // A new stage cancels an edge that is being drawn, after the tools have run in this frame.
     static inline OfLevel<bool> m_CancelPlacementOnLateUpdate{false};
+    // In this frame the tutorial was started. Its first stage ignores that press.
     static inline int64_t m_FrameOfLoad = -1;
 };

@@ -11,8 +11,8 @@ struct SaveSlotMetaData {
 
     std::string m_Filename;  // with its extension
     std::string m_DisplayName;
-    int32_t m_Budget = 0;  // the cost of a bridge; 0 for a level
-    int64_t m_LastModifiedTicks = 0;
+    int32_t m_Budget = 0;             // the cost of a bridge; 0 for a level
+    int64_t m_LastModifiedTicks = 0;  // lists are sorted by this
     bool m_IsDamaged = false;
 
     static bool FilenameExistsInSlotInfos(std::string_view filename, const List& list);

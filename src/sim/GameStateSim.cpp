@@ -292,7 +292,8 @@ void GameStateSim::DoMouseScrollWheel(float delta) {
     Bridge::RefreshZoomDependentVisibility();
 }
 
-// A double click on the right of the screen makes the run faster, on the left slower.
+// A double click on the right of the screen would make the run faster, on the left slower. Nothing calls this
+// at present.
 void GameStateSim::CheckForDoubleClick() {
     constexpr float MostSeconds = 0.2f, Left = 0.4f, Right = 0.6f;
     if (!GameInput::GetMouseButtonDown(0)) return;

@@ -34,13 +34,16 @@ class GameStateSim {
     // The state is only entered to take one picture.
     static inline bool m_TakingScreenshotForAutoSave = false;
     static inline OfRun<float> m_ElapsedSeconds{0.0f};  // real time, without the pause menu
+    // Whether Enter restores the view that the player had in the last run of this level.
     static inline OfLevel<bool> m_RestoreCamera{false};
-    static inline OfRun<bool> m_ResultIsKept{false};
+    static inline OfRun<bool> m_ResultIsKept{false};  // KeepResult has saved it
     static inline OfRun<bool> m_IsFirstCompletion{false};
     static inline OfRun<bool> m_RecordingReplayStarted{false};
     static inline OfRun<float> m_DisplayLevelEndDialogTimer{NOT_ARMED};
+    // These two are only written; nothing reads them at present.
     static inline OfRun<float> m_SimStartedTime{0.0f};
     static inline std::string m_LastSimLevelId;
+    // For CheckForDoubleClick. The position is relative to the screen's size.
     static inline float m_LastClickTime = 0.0f;
     static inline engine::Vector2 m_LastClickViewportPos;
 

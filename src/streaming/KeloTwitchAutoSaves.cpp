@@ -46,5 +46,5 @@ void KeloTwitchAutoSaves::RemoveOldestAutoSave() {
 
 void KeloTwitchAutoSaves::DeleteAll() {
     for (const auto& save : std::exchange(m_Saves, {})) HistoryTab().DeleteSlot(save->m_Slot.Get());
-    GameStateBuild::m_LoadAutoSaveOnEnter = nullptr;
+    GameStateBuild::m_LoadAutoSaveOnEnter = nullptr;  // may be one of them
 }

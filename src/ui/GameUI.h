@@ -114,9 +114,9 @@ class GameUI : public GameLook {
     engine::Ref<engine::SceneObject> m_ScreenDuck;
     engine::Ref<engine::SceneObject> m_WaterRulerText;  // parent of the rulers that label the water's height
     engine::Ref<engine::Label> m_Version;
-    engine::Ref<ToolTip> m_ToolTip;  // follows the pointer
-    engine::Ref<ToolTip> m_BuildToolTip;
-    engine::Ref<ToolTip> m_TraceLineToolTip;
+    engine::Ref<ToolTip> m_ToolTip;           // follows the pointer
+    engine::Ref<ToolTip> m_BuildToolTip;      // what the stroke in progress would build, or why it can't
+    engine::Ref<ToolTip> m_TraceLineToolTip;  // the length of the trace tool's arc
 
     // Building and running.
     engine::Ref<Panel_TopBar> m_TopBar;
@@ -238,6 +238,7 @@ class GameUI : public GameLook {
     static void EnableLevelInfoPanel();
     static void OnLayoutLoaded();
     void CancelDropdownSelection(engine::DropDown* dropdown);
+    // Selects the option with this text, if there is one.
     void SetDropdownSelection(engine::DropDown& dropdown, const std::string& text);
 
     // The HUD is made of the bars around the level. The player can hide it.

@@ -10,7 +10,8 @@ class Camera;
 }
 
 // Lets the mouse move the perspective camera on the same object: dragging moves the level's plane along with
-// the pointer, and the wheel moves the camera towards the point under the pointer.
+// the pointer, and the wheel moves the camera towards the point under the pointer. No scene contains it at
+// present.
 class CameraPanAndZoom : public engine::Component {
     FIELDS(CameraPanAndZoom)
     float scrollWheelSpeedScale = -1.0f;

@@ -62,7 +62,7 @@ class Cameras : public engine::Component {
     static void EnableDesaturationPostFX();
     static void DisableDesaturationPostFX();
     static void EnableThemePostProcessing(const Effects& profile);
-    static void SetThemePostProcessingProfile(const Effects& profile);
+    static void SetThemePostProcessingProfile(const Effects& profile);  // doesn't switch the effects on
     static void DisableThemePostProcessing();
     static void ApplyGraphicsPrefsToAllPostFX();
     static void ApplyGraphicsPrefsToPostFX(const engine::PostProcessing& component);

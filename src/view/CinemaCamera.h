@@ -6,7 +6,8 @@
 class Vehicle;
 
 // Camera moves for trailers. While F5 is held during a run, the interface is hidden and the camera travels
-// from one saved pose to another, or follows a vehicle.
+// from one saved pose to another, or follows a vehicle. The poses are saved by commands of a developer's
+// console, which the shipped game doesn't have.
 class CinemaCamera {
   public:
     static inline float m_DurationSeconds = 0.0f;

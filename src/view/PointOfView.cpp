@@ -128,27 +128,32 @@ class Axis {
     float m_Start;
 };
 
+// Returns the height of a mesh's highest vertex within the image's width, or `highest` if that is higher.
+float HighestOf(const engine::MeshRenderer& renderer, const engine::Camera::View& view, float highest) {
+    const Vector3 up = view.axes[1];
+    const auto pose = engine::WorldMatrix::Of(renderer.GetTransform());
+    const Box box = pose.BoundsOf(renderer.m_Mesh->bounds);
+    const float reach = Dot(box.extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)});
+    if (Dot(box.center - view.position, up) + reach < highest) return highest;
+    const Axis upwards(pose, up, view.position), sideways(pose, view.axes[0], view.position);
+    for (const Vector3 vertex : renderer.m_Mesh->vertices) {
+        const float height = upwards.At(vertex);
+        if (height > highest && std::abs(sideways.At(vertex)) < view.half.x) highest = height;
+    }
+    return highest;
+}
+
 // Returns how high the level's objects reach above the middle of the camera's image, in world units, or
 // `least` if none reaches higher. `isOfBanks` selects the terrains with all that stands on them, otherwise
 // all other objects. Only what lies within the image's width counts.
 float HighestIn(const engine::Camera::View& view, bool isOfBanks, float least) {
-    const Vector3 up = view.axes[1];
     float highest = least;
     for (const SandboxItem* item : SandboxItems::m_Items) {
         using enum SandboxItemType;
         if (item->m_Type == VEHICLE || item->m_Type == ZED_AXIS_VEHICLE || item->m_Type == WATER) continue;
         if ((item->m_Type == TERRAIN) != isOfBanks) continue;
         item->Object().VisitBelow<engine::MeshRenderer>([&](const engine::MeshRenderer& renderer) {
-            if (!renderer.IsOn() || !renderer.m_Mesh) return;
-            const auto pose = engine::WorldMatrix::Of(renderer.GetTransform());
-            const Box box = pose.BoundsOf(renderer.m_Mesh->bounds);
-            const float reach = Dot(box.extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)});
-            if (Dot(box.center - view.position, up) + reach < highest) return;
-            const Axis upwards(pose, up, view.position), sideways(pose, view.axes[0], view.position);
-            for (const Vector3 vertex : renderer.m_Mesh->vertices) {
-                const float height = upwards.At(vertex);
-                if (height > highest && std::abs(sideways.At(vertex)) < view.half.x) highest = height;
-            }
+            if (renderer.IsOn() && renderer.m_Mesh) highest = HighestOf(renderer, view, highest);
         });
     }
     return highest;

@@ -34,6 +34,8 @@ class PointsOfView {
     static PointOfView GetCurrentView();        // as the camera shows it now; has no pivot
     static bool IsShown(PointOfViewType type);  // whether the camera still shows exactly this view
 
+    // Show a view. SetCameraImmediate and SnapTo jump there, RotateTo moves the camera, unless it would have
+    // to turn very far.
     static void SetCameraImmediate(const PointOfView& view);
     static void SnapTo(PointOfViewType type);
     static void RotateTo(PointOfViewType type, float durationSeconds);

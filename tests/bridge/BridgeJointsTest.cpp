@@ -113,6 +113,7 @@ TEST_F(BridgeJointsTest, RecordsFromOutsideAreNeverTakenHalf) {
     EXPECT_EQ(engine::TakeLog().size(), 2u);
     ASSERT_EQ(BridgeJoints::m_Joints.size(), 2u);
     EXPECT_TRUE(BridgeJoints::FindByGuid("a")->m_IsSplit);
+    // Whether an anchor is split is stored with the bridge, not with the level.
     EXPECT_EQ(BridgeJoints::SerializeAnchorsForBridge()[0].m_IsSplit, true);
     EXPECT_EQ(BridgeJoints::SerializeAnchors()[0].m_IsSplit, false);
 }

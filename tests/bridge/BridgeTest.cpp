@@ -202,6 +202,7 @@ TEST_F(BridgeTest, SlidersSetLengths) {
     } springs[] = {{0.0f, 200, -100}, {0.05f, 190, -90}, {0.25f, 150, -50},
                    {0.5f, 100, 0},    {0.75f, 75, 50},   {1.0f, 50, 100}};
     for (const auto& [value, freeLength, shown] : springs) {
+        SCOPED_TRACE(value);
         spring.m_Slider->SetNormalizedValue(value);
         EXPECT_EQ(spring.GetTargetFreeLengthPercent(), freeLength);
         EXPECT_EQ(spring.GetDisplayPercent(), shown);

@@ -90,7 +90,9 @@ TEST_P(EveryPanel, CanBePressedWithAFingerOnEveryPhone) {
         Device::SetPixelsPerMillimeter(std::hypot(width, height) / inches / 25.4f);
         SceneObject* panel = PanelViewer::Show(GetParam(), width, height, "en");
         ASSERT_TRUE(panel);
-        // A part of a window is shown alone here, but its texts are only readable on the window's background.
+        // A finger beside a button presses that button only if there is a widget under the finger, such as
+        // the window's background. A panel that is no child of game_ui is a part of a window and is shown
+        // here without that background, so add an invisible one.
         SceneObject& hub = panel->Parent() ? *panel->Parent() : *panel;
         const auto isNamesake = [&](const SceneObject* other) { return other->name == panel->name; };
         if (std::ranges::count_if(hub.Children(), isNamesake) == 1) hub.Add<Image>().m_Color = {0, 0, 0, 0};

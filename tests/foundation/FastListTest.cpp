@@ -47,7 +47,7 @@ TEST(FastList, UnusedSlotsKeepTheirValuesUntilAnEmptyListGrows) {
     list.SetSize(3);
     EXPECT_EQ(Contents(list), (std::vector{1, 2, 3}));
     list.Clear();
-    list.ReserveMore(40, 32);
+    list.ReserveMore(40, 32);  // this one keeps the values; SetSize doesn't, if it has to grow the list
     EXPECT_EQ(list.Capacity(), 72);
     EXPECT_EQ(list[1], 2);
     list.SetSize(80);

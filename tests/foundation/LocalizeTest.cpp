@@ -40,6 +40,7 @@ TEST(Localize, DatesAndCountdownsFollowTheLanguage) {
         {Language::JAPANESE, "2026年3月5日 15:07", "4日14時間0分"},
     };
     for (const auto& [language, date, left] : cases) {
+        SCOPED_TRACE(date);
         Localize::SwitchToLanguage(language);
         EXPECT_EQ(Localize::GetDate("DATE_SAVED", ticks), date);
         EXPECT_EQ(Localize::GetTimeLeft(4 * 24h + 14h + 59s), left);

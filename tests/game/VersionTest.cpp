@@ -20,6 +20,7 @@ TEST(Version, NamesTheBuildOfTheShippedFile) {
                  {"99999999999", "v2.0 (Build 99999999999)", 0},
                  {"", "v2.0 (Build )", 0}};
     for (const auto& [text, name, number] : cases) {
+        SCOPED_TRACE(text);
         engine::WriteTextFile(engine::ShippedPath("version.txt"), text);
         Version::Init();
         EXPECT_EQ(Version::m_DisplayName, name);

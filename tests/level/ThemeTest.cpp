@@ -127,7 +127,7 @@ TEST_F(Themes, ASingleBankServesBothSides) {
     EXPECT_EQ(TerrainIslands::DistanceBetweenBookends(), 12.0f);
 }
 
-// The transition takes one second and slows down at both ends. `share` is how far it has come.
+// The transition takes half a second and is slower at both ends. `share` is how far it has come.
 TEST_F(Themes, ScenerySlidesIntoPlace) {
     const Theme& theme = *Theme::m_Instance;
     engine::SceneObject& tree = engine::SceneObject::Make("Tree", theme.m_CurrentLevel);

@@ -74,6 +74,7 @@ TEST(TriggerOrder, DependsOnTheContactsAlone) {
     report("gone", TriggerType::Checkpoint, true, {})->DestroyNow();
     report("a", TriggerType::Checkpoint, true, {9.0f, 0.0f});
     EXPECT_EQ(NotingHandler::handled, "");
+    // The second step has nothing left to handle.
     for (int step = 0; step < 2; step++) TriggerCallbackManager::SortAndProcessTriggerEvents();
     EXPECT_EQ(NotingHandler::handled, "abcd");
 }

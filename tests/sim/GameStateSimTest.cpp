@@ -682,6 +682,7 @@ TEST_F(TheRun, TheCameraKeepsNearTheLand) {
         float gap, bankWidth, left, right;
     } cases[] = {{12.0f, 20.0f, -12.5f, 24.5f}, {1.0f, 2.0f, -4.5f, 5.5f}};
     for (const auto& [gap, bankWidth, left, right] : cases) {
+        SCOPED_TRACE(gap);
         Banks(gap);
         Anchor({0.0f, 20.0f});
         Open();

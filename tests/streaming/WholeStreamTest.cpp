@@ -10,6 +10,7 @@
 #include "progress/Profile.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchAutoSaves.h"
+#include "tests/Story.h"
 #include "tests/streaming/LiveStream.h"
 #include "ui/GameUI.h"
 #include "ui/settings/Panel_Settings.h"
@@ -31,11 +32,13 @@ class WholeStream : public LiveStream {
 
 // A whole evening: the streamer links the account, gets bridges, runs and mutes, uses autoplay and quits.
 TEST_F(WholeStream, FromTheKeyToQuitting) {
+    Story story;
+    CHAPTER(story, "The streamer draws a bridge of his own.");
     using enum KeloTwitchSuggestionStatus;
     for (float x = 0.0f; x < 4.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
     const Bytes ownBridge = BridgeSave::SerializeBinary();
 
-    // Enters the key and starts the stream.
+    CHAPTER(story, "The streamer enters the key and starts the stream.");
     service.SignIn("Streamer");
     GameUI::m_Instance->m_Settings->OpenTwitchSettings();
     Click("TwitchPanel/KeyInputField");
@@ -51,7 +54,7 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     ASSERT_TRUE(PassUntil([&] { return !stream.levelHash.empty(); }));
     Click("Settings/OK");
 
-    // Viewers send three bridges. The first one takes longest to download.
+    CHAPTER(story, "Viewers send three bridges, of which the first takes longest to download.");
     const std::string slow = stream.Submit("Ada", Road("Ada").SerializeBinary()).payload;
     const std::string slowPath = slow.substr(service.Address("").size());
     service.Hold(slowPath);
@@ -67,7 +70,7 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     EXPECT_EQ(ada.m_BridgeSaveData.m_BridgeEdges.size(), 6u);
     EXPECT_EQ(Driver::TextOf("KeloTwitchMain/NotificationsButton"), "3");
 
-    // Views, loads and runs the bridge with bits, and mutes its author.
+    CHAPTER(story, "The streamer runs the bridge with bits, and mutes its author.");
     Click("KeloTwitchMain/NotificationsButton");
     Click("KeloTwitchBridge/LoadBridgeButton");
     EXPECT_EQ(bo.m_Status, VIEWED);
@@ -80,13 +83,13 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     EXPECT_EQ(stream.banned, std::set<std::string>{"id/Bo"});
     EXPECT_EQ(ShownRows(), Names({"Ada", "Cy"}));
 
-    // Returns to the streamer's own bridge.
+    CHAPTER(story, "The streamer returns to his own bridge.");
     Click("KeloTwitchMain/HistoryButton");
     Click("HistoryPanel/AutoSave");
     ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
     EXPECT_EQ(BridgeSave::SerializeBinary(), ownBridge);
 
-    // Autoplay runs the other two, in the order of their arrival.
+    CHAPTER(story, "Autoplay runs the other two, in the order of their arrival.");
     Click("KeloTwitchMain/SettingsButton");
     Click("KeloTwitchMain/AutoPlayToggle");
     ASSERT_TRUE(RunUntil([] { return Bridge::IsSimulating(); }));
@@ -98,7 +101,7 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     EXPECT_EQ(stream.accepted, Names({"s2", "s3"}));
     EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u);
 
-    // The game waits with its end until the service has stopped the stream.
+    CHAPTER(story, "The game waits with its end until the service has stopped the stream.");
     Sandbox::m_UnsavedChanges = false;
     service.Hold("stream/stop");
     engine::Window::Quit();
@@ -109,7 +112,7 @@ TEST_F(WholeStream, FromTheKeyToQuitting) {
     EXPECT_TRUE(service.SettleUntil([] { return engine::Window::IsEnding(); }));
     EXPECT_FALSE(stream.isLive);
 
-    // The key must neither be in the log nor be sent to other addresses.
+    CHAPTER(story, "The key is neither in the log nor sent to other addresses.");
     EXPECT_EQ(TakeLogged(StreamRoutes::Key), 0);
     for (const WebService::Request& request : service.Requests()) {
         const bool hasKey = request.authorization == std::string("Bearer ") + StreamRoutes::Key;

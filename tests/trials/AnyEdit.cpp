@@ -271,8 +271,9 @@ AnyEdit::Edit AnyEdit::EditInPanel(const SceneObject& first) {
         const std::string next = OneOf(2) ? TypeAnythingIn(*panel) : PressAnythingIn(*panel);
         if (!next.empty()) edit.words += (edit.words.empty() ? "" : ", ") + next;
         Driver::RunSeconds(0.6);  // sooner, the next click would make a double click with the one before
-        if (SandboxUndo::CanUndo() || PopUpMessage::IsActive() || (PanelInFront() == panel && !OneOf(2)))
-            break;
+        // An edit of a support pillar is no step of undo.
+        const bool hasChanged = SandboxUndo::CanUndo() || Sandbox::m_UnsavedChanges;
+        if (hasChanged || PopUpMessage::IsActive() || (PanelInFront() == panel && !OneOf(2))) break;
         panel = PanelInFront();
     }
     AnswerWindows();
@@ -347,7 +348,7 @@ AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
     const Ids own{item.m_UndoGuid};
     const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
     // Cases 0 and 1 only click. The pointer slips by some pixels, which must not be taken for a drag.
-    switch (m_Dice.Below(panel ? 16 : 5)) {
+    switch (m_Dice.Below(panel ? 24 : 5)) {
         case 0: {
             Edit edit{"", Ids()};
             WhileHolding(KeyCode::LeftShift, [&] { edit.words = ClickUnsteadily(item, 1.4f); });

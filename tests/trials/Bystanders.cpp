@@ -170,7 +170,11 @@ bool Bystanders::MayChange(const std::string& edited, const std::string& guid, c
     }
 }
 
-void Bystanders::ExpectUntouchedBy(const Ids& edited) const {
+void Bystanders::ExpectUntouchedBy(Ids edited) const {
+    // A long edit may have added an object and deleted it again.
+    std::erase_if(edited, [this](const std::string& guid) {
+        return !m_Things.contains(guid) && !SandboxItems::FindByGuid(guid);
+    });
     const Things things = TakeAll();
     for (const auto& [guid, thing] : m_Things) {
         const auto own = things.find(guid);

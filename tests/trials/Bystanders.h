@@ -19,7 +19,7 @@ class Bystanders {
     using Ids = std::vector<std::string>;
 
     Bystanders();
-    void ExpectUntouchedBy(const Ids& edited) const;
+    void ExpectUntouchedBy(Ids edited) const;
 
   private:
     struct Thing {

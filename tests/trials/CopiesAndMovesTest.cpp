@@ -151,6 +151,7 @@ class CopiesAndMoves : public Game {
             promised.insert(PieceBetween(a, b, source.GetMaterialType()));
             price += Distance(a, b) * source.m_Material->m_PricePerMeter;
         }
+        // Each joint has to be found by its source, as EndOf relies on that.
         for (const ClipboardJoint* copy : ClipboardManager::GetJoints())
             EXPECT_EQ(
                 copy->IsBad(),

@@ -20,7 +20,9 @@
 #include "level/SandboxItemLabel.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
+#include "physics/world/World.h"
 #include "saves/SandboxLayout.h"
+#include "tests/physics/world/SimulationHash.h"
 #include "tests/trials/AnyEdit.h"
 #include "tests/trials/Bystanders.h"
 #include "tests/trials/LevelsAlike.h"
@@ -214,6 +216,16 @@ class EveryEdit : public AnyEdit {
         GoTo(GameState::SANDBOX);
     }
 
+    // Starts the run, and returns where everything is after half a second.
+    static uint64_t HashOfRun() {
+        StartRun();
+        Driver::RunSeconds(0.5);
+        SimulationHash hash;
+        hash.Add(*KeloPhysics::World::instance());
+        StopRun();
+        return hash.Value();
+    }
+
     // All kinds of objects are equally likely. Most levels have many anchors and few others.
     SandboxItem& AnyObject() {
         std::map<SandboxItemType, std::vector<SandboxItem*>> kinds;
@@ -239,6 +251,8 @@ class EveryEdit : public AnyEdit {
         const State before = TakeState();
         Sandbox::m_SavedLevel = SandboxLayout::SerializeToProxies();
         Sandbox::m_UnsavedChanges = false;
+        const bool runs = OneOf(10);
+        const uint64_t runBefore = runs ? HashOfRun() : 0;
         Edit edit;
         for (int i = 0; i < 5 && edit.words.empty(); i++) edit = EditAnyhow(item);
         AnswerWindows();
@@ -251,9 +265,9 @@ class EveryEdit : public AnyEdit {
         const bool hasChanged = after.level->SerializeBinary() != before.level->SerializeBinary();
         const bool isHeld =
             edit.words.find("hold ") != std::string::npos;  // a held button makes a step for each repeat
-        if (edit.items && !isHeld) others.ExpectUntouchedBy(*edit.items);
+        if (edit.items) others.ExpectUntouchedBy(*edit.items);
         EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "a mere click has changed the level";
-        // Support pillars aren't part of undo.
+        // Undo can't take back that a support pillar was placed or moved.
         const auto &pillars = after.level->m_SupportPillars, &pillarsBefore = before.level->m_SupportPillars;
         if (pillars.size() >= pillarsBefore.size() && pillars != pillarsBefore) return;
         const size_t steps = SandboxUndo::CanUndo() ? Steps() : 0;
@@ -264,16 +278,14 @@ class EveryEdit : public AnyEdit {
         if (m_Dice.Below(4) == 0) {
             BuildBeforeUndo();
         } else {
-            if (OneOf(8)) {
-                StartRun();
-                Driver::RunSeconds(0.5);
-                StopRun();
-            }
+            const uint64_t runAfter = runs ? HashOfRun() : 0;
             UndoAndExpect(before);
+            EXPECT_EQ(runs ? HashOfRun() : 0, runBefore);
             EXPECT_FALSE(Sandbox::m_UnsavedChanges);
             ExpectFreshPanel();
             RedoAndExpect(after);
             EXPECT_TRUE(Sandbox::m_UnsavedChanges);
+            EXPECT_EQ(runs ? HashOfRun() : 0, runAfter);
             ExpectFreshPanel();
             UndoAndExpect(before);
             // So that the next edits also meet changed objects.
@@ -283,7 +295,8 @@ class EveryEdit : public AnyEdit {
 
     void Play() {
         const std::vector<std::string> levels = Levels();
-        const std::string& name = levels[m_Dice.Below(levels.size())];
+        // "Everything" is the only level with all kinds of objects.
+        const std::string name = OneOf(6) ? "Everything" : levels[m_Dice.Below(levels.size())];
         SCOPED_TRACE(name);
         OpenLevelWithBridge(name);
         GoTo(GameState::SANDBOX);

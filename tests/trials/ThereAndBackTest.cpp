@@ -49,7 +49,7 @@ namespace {
 // redone to the same level, to the last byte.
 class ThereAndBack : public InTheEditor {
   protected:
-    // Leaves out the support pillars, which aren't part of undo.
+    // Leaves out the support pillars, because undo can't take back that one was placed or moved.
     static std::shared_ptr<SandboxLayoutData> Record() {
         const auto level = LevelsAlike::Record();
         level->m_SupportPillars.clear();

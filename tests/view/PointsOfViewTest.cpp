@@ -179,6 +179,7 @@ TEST_F(Framing, AWindowOfAnotherShapeShowsTheWholeLevelUntilThePlayerMovesTheVie
     resize(1280);
     EXPECT_EQ(Cameras::View().Position(), place);
 
+    // From BUILD, the editor would take over the player's view. Entered like this, it chooses its own.
     GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
     GoTo(GameState::SANDBOX);
     resize(900);

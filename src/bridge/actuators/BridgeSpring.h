@@ -52,8 +52,9 @@ class BridgeSpring : public engine::Component {
     float GetSpringFreeLength() const;
     float CalcNumLoops() const;
 
-    void UpdateLinks();
-    void MaybeRecreateLinks();
+    void UpdateLinks();         // lets the coils follow the edge
+    void MaybeRecreateLinks();  // new coils, if the free length asks for another number of loops
+    // Returns the mesh of the coil, which is a new one unless `sharedMesh` is set. Both coils share it.
     std::shared_ptr<engine::Mesh> CreateLink(std::unique_ptr<BridgeSpringLink>& link,
                                              std::shared_ptr<engine::Mesh> sharedMesh,
                                              engine::SceneObject& parent);

@@ -24,7 +24,7 @@ class BridgeSprings {
     static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_SliderFollowingMouse{};
     static inline OfLevel<Grip> m_Grip{};
     static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
-    static inline OfLevel<int> m_LastSliderValue{0};
+    static inline OfLevel<int> m_LastSliderValue{0};  // in the previous frame of a drag, in percent
     static inline SliderSound m_SpringUILoop;
 
     // `normalizedValue` is the value of the BridgeSpringSlider.

@@ -39,7 +39,7 @@ class Piston : public engine::Component {
     void UpdatePinions();
     float GetTargetLengthScale() const;     // target length divided by the edge's length, 0.5 to 1.5
     int GetTargetLengthPercentage() const;  // change of the length in percent, -50 to 50
-    float CalculatePistonAngle() const;     // see BridgeJoints::CalculateAngle
+    float CalculatePistonAngle() const;     // degrees from the x axis, -180 to 180
     bool ShouldDisplayPistionUI() const;
     bool ExtenderLimitsShouldBeVisible() const;
     void UpdateExtenderLimits();

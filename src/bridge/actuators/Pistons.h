@@ -29,7 +29,7 @@ class Pistons {
     static inline OfLevel<engine::Ref<PistonSlider>> m_SliderFollowingMouse{};
     static inline OfLevel<Grip> m_Grip{};
     static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
-    static inline OfLevel<float> m_LastSliderValue{0.0f};
+    static inline OfLevel<float> m_LastSliderValue{0.0f};  // in the previous frame of a drag, 0 to 1
     static inline SliderSound m_PistonUILoop;
 
     // Returns null if there is no hydraulic edge between the joints. `normalizedValue` is the value of the
@@ -41,6 +41,7 @@ class Pistons {
     static void DestroyPiston(Piston* piston);
     static void DestroyAll();
     static Piston* GetPistonOnEdge(const BridgeEdge* edge);
+    // A deleted edge is only hidden, so that undo can bring it back. Its piston has to be hidden with it.
     static void EnableOnEdge(const BridgeEdge* edge);
     static void DisableOnEdge(const BridgeEdge* edge);
     static Piston* FindByGuid(std::string_view guid);
@@ -59,7 +60,9 @@ class Pistons {
 
     static void HideAllUI();
     static void UnHideAllUI();
-    static void EnablePinions();  // shows one at each joint, even where several pistons meet
+    // The pinions are the bolts at a piston's ends. One is shown at each joint, even where several pistons
+    // meet.
+    static void EnablePinions();
     static void DisablePinions();
     static bool PinionIsActiveOnJoint(const BridgeJoint* joint);
 };

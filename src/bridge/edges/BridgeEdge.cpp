@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "bridge/BridgeMaterials.h"
@@ -149,35 +150,47 @@ void BridgeEdge::UpdateManualOutsideSim() {
     UpdateHighlight();
 }
 
-void BridgeEdge::UpdateHighlight() {
-    const float length = GetLength();
-    const bool isValid = BridgeEdges::IsValidEdgeLength(length, GameSettings::NodeDiameter(), GetMaxLength());
-    if (m_LastLength - length > 0.05f && isValid) m_TimeToShowInvalidPlacementHighlight = 0.0f;
-    m_LastLength = length;
-    m_TimeToShowInvalidPlacementHighlight -= engine::Time::UnscaledFrameTime();
-    if (m_TimeToShowInvalidPlacementHighlight > 0.0f || !isValid)
-        return Highlight(GameLook::PlacementLineErrorColor());
+namespace {
 
-    const bool panelOpen = PhaseChoice::IsOpen();
-    if (panelOpen && IsPiston()) {
-        const HydraulicsPhase* phase = PhaseChoice::PhaseBeingEdited();
-        const Piston* piston = Pistons::GetPistonOnEdge(this);
-        if (phase && piston) {
-            const bool moves = HydraulicsController::PhaseAffectsPiston(phase, piston);
-            return Highlight(moves ? GameLook::YellowHighlight() : GameLook::EdgeJointSelectorHoverColor());
-        }
-    }
-    if (panelOpen || !m_MouseHoveringOverJointSelector) {
-        if (BridgeSelectionSet::ContainsEdge(this))
-            Highlight(GameLook::EdgeSelectColor());
-        else if (AutomaticTriangles::LightsUp(*this))
-            Highlight(GameLook::YellowHighlight());
-        else
-            UnHighlight();
-        return;
-    }
-    Highlight(GameLook::EdgeJointSelectorHoverColor());
-    m_MouseHoveringOverJointSelector = false;
+// Whether the edge is too long or too short, or m_TimeToShowInvalidPlacementHighlight hasn't run out yet.
+// That time ends early if the edge gets shorter.
+bool ShowsInvalidPlacement(BridgeEdge& edge) {
+    const float length = edge.GetLength();
+    const bool isValid = edge.IsValidLength();
+    if (edge.m_LastLength - length > 0.05f && isValid) edge.m_TimeToShowInvalidPlacementHighlight = 0.0f;
+    edge.m_LastLength = length;
+    edge.m_TimeToShowInvalidPlacementHighlight -= engine::Time::UnscaledFrameTime();
+    return edge.m_TimeToShowInvalidPlacementHighlight > 0.0f || !isValid;
+}
+
+// Yellow if the phase that is being edited moves the piston. Nothing for other edges, or if none is edited.
+std::optional<engine::Color> ColorInPhase(const BridgeEdge& edge) {
+    const HydraulicsPhase* phase = edge.IsPiston() ? PhaseChoice::PhaseBeingEdited() : nullptr;
+    const Piston* piston = phase ? Pistons::GetPistonOnEdge(&edge) : nullptr;
+    if (!piston) return std::nullopt;
+    const bool moves = HydraulicsController::PhaseAffectsPiston(phase, piston);
+    return moves ? GameLook::YellowHighlight() : GameLook::EdgeJointSelectorHoverColor();
+}
+
+std::optional<engine::Color> ColorInSelection(const BridgeEdge& edge) {
+    if (BridgeSelectionSet::ContainsEdge(&edge)) return GameLook::EdgeSelectColor();
+    if (AutomaticTriangles::LightsUp(edge)) return GameLook::YellowHighlight();
+    return std::nullopt;
+}
+
+}  // namespace
+
+void BridgeEdge::UpdateHighlight() {
+    std::optional<engine::Color> color;
+    if (ShowsInvalidPlacement(*this))
+        color = GameLook::PlacementLineErrorColor();
+    else if (const auto inPhase = ColorInPhase(*this))
+        color = inPhase;
+    else if (!PhaseChoice::IsOpen() && std::exchange(m_MouseHoveringOverJointSelector, false))
+        color = GameLook::EdgeJointSelectorHoverColor();
+    else
+        color = ColorInSelection(*this);
+    color ? Highlight(*color) : UnHighlight();
 }
 
 void BridgeEdge::Highlight(engine::Color color) {

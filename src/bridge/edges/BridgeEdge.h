@@ -35,8 +35,8 @@ class BridgeEdge : public engine::Component {
     std::string m_Guid;  // empty for debris and in bridges from old files
     engine::Ref<BridgeJoint> m_JointA;
     engine::Ref<BridgeJoint> m_JointB;
-    // The joints with which the edge was created. m_JointA and m_JointB can change during a run, when a joint
-    // comes apart or the edge breaks.
+    // The joints with which the edge was created, and which it still has when a run starts. During the run,
+    // m_JointA and m_JointB can change, when a joint comes apart or the edge breaks.
     engine::Ref<BridgeJoint> m_StartSimJointA;
     engine::Ref<BridgeJoint> m_StartSimJointB;
     // If a joint is split: to which of its parts the edge belongs, and the selector to change that.
@@ -56,8 +56,8 @@ class BridgeEdge : public engine::Component {
     engine::Ref<BridgeSpring> m_SpringCoilVisualization;                         // only on springs
     engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;  // only on pistons
     bool m_ForceDisabled = false;  // deleted, or gone during a run
-    bool m_IsResting = false;  // during a run: RunningBeams draws the edge, its own objects aren't updated
-    float m_LastLength = 0.0f;
+    bool m_IsResting = false;   // during a run: RunningBeams draws the edge, its own objects aren't updated
+    float m_LastLength = 0.0f;  // in the last call of UpdateHighlight
     // From joint A to B when the edge was last placed, to skip edges that stand still.
     engine::Vector3 m_LaidAlong;
 
@@ -83,7 +83,7 @@ class BridgeEdge : public engine::Component {
     void ForceDisable();
     void ForceEnable();
     void UpdateSpringVisibility();
-    bool ShouldShowJointCaps() const;
+    bool ShouldShowJointCaps() const;  // whether this material shows a cap on its joints during a run
 
     float GetLength() const;
     float GetMaxLength() const;
@@ -93,9 +93,9 @@ class BridgeEdge : public engine::Component {
     bool IsPiston() const;
     bool IsSpring() const;
     bool IsRoad() const;
-    float CalculateAngle() const;  // see BridgeJoints::CalculateAngle
+    float CalculateAngle() const;  // of the way from joint A to B; degrees from the x axis, -180 to 180
 
-    void SetStressColor(float stressNormalized);  // StressColors.cpp
+    void SetStressColor(float stressNormalized);  // from 0 to 1; in StressColors.cpp
     // The selectors and parts at split joints, in BridgeEdgeSplit.cpp.
     void EnableJointSelectorForJoint(const BridgeJoint& joint);
     void DisableJointSelectorForJoint(const BridgeJoint& joint);
@@ -111,6 +111,9 @@ class BridgeEdge : public engine::Component {
     bool HasJoint(const BridgeJoint* joint) const;
     BridgeJoint* OtherJoint(const BridgeJoint* joint) const;
 
+    // The coil of a spring and the sleeve of a piston. After the edge's length or the slider's value has
+    // changed, ReinitHydraulicVisualization and TryRecreateSpringVisualization adapt them. Both ignore edges
+    // of other materials.
     void CreateSpringVisualization();
     void CreateHydraulicVisualization();
     void ReinitHydraulicVisualization();

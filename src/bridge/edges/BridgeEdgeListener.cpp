@@ -76,9 +76,39 @@ void ShareSleeve(float basePartLength, BridgeEdge& withSleeve, BridgeEdge& rod) 
     if (sleeve) sleeve->basePartLength = basePartLength;
 }
 
-void WindSpring(BridgeEdge& piece, const std::string& guid) {
-    const BridgeSpring* spring = BridgeSprings::CreateSpring(piece, 0.5f, guid);
+// Gives a piece of a spring a coil of its own length. If the broken edge lives on as this piece, it has one.
+void WindCoil(BridgeEdge& piece, const BridgeEdge& brokenEdge) {
+    if (&piece == &brokenEdge) return piece.TryRecreateSpringVisualization();
+    const BridgeSpring* spring =
+        BridgeSprings::CreateSpring(piece, 0.5f, brokenEdge.m_SpringCoilVisualization->m_Guid);
     if (spring && spring->m_Slider) spring->m_Slider->Object().SetActive(false);
+}
+
+// A rope or a coil is drawn by its links, and the piece's own mesh is hidden. `rope` is null for other edges.
+void DressPiece(BridgeEdge& piece, const BridgeEdge& brokenEdge, Rope* rope) {
+    const bool isSpring = static_cast<bool>(brokenEdge.m_SpringCoilVisualization);
+    if (piece.m_MeshRenderer) piece.m_MeshRenderer->Object().SetActive(!rope && !isSpring);
+    if (rope) rope->userData = &piece;
+    if (isSpring) WindCoil(piece, brokenEdge);
+}
+
+std::vector<RopeNode> RopeNodesOf(const Edge& sceneEdge) {
+    Rope* rope = sceneEdge.Object().GetBelow<Rope>();
+    return rope ? rope->CalcNodesForCopying() : std::vector<RopeNode>();
+}
+
+void HideWithLooseCaps(const BridgeEdge& edge) {
+    edge.Object().SetActive(false);
+    for (BridgeJoint* joint : {edge.m_JointA.Get(), edge.m_JointB.Get()})
+        if (joint) joint->HideCapIfNoConnectedEdges();
+}
+
+void EndRunAfterStep(KeloPhysics::World& world) {
+    BridgeEdgeListener::debug_edgeBroke = true;
+    world.afterNextStep = [] {
+        if (std::exchange(BridgeEdgeListener::debug_edgeBroke, false))
+            GameUI::m_Instance->m_TopBar->OnExitSim();
+    };
 }
 
 }  // namespace
@@ -114,41 +144,35 @@ bool BridgeEdgeListener::CreateDebris(EdgeHandle& e, BridgeEdge& brokenEdge) {
     const float t = BreakPoint(e, brokenEdge);
     if (brokenEdge.m_HydraulicEdgeVisualization) StopPiston(e);
 
-    Edge& sceneEdge = *e.sceneEdgeComponent;
+    // BreakApart can move the edge and its rope, so note where they are.
     const engine::Vector3 position = brokenEdge.GetTransform().Position();
-    Rope* rope = sceneEdge.Object().GetBelow<Rope>();
-    const std::vector<RopeNode> ropeNodes = rope ? rope->CalcNodesForCopying() : std::vector<RopeNode>();
-    const bool isRope = e.material && e.material->isRope;
+    const std::vector<RopeNode> ropeNodes = RopeNodesOf(*e.sceneEdgeComponent);
     // With the alternative settings, nearly all weight comes from the edges (EdgeMassManager).
     const float nodeMass = world.useAlternativeStrengthSettings ? 0.001f : debrisNodeBaseMass;
+    const bool isRope = e.material && e.material->isRope;
     const auto pieces =
         BreakApart(e, t, nodeMass, isRope ? ropeOrCableMaterialForDebris : DebrisMaterialOf(e));
     const bool mayGo = MayGo(e, pieces);
 
-    if (pieces) {
-        std::vector<Rope*> ropes;
-        if (pieces->SceneEdge(0) && pieces->SceneEdge(1))
-            ropes = MaybeSplitRope(sceneEdge, t, *pieces->SceneEdge(0), *pieces->SceneEdge(1), &ropeNodes);
-        for (Rope* half : ropes) {
-            half->userData = &brokenEdge;
-            half->visualize = false;
-        }
-        ShowPieces(*pieces, brokenEdge, !mayGo, ropes);
-    }
+    if (pieces) ShowPieces(*pieces, brokenEdge, !mayGo, SplitRope(brokenEdge, t, *pieces, ropeNodes));
     brokenEdge.m_IsBroken = true;
-    if (mayGo) {
-        brokenEdge.Object().SetActive(false);
-        for (BridgeJoint* joint : {brokenEdge.m_JointA.Get(), brokenEdge.m_JointB.Get()})
-            if (joint) joint->HideCapIfNoConnectedEdges();
-    }
+    if (mayGo) HideWithLooseCaps(brokenEdge);
     if (brokenEdge.m_Material) BridgeAudio::PlayBreakEdge(brokenEdge.m_Material->m_MaterialType, position);
-    if (std::exchange(debug_notifyOnFirstBreak, false)) {
-        debug_edgeBroke = true;
-        world.afterNextStep = [] {
-            if (std::exchange(debug_edgeBroke, false)) GameUI::m_Instance->m_TopBar->OnExitSim();
-        };
-    }
+    if (std::exchange(debug_notifyOnFirstBreak, false)) EndRunAfterStep(world);
     return mayGo;
+}
+
+// Returns the two halves of the edge's rope, or nothing if it has none.
+std::vector<Rope*> BridgeEdgeListener::SplitRope(BridgeEdge& brokenEdge, float t, const Pieces& pieces,
+                                                 const std::vector<RopeNode>& ropeNodes) {
+    if (!pieces.SceneEdge(0) || !pieces.SceneEdge(1)) return {};
+    std::vector<Rope*> halves =
+        MaybeSplitRope(*brokenEdge.m_PhysicsEdge, t, *pieces.SceneEdge(0), *pieces.SceneEdge(1), &ropeNodes);
+    for (Rope* half : halves) {
+        half->userData = &brokenEdge;  // until ShowPieces creates the half's own edge
+        half->visualize = false;
+    }
+    return halves;
 }
 
 void BridgeEdgeListener::ShowPieces(const Pieces& pieces, BridgeEdge& brokenEdge, bool isReused,
@@ -172,15 +196,7 @@ void BridgeEdgeListener::ShowPieces(const Pieces& pieces, BridgeEdge& brokenEdge
         } else {
             shown[i] = CreateBridgeEdgeFromEdge(oldJoints[i], end, pieces.SceneEdge(i), type);
         }
-        if (!shown[i]) continue;
-        const bool isDrawnByLinks = !ropes.empty() || brokenEdge.m_SpringCoilVisualization;
-        if (shown[i]->m_MeshRenderer) shown[i]->m_MeshRenderer->Object().SetActive(!isDrawnByLinks);
-        if (!ropes.empty()) ropes[i]->userData = shown[i];
-        if (!brokenEdge.m_SpringCoilVisualization) continue;
-        if (shown[i] == &brokenEdge)
-            brokenEdge.TryRecreateSpringVisualization();
-        else
-            WindSpring(*shown[i], brokenEdge.m_SpringCoilVisualization->m_Guid);
+        if (shown[i]) DressPiece(*shown[i], brokenEdge, ropes.empty() ? nullptr : ropes[i]);
     }
     if (piston && shown[0] && shown[1])
         ShareSleeve(basePartLength, *shown[withSleeve], *shown[1 - withSleeve]);

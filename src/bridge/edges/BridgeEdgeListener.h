@@ -33,6 +33,8 @@ class BridgeEdgeListener : public DebrisListener {
 
   private:
     float BreakPoint(const EdgeHandle& e, const BridgeEdge& brokenEdge) const;
+    static std::vector<KeloPhysics::Rope*> SplitRope(BridgeEdge& brokenEdge, float t, const Pieces& pieces,
+                                                     const std::vector<KeloPhysics::RopeNode>& ropeNodes);
     // `isReused`: the broken edge lives on as the first piece, see DebrisListener::reuseOriginalEdge.
     void ShowPieces(const Pieces& pieces, BridgeEdge& brokenEdge, bool isReused,
                     const std::vector<KeloPhysics::Rope*>& ropes) const;

@@ -61,6 +61,7 @@ class BridgeEdges {
                                                    BridgeMaterialType type);
     static BridgeEdge* FindDisabledEdgeByJointGuids(std::string_view a, std::string_view b,
                                                     BridgeMaterialType type);
+    // The active edge between the joints, of any material.
     static BridgeEdge* GetEdgeFromJoints(const BridgeJoint* a, const BridgeJoint* b);
     static bool EdgesAreDuplicated(const BridgeEdge& a, const BridgeEdge& b);
     static bool EdgeIsConnectedToJoint(const BridgeJoint* joint);
@@ -82,7 +83,9 @@ class BridgeEdges {
     static void RemoveFromDictionary(BridgeEdge& edge);
     static void AddToSimulation();
 
-    // The colors of edges, in StressColors.cpp.
+    // The colors of edges, in StressColors.cpp. SetOriginalColor shows each material's own color,
+    // SetStressColor the current stress. SetDefaultColors prepares for the player's choice: in a run with the
+    // stress view, all edges get the color of no stress, otherwise their own.
     static void SetStressColor();
     static void SetDefaultColors();
     static void SetOriginalColor();
@@ -93,15 +96,19 @@ class BridgeEdges {
 
     // Checks for the building tools, in BridgeEdgesPlacement.cpp.
     static bool IsValidEdgeLength(float length, float min, float max);
+    // Whether the rules allow such an edge and the budget suffices. `existingEdge` is ignored.
     static bool CanFormEdgeBetweenJoints(const BridgeEdge* existingEdge, const BridgeJoint* a,
                                          const BridgeJoint* b, BridgeMaterialType materialType);
     static bool EdgeLocationOverlapsBlockingPolygonShape(engine::Vector3 a, engine::Vector3 b,
                                                          BridgeMaterialType materialType,
                                                          float collisionRadius);
+    // Ignores ropes and cables, and all edges at the two joints.
     static bool LineSegmentCrossesSolidEdge(engine::Vector3 start, engine::Vector3 end,
                                             const BridgeJoint* fromJoint, const BridgeJoint* toJoint);
+    // The edge that the player points at, or null. If several overlap under the mouse, the one whose middle
+    // is nearest.
     static BridgeEdge* GetClosestEdgeIntersectingScreenPos(engine::Vector2 screenPos);
-    static BridgeEdge* GetEdgeUnderRay(const engine::Ray& ray);
-    static BridgeEdge* GetClosestEdgeToPos(engine::Vector3 pos);
+    static BridgeEdge* GetEdgeUnderRay(const engine::Ray& ray);   // the first one that the ray hits, or null
+    static BridgeEdge* GetClosestEdgeToPos(engine::Vector3 pos);  // at any distance
     static std::vector<BridgeEdge*> CollectEdgesInRect(const engine::Rect& rect);
 };

@@ -80,8 +80,7 @@ void BridgeRope::SetStressColor(float stressNormalized) {
 }
 
 void BridgeRope::Destroy() {
-    if (m_LinkContainer) m_LinkContainer->Destroy();
-    for (BridgeLink& link : m_Links) link.Destroy();
+    if (m_LinkContainer) m_LinkContainer->Destroy();  // with all links, which are its children
     m_Links.clear();
 }
 

@@ -31,6 +31,8 @@ float StressOf(const BridgeEdge& edge) {
     return StressToShow(*physicsEdge);
 }
 
+// Colors all edges by their stress if `isGraded` is set, otherwise like their materials. RunningBeams draws
+// the resting edges, and needs only the flag.
 template <class Stress>
 void ShowOnAll(bool isGraded, Stress stressOf) {
     RunningBeams::m_ShowsStress = isGraded;

@@ -14,6 +14,35 @@ bool MisspellsTemplate(const Json& json) {
     return !source.empty() && !TemplateExists(source);
 }
 
+// Other functions read the parts of an object: its template, components, children and changes. This one only
+// reports a part of the wrong kind. Returns false if `key` doesn't name a part.
+bool CheckPart(const std::string& key, const Json& value, FieldReader& reader) {
+    if (key == "components" || key == "children") {
+        if (!value.IsArray()) reader.Error("wants a list");
+    } else if (key == "changes") {
+        if (!value.IsObject()) reader.Error("wants an object");
+    } else if (key == "template" || key == "under") {
+        if (!value.IsText()) reader.Error("wants a text");
+    } else {
+        return false;
+    }
+    return true;
+}
+
+// Returns `usual` if the value is faulty.
+template <class T>
+T Read(const Json& json, FieldReader& reader, T usual = {}) {
+    ReadValue(usual, json, reader);
+    return usual;
+}
+
+// A layer is given by its number or its name.
+void ReadLayer(const Json& value, SceneObject& object, FieldReader& reader) {
+    const int layer = value.IsWhole() ? static_cast<int>(value.AsInteger()) : LayerNumber(value.AsText());
+    if (layer < 0 || layer >= 32) return reader.Error("knows no such layer");
+    object.SetLayerOfTree(layer);
+}
+
 }  // namespace
 
 TreeBuilder::TreeBuilder(const std::string& contentName) : m_Reader(contentName + ".json") {
@@ -137,50 +166,36 @@ void TreeBuilder::ReadTree(const Json& json, SceneObject& object) {
     if (!MisspellsTemplate(json)) ReadChanges(json["changes"], object);
 }
 
-// Reads what belongs to the object itself. Its components, children, changes and template are read by other
-// functions, and only checked for their kind here. An entry of "changes" (`isChange`) can't have these.
+// An entry of "changes" (`isChange`) can only have settings, not parts such as children.
 void TreeBuilder::ReadSettings(const Json& json, SceneObject& object, bool isChange) {
     if (!json.IsObject()) return m_Reader.Error("wants an object");
     for (const auto& [key, value] : json.Members()) {
         FieldReader::Step step(m_Reader, key);
-        if (!isChange && (key == "components" || key == "children")) {
-            if (!value.IsArray()) m_Reader.Error("wants a list");
-        } else if (!isChange && key == "changes") {
-            if (!value.IsObject()) m_Reader.Error("wants an object");
-        } else if (!isChange && (key == "template" || key == "under")) {
-            if (!value.IsText()) m_Reader.Error("wants a text");
-        } else if (key == "name") {
-            ReadValue(object.name, value, m_Reader);
-        } else if (key == "tag") {
-            ReadValue(object.tag, value, m_Reader);
-        } else if (key == "active") {
-            ReadValue(object.m_IsActive, value, m_Reader);
-        } else if (key == "layer") {
-            const int layer =
-                value.IsWhole() ? static_cast<int>(value.AsInteger()) : LayerNumber(value.AsText());
-            if (layer >= 0 && layer < 32)
-                object.SetLayerOfTree(layer);
-            else
-                m_Reader.Error("knows no such layer");
-        } else if (key == "position") {
-            Vector3 position;
-            ReadValue(position, value, m_Reader);
-            object.transform.SetLocalPosition(position);
-        } else if (key == "rotation") {
-            Quaternion rotation;
-            ReadValue(rotation, value, m_Reader);
-            object.transform.SetLocalRotation(rotation);
-        } else if (key == "scale") {
-            Vector3 scale(1.0f, 1.0f, 1.0f);
-            if (value.IsNumber())
-                scale *= value.AsFloat();
-            else
-                ReadValue(scale, value, m_Reader);
-            object.transform.SetLocalScale(scale);
-        } else {
-            m_Reader.Error("no such setting");
-        }
+        const bool isPart = !isChange && CheckPart(key, value, m_Reader);
+        if (!isPart && !ReadSetting(key, value, object)) m_Reader.Error("no such setting");
     }
+}
+
+// Returns false if there is no setting with this name.
+bool TreeBuilder::ReadSetting(const std::string& key, const Json& value, SceneObject& object) {
+    if (key == "name")
+        ReadValue(object.name, value, m_Reader);
+    else if (key == "tag")
+        ReadValue(object.tag, value, m_Reader);
+    else if (key == "active")
+        ReadValue(object.m_IsActive, value, m_Reader);
+    else if (key == "layer")
+        ReadLayer(value, object, m_Reader);
+    else if (key == "position")
+        object.transform.SetLocalPosition(Read<Vector3>(value, m_Reader));
+    else if (key == "rotation")
+        object.transform.SetLocalRotation(Read<Quaternion>(value, m_Reader));
+    else if (key == "scale")
+        object.transform.SetLocalScale(value.IsNumber() ? Vector3(1.0f, 1.0f, 1.0f) * value.AsFloat()
+                                                        : Read(value, m_Reader, Vector3(1.0f, 1.0f, 1.0f)));
+    else
+        return false;
+    return true;
 }
 
 void TreeBuilder::ReadComponent(const Json& json, Component& component) {

@@ -38,6 +38,7 @@ class TreeBuilder {
     void AddComponents(const Json& json, SceneObject& object);
     void ReadTree(const Json& json, SceneObject& object);
     void ReadSettings(const Json& json, SceneObject& object, bool isChange);
+    bool ReadSetting(const std::string& key, const Json& value, SceneObject& object);
     void ReadComponent(const Json& json, Component& component);
     void ReadChanges(const Json& json, SceneObject& object);
 

@@ -26,6 +26,14 @@ bool IsNegativeZero(double value) {
     return value == 0.0 && std::signbit(value);
 }
 
+// Returns the text of a number that needs special treatment, or null for any other number.
+const char* SpecialNumber(double number) {
+    if (number == std::numeric_limits<double>::infinity()) return "\"infinity\"";  // as in content files
+    if (!std::isfinite(number)) return "null";  // JSON can't write NaN or a negative infinity
+    if (IsNegativeZero(number)) return "-0.0";  // "-0" would be read as an integer, which has no sign
+    return nullptr;
+}
+
 template <class Number>
 void AppendNumber(std::string& text, Number value) {
     char digits[40];
@@ -226,12 +234,12 @@ class JsonReader {
 
     // Reads the u and the four digits of an escaped character.
     bool ReadCode(uint32_t& code) {
-        constexpr size_t Digits = 4;
+        constexpr ptrdiff_t Digits = 4;
         if (!Take('u')) return Fail("there is no such escape sequence");
-        const char* const end = m_End - m_Next < ptrdiff_t{Digits} ? m_End : m_Next + Digits;
-        const auto read = std::from_chars(m_Next, end, code, 16);
-        if (read.ptr != m_Next + Digits) return Fail("four hexadecimal digits are missing");
-        m_Next += Digits;
+        const char* const end = m_Next + std::min(Digits, m_End - m_Next);
+        if (std::from_chars(m_Next, end, code, 16).ptr - m_Next != Digits)
+            return Fail("four hexadecimal digits are missing");
+        m_Next = end;
         return true;
     }
 
@@ -279,10 +287,9 @@ class JsonReader {
             return true;
         }
         double number = 0.0;
-        if (std::from_chars(start, m_Next, number).ec != std::errc()) {
+        if (std::from_chars(start, m_Next, number).ec != std::errc())
             number = std::strtod(std::string(start, m_Next).c_str(), nullptr);  // tells tiny from huge
-            if (!std::isfinite(number)) return Fail("the number is too large");
-        }
+        if (!std::isfinite(number)) return Fail("the number is too large");
         value = Json(number);
         // Converted directly from the text. A conversion by way of double would round twice and could miss
         // the nearest float.
@@ -375,12 +382,8 @@ void Json::Write(std::string& text, int indent, int depth) const {
             AppendQuoted(text, m_Text);
             return;
         case Kind::Number:
-            if (m_Number == std::numeric_limits<double>::infinity())
-                text += "\"infinity\"";  // content files use the same word
-            else if (!std::isfinite(m_Number))
-                text += "null";  // JSON has no way to write NaN or a negative infinity
-            else if (IsNegativeZero(m_Number))
-                text += "-0.0";  // without the point, it would be read as an integer, which loses the sign
+            if (const char* special = SpecialNumber(m_Number))
+                text += special;
             else if (m_IsWhole)
                 AppendNumber(text, m_Integer);
             else if (m_IsSingle)

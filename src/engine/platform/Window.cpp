@@ -153,7 +153,9 @@ int ScreenRate() {
 void ChooseSwapInterval() {
     if (!state.window) return;
     const bool waits = state.wantsVerticalSync || (state.frameRate > 0 && state.frameRate <= ScreenRate());
-    SDL_GL_SetSwapInterval(waits ? 1 : 0);
+    // With -1, a late frame is shown at once instead of waiting for the next refresh. Not every screen
+    // supports this.
+    if (!waits || SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(waits ? 1 : 0);
 }
 
 // Returns the frame rate to which the game limits itself, or 0. This is needed even if frames wait for the
@@ -212,8 +214,6 @@ bool Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
-    // On X11, GLX would first open a second window, which takes 20 ms. EGL is used on all other systems.
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     // If there is no display, SDL would choose a driver that shows nothing.
     const bool hasDisplay = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 &&
                             (std::getenv("SDL_VIDEODRIVER") || !IsBlind(SDL_GetCurrentVideoDriver()));
@@ -231,13 +231,14 @@ bool Open(const std::string& title, int width, int height) {
     if (!state.window) return Fail("The window can't be opened", Advice);
     state.context = SDL_GL_CreateContext(state.window);
     if (!state.context) return Fail("Nothing can be drawn in the window", Advice);
+    // Some systems show what is behind a window until something is drawn in it. This comes before the choice
+    // of vertical sync, so that it doesn't wait for the screen.
+    DrawInWindow();
+    SDL_GL_SwapWindow(state.window);
     SDL_SetWindowMinimumSize(state.window, 640, 360);
     Device::SetRefreshRate(Screen::CurrentResolution().refreshRate);
     SetVerticalSync(true);
     TakeSize();
-    DrawInWindow();
-    // Some systems show what is behind a window until something is drawn in it.
-    SDL_GL_SwapWindow(state.window);
     return true;
 }
 

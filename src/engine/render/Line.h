@@ -31,8 +31,8 @@ class Line : public Drawable {
     float m_WeldDistance = 2.0f;
     Color m_Color = Color::White();
     std::shared_ptr<const Texture> m_Texture;
-    float m_TextureScale = 1.0f;  // 1 keeps the texture's proportions, 0 stretches it over the whole line
-    float m_TextureOffset = 0.0f;
+    float m_TextureScale = 1.0f;   // 1 keeps the texture's proportions, 0 stretches it over the whole line
+    float m_TextureOffset = 0.0f;  // along the line, in lengths of the texture
     int m_SortingOrder = 0;
 
     // The Set functions replace all points.

@@ -168,43 +168,48 @@ int WorthOfBreak(LineBreak parts, float width, float wrapWidth) {
     return static_cast<int>(parts) + (isFull ? WorthOfFullLine : 0);
 }
 
+// Returns the line that begins at the glyph `begin`. It ends after a newline, at its best break, or where it
+// is full, if its only word is too wide.
+Line FitLine(const std::vector<ShapedGlyph>& glyphs, const std::vector<LineBreak>& breaks,
+             const std::string& text, float wrapWidth, size_t begin) {
+    Line line{begin, begin};
+    Line fitting = line;  // the line up to the best break so far
+    // Breaks between the letters of a word are worse than this, and don't count.
+    int best = static_cast<int>(LineBreak::Word);
+    float x = 0.0f;
+    for (; line.end < glyphs.size(); line.end++) {
+        const ShapedGlyph& glyph = glyphs[line.end];
+        const int worth = WorthOfBreak(breaks[glyph.begin], line.width, wrapWidth);
+        if (line.end > begin && worth >= best) {
+            fitting = line;
+            best = worth;
+        }
+        x += glyph.advance;
+        const bool isFull = wrapWidth > 0.0f && !glyph.isBlank && x > wrapWidth && line.end > begin;
+        if (isFull) return fitting.end > begin ? fitting : line;
+        if (!glyph.isBlank) line.width = x;
+        line.size = std::max(line.size, glyph.size);
+        if (text[glyph.begin] == '\n') {
+            line.end++;
+            return line;
+        }
+    }
+    return line;
+}
+
 std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::string& text, float size,
                              float wrapWidth) {
     const std::vector<LineBreak> breaks =
         wrapWidth > 0.0f ? FindLineBreaks(text) : std::vector<LineBreak>(text.size() + 1);
     std::vector<Line> lines;
-    size_t begin = 0;
-    while (true) {
-        Line line{begin, begin};
-        Line fitting = line;  // the line up to the best place for a break so far
-        // Breaks between the letters of a word are worse than this, and don't count.
-        int best = static_cast<int>(LineBreak::Word);
-        float x = 0.0f;
-        bool isFull = false;
-        for (; line.end < glyphs.size(); line.end++) {
-            const ShapedGlyph& glyph = glyphs[line.end];
-            const int worth = WorthOfBreak(breaks[glyph.begin], line.width, wrapWidth);
-            if (line.end > begin && worth >= best) {
-                fitting = line;
-                best = worth;
-            }
-            x += glyph.advance;
-            isFull = wrapWidth > 0.0f && !glyph.isBlank && x > wrapWidth && line.end > begin;
-            if (isFull) break;
-            if (!glyph.isBlank) line.width = x;
-            line.size = std::max(line.size, glyph.size);
-            if (text[glyph.begin] == '\n') break;
-        }
-        // The line ends at its best break. If it has none, its word is too wide and is cut where the line is
-        // full.
-        if (isFull && fitting.end > begin) line = fitting;
+    bool beginsLine = true;  // also at the end of a text that is empty or ends with a newline
+    for (size_t begin = 0; beginsLine || begin < glyphs.size(); begin = lines.back().end) {
+        Line line = FitLine(glyphs, breaks, text, wrapWidth, begin);
         if (line.size == 0.0f) line.size = size;
-        const bool endsAtBreak = !isFull && line.end < glyphs.size();
-        if (endsAtBreak) line.end++;
         lines.push_back(line);
-        begin = line.end;
-        if (begin >= glyphs.size() && !endsAtBreak) return lines;
+        beginsLine = line.end > begin && text[glyphs[line.end - 1].begin] == '\n';
     }
+    return lines;
 }
 
 // Calculates the positions of the glyphs, line by line.

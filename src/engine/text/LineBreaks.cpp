@@ -110,6 +110,19 @@ LineBreak ChineseBreak(const std::vector<LineBreak>& breaks, std::string_view te
     return beginsLonger ? LineBreak::AsianPhrase : LineBreak::Word;
 }
 
+// Returns what the break at `place` is worth after a closer look at the characters around it.
+LineBreak Judge(const std::vector<LineBreak>& breaks, std::string_view text, size_t place) {
+    const LineBreak marked = breaks[place];
+    if (marked == LineBreak::Letters || BelongsToLineBefore(text, place)) return LineBreak::Letters;
+    if (CutsShortWordAtHyphen(text, place)) return LineBreak::Word;
+    if (marked == LineBreak::AsianPhrase) {
+        if (Texts::Language() == "zh-CN") return ChineseBreak(breaks, text, place);
+        if (EndsJapanesePhrase(text, place)) return LineBreak::Nothing;
+    }
+    const bool isKoreanBlank = text[place - 1] == ' ' && Texts::Language() == "ko";
+    return isKoreanBlank ? LineBreak::Nothing : marked;
+}
+
 }  // namespace
 
 // Marks all places where the line may break with `usual`, which is what a break between two words is worth in
@@ -131,19 +144,7 @@ std::vector<LineBreak> FindLineBreaks(const std::string& text) {
         static UBreakIterator* const words = Open(UBRK_WORD, "zh");
         Mark(breaks, words, text, usual, LineBreak::AsianPhrase);
     }
-    for (size_t place = 1; place < text.size(); place++) {
-        LineBreak& parts = breaks[place];
-        if (parts == LineBreak::Letters) continue;
-        if (BelongsToLineBefore(text, place))
-            parts = LineBreak::Letters;
-        else if (CutsShortWordAtHyphen(text, place))
-            parts = LineBreak::Word;
-        else if (isChinese && parts == LineBreak::AsianPhrase)
-            parts = ChineseBreak(breaks, text, place);
-        else if ((isKorean && text[place - 1] == ' ') ||
-                 (parts == LineBreak::AsianPhrase && EndsJapanesePhrase(text, place)))
-            parts = LineBreak::Nothing;
-    }
+    for (size_t place = 1; place < text.size(); place++) breaks[place] = Judge(breaks, text, place);
     return breaks;
 }
 

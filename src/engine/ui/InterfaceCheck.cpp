@@ -18,7 +18,7 @@
 namespace engine {
 namespace {
 
-constexpr float LowestControl = 44.0f;  // in canvas units
+constexpr float LowestControl = 44.0f;  // in canvas units; for phones, see CheckFingertips
 constexpr float Slack = 1.0f;           // tolerance in pixels
 
 std::string PathOf(const SceneObject& object) {

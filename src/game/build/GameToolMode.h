@@ -8,6 +8,8 @@ class GameToolMode : public CurrentTool {
   public:
     static void Init() { m_Mode = GameToolModeType::BUILD; }
     static void UpdateManual() {}  // nothing to do: only SetMode changes the mode
+    // SetMode also cancels the selection. EnterNonBuildMode is a part of both functions: it ends what the
+    // previous tool was doing, but doesn't change the mode.
     static void SetMode(GameToolModeType mode);
     static void SetModeWithoutSelectionCancel(GameToolModeType mode);
     static void EnterNonBuildMode(GameToolModeType mode, bool cancelSelection);

@@ -133,7 +133,7 @@ void PinchCamera(Vector2 before, Vector2 now, float spread) {
 
 void GameStateCommonInput::Process() {
     const bool wipes = IsErasing() && GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
-    if (wipes || PointerCarriesSomething()) engine::Input::Carry();
+    if (wipes || PointerCarriesSomething()) engine::Input::Carry();  // no other finger may take over
     DoKeyboardProcessing();
     DoMouseScrollWheel(GameInput::GetScrollWheel(), false);
     DoPinchZoom();
@@ -216,11 +216,13 @@ void GameStateCommonInput::DoZoom(float delta, bool slow) {
     CameraControl::RegisterTransformUpdate();
 }
 
+// Each step is a share of the current size, as in the first game, so zooming feels equally fast near and far.
 float GameStateCommonInput::ApplyScalingFromZorvane1(float increment, float currentSize) {
     return currentSize * 0.25f * increment;
 }
 
-// The release after panning must neither paste the copy nor select anything.
+// Moves the view along with the pointer. The release afterwards must neither paste the copy nor select
+// anything.
 void GameStateCommonInput::PanWithMouse() {
     constexpr float LongestClick = 30.0f;  // pixels
     PointsOfView::PanPivot(m_InitialClickWorldPosForPan);

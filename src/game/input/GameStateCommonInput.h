@@ -31,13 +31,13 @@ class GameStateCommonInput {
     // camera.
     static void DisableMousePanIfButtonDown();
 
-    // Whether to ignore keys, because a window takes them or the camera is moving.
+    // Whether the game has to ignore keys, because a window takes them or the camera is moving.
     static bool IgnoreKeyboardInput();
     // Call this at the end of each frame. Keys that are pressed while the camera moves or a window closes are
     // delayed until that is over; only undo, redo and Start are dropped. When a window takes the input,
     // current presses end.
     static void KeepEarlyKeys();
-    // The same for keys that a panel handles: only the panel that was opened last gets them.
+    // Whether this panel has to ignore keys: only the panel that was opened last gets them.
     static bool IgnoreKeyboardInputForPanel(const engine::SceneObject& panel);
     static bool AllowedToPanCamera(bool withMouse);
     static bool AllowedToZoomCamera();

@@ -36,7 +36,7 @@ class SandboxInput {
     static void ConfirmOnDelete();
 
     // Repeats a change while a button is held. To be called in every frame of the press: after a short delay
-    // it calls `addDeltaDelegate` at regular intervals.
+    // it calls `addDeltaDelegate` at regular intervals. Nothing uses this at present.
     static void AddDeltaContinuous(float delta, const AddDeltaDelegate& addDeltaDelegate);
     static void UpdateContinuousHold();
 };

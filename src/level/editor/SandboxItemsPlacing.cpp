@@ -76,7 +76,8 @@ void SandboxItems::SetNewUnPlacedItem(SandboxItem& item) {
 
 bool SandboxItems::NewUnPlacedItemHasMoved() {
     if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
-    const engine::Vector2 way = GameInput::GetMousePosition() - m_NewUplacedItemStartMousePos;  // in pixels
+    // In pixels. A hand that trembles by one hasn't moved the item.
+    const engine::Vector2 way = GameInput::GetMousePosition() - m_NewUplacedItemStartMousePos;
     return std::fabs(way.x) > 1.0f || std::fabs(way.y) > 1.1f;
 }
 
@@ -119,6 +120,7 @@ void SandboxItems::PlaceNewItem() {
     if (auto* crossing = object.Get<ZedAxisVehicle>()) PlaceNewZedAxisVehicle(*crossing, useDefaultStartPos);
     if (useDefaultStartPos) StepAsideOfTwins(*item);
     if (auto* island = object.Get<TerrainIsland>(); island && !island->IsBookend()) {
+        // Shows the island itself for a moment. Afterwards, the editor only draws its outline.
         island->m_DisplayVariantSeconds = 0.5f;
         island->m_RightEdgeWaterHeight = WaterBlocks::GetWaterHeightForTerrainRightEdge(island);
     }
@@ -145,6 +147,8 @@ void SandboxItems::DropUnplacedItem() {
 void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {
     using enum SandboxItemType;
     const SandboxItemType type = item.m_Type;
+    // Terrain and rocks stay below the pointer. Vehicles, boats and aircraft have default places of their
+    // own.
     if (type == TERRAIN || type == VEHICLE || type == ROCK || type == ZED_AXIS_VEHICLE) return;
     const auto* anchor = item.Object().Get<BridgeJoint>();
     Vector3 pos = anchor ? GetValidPositionForAnchor(*anchor) : ScreenCenterInWorld();

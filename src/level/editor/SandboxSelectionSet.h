@@ -46,6 +46,7 @@ class SandboxSelectionSet {
     static bool IsEmpty() { return m_Items.empty(); }
     static bool MultipleItemsSelected() { return m_Items.size() > 1; }
     static bool IsSelected(const SandboxItem* item);
+    // SelectItem adds the item to the selection, ForceSelection selects nothing else.
     static void SelectItem(SandboxItem* item);
     // With `invert`, items that are already selected get deselected.
     static void SelectItem(SandboxItem* item, bool invert);

@@ -14,7 +14,8 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/terrain/TerrainLoad.h"
-#include "sim/water/WaterBlock.h"
+#include "sim/water/WaterBlocks.h"
+#include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;
@@ -53,9 +54,8 @@ Vector3 KeepToStart(Vector3 snapped, Vector3 target, Vector3 start) {
     return {isNear(&Vector3::x) ? start.x : snapped.x, isNear(&Vector3::y) ? start.y : snapped.y, target.z};
 }
 
-void DragItem(SandboxItem& item, Vector2 pointer) {
-    if (item.IsLocked()) return;
-    StretchToPointer(item, pointer);
+// Where the item belongs if the pointer is there.
+Vector3 PlaceAtPointer(const SandboxItem& item, Vector2 pointer, bool isOnGrid) {
     const Vector3 position = item.GetTransform().Position();
     const Vector3 target = SandboxSelectionSet::ConstrainTargetPos(
         item, position, Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
@@ -64,18 +64,48 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
     const Vector3 snapped = SnapInGroup(item, target - aboveGrid);
     const Vector3 start = SandboxSelectionSet::ConstrainTargetPos(item, position, item.m_PlaceBeforeDrag);
-    const Vector3 onGrid = KeepToStart(snapped, target, start);
-    if (item.TargetPosIsValid(onGrid)) {
-        item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? KeepToStart(target, target, start)
-                                                                        : onGrid);
-        SandboxSelectionSet::UpdateSandboxPositionUI(item);
+    return KeepToStart(isOnGrid ? snapped : target, target, start);
+}
+
+// Ground and water have a lowest and a highest level, and banks can't pass each other. Returns where the
+// pointer would be if it had stopped at these limits, so that all of a group stops there.
+Vector2 StopAtLimits(Vector2 pointer) {
+    const Vector3 point = Utils::GetWorldPointFromScreenPos(pointer);
+    Vector3 stop = point;
+    for (const SandboxItem* item : SandboxSelectionSet::m_Items) {
+        if (item->IsLocked()) continue;
+        if (const auto* terrain = item->Object().Get<TerrainIsland>()) {
+            const Vector3 target =
+                Utils::GetWorldPointFromScreenPos(pointer + item->m_OffsetFromPointer.XY());
+            const float beyond =
+                target.x - SandboxSelectionSet::ClampTerrainTargetPosToValidValue(*terrain, target).x;
+            if (beyond != 0.0f) stop.x = point.x - beyond;
+            const float lowest = -terrain->m_HeightAddedRelativeToMouse;
+            stop.y = std::clamp(stop.y, lowest, lowest + TerrainIslands::MAX_HEIGHT());
+        }
+        // The highest level of water depends on the ground, which may rise with it.
+        if (const auto* water = item->Object().Get<WaterBlock>())
+            stop.y = std::max(stop.y, WaterBlocks::MIN_HEIGHT - water->m_HeightRelativeToMouse);
     }
+    return stop == point ? pointer : Cameras::MainCamera()->WorldToScreen(stop).XY();
+}
+
+void DragItem(SandboxItem& item, Vector2 pointer) {
+    if (item.IsLocked()) return;
+    StretchToPointer(item, pointer);
+    item.GetTransform().SetPosition(PlaceAtPointer(item, pointer, !SandboxInput::m_ForceIgnoreGrid));
+    SandboxSelectionSet::UpdateSandboxPositionUI(item);
     if (const auto* terrain = item.Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
         WorldBounds::FollowBanks();
 }
 
 void DragSelection(Vector2 pointer) {
     const auto& items = SandboxSelectionSet::m_Items;
+    pointer = StopAtLimits(pointer);
+    const auto hasRoom = [&](const SandboxItem* item) {
+        return item->TargetPosIsValid(PlaceAtPointer(*item, pointer, true));
+    };
+    if (!std::ranges::all_of(items, hasRoom)) return;
     for (SandboxItem* item : items) DragItem(*item, pointer);
     TerrainLoad::Follow();
     if (std::ranges::any_of(items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
@@ -123,7 +153,9 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
     const bool isRight = terrain.m_Flipped;
     const TerrainIsland* other =
         isRight ? TerrainIslands::GetLeftTerrain() : TerrainIslands::GetRightTerrain();
-    if (!terrain.IsBookend() || !other) return targetPos;
+    const bool comesAlong =
+        other && m_SelectionFollowsMouse && IsSelected(other->m_SandboxItem) && !other->m_LockPosition;
+    if (!terrain.IsBookend() || !other || comesAlong) return targetPos;
     const float x = other->GetTransform().Position().x, most = TerrainIslands::MAX_BOOKEND_SEPARATION();
     targetPos.x = isRight ? std::clamp(targetPos.x, x, x + most) : std::clamp(targetPos.x, x - most, x);
     return targetPos;

@@ -4,16 +4,15 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
-#include "foundation/Localize.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/water/WaterBlocks.h"
-#include "view/ScreenMessage.h"
 
 namespace {
 
@@ -66,8 +65,7 @@ void AddEmptyStep() {
 }
 
 void SayIfPiecesCameOff() {
-    if (SandboxUndoBridge::HasShedPieces())
-        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PIECES_CAME_OFF"), 6.0f);
+    if (SandboxUndoBridge::HasShedPieces()) EditorMessage::Show("UI_PIECES_CAME_OFF");
 }
 
 }  // namespace
@@ -87,6 +85,7 @@ void SandboxUndo::SnapShot() {
     const auto state = std::make_shared<SandboxUndoState>();
     SayIfPiecesCameOff();
     state->m_Bridge = SandboxUndoBridge::FinishEdit();
+    state->m_Selection = SandboxUndoSelection::FinishEdit();
     if (!m_States.empty()) {
         Sandbox::m_UnsavedChanges = true;
         state->m_DeletedPillars = DeletedPillars(*state->m_State, *m_CurrentState->m_State);

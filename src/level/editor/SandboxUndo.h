@@ -6,6 +6,7 @@
 
 #include "foundation/Lives.h"
 #include "level/editor/SandboxUndoBridge.h"
+#include "level/editor/SandboxUndoSelection.h"
 #include "records/level/SupportPillarProxy.h"
 
 struct SandboxLayoutData;
@@ -18,12 +19,14 @@ struct SandboxUndoState {
     // The undo id of the custom shape that was open in the shape tools; empty if they were closed.
     std::string m_ShapeInTools;
     SandboxUndoBridge::State m_Bridge;
+    SandboxUndoSelection::Change m_Selection;          // by the step
     std::vector<SupportPillarProxy> m_DeletedPillars;  // those that the step has deleted
 };
 
 // Undo and redo in the level editor. Each edit that changes something is one step. Undo and redo give each
 // object the record that it had before or after the step. The bridge is restored as well, but keeps what the
-// player has built since. Of the changes to support pillars, only deletions can be undone.
+// player has built since, and so is the selection. Of the changes to support pillars, only deletions can be
+// undone.
 class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;

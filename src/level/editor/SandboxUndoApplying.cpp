@@ -7,12 +7,12 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "foundation/Localize.h"
 #include "game/GameStateSandbox.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
 #include "level/SandboxSettings.h"
 #include "level/WorldBounds.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -43,7 +43,6 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
-#include "view/ScreenMessage.h"
 
 // The part of SandboxUndo that makes the live level match a snapshot. Objects that are in both keep living
 // and only take over their record.
@@ -281,14 +280,14 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
 // Hides messages about the edit that was just undone.
 void TakeBackWords() {
     for (const char* key : {"UI_PIECES_CAME_OFF", "UI_PIECES_WENT_WITH_UNDO", "UI_ANCHOR_STAYED"})
-        ScreenMessage::m_TopCenter->TakeBack(Localize::Get(key));
+        EditorMessage::TakeBack(key);
 }
 
-// Tells the player that undo leaves support pillars alone, if this step has placed or moved one.
+// If the step has placed or moved a support pillar, tells the player that undo can't take that back.
 void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
     if (from.m_SupportPillars == to.m_SupportPillars) return;
     if (SupportPillars::Serialize() == to.m_SupportPillars) return;
-    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"), 6.0f);
+    EditorMessage::Show("UI_PILLARS_ARE_NOT_UNDONE");
 }
 
 }  // namespace
@@ -297,6 +296,7 @@ void SandboxUndo::LoadState(State state) {
     SandboxItems::DropUnplacedItem();
     const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
     const engine::Vector3 position = selected ? selected->GetTransform().Position() : engine::Vector3();
+    const bool maySelect = SandboxUndoSelection::MayChange();
 
     SandboxUndoBridge::NoteBuilding();
     const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
@@ -307,15 +307,21 @@ void SandboxUndo::LoadState(State state) {
     GameStateSandbox::SubdueBridge();
     TakeBackWords();
     // Pieces that were built after the step may have lost their anchor.
-    if (hasLeftOut)
-        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
-                            Localize::Get(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF"), 6.0f);
+    if (hasLeftOut) EditorMessage::Show(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
     MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
+    const SandboxUndoSelection::Ids toSelect =
+        isUndo ? m_CurrentState->m_Selection.before : state->m_Selection.after;
     m_CurrentState = std::move(state);
-    // The level may differ from the snapshot, because support pillars aren't restored.
+    // The level may differ from the snapshot: support pillars stay where they were placed or moved.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 
-    if (selected && !selected->Object().IsActive()) SelectSuccessor(*selected, position);
+    if (maySelect)
+        SandboxUndoSelection::Select(toSelect);
+    else if (selected && !selected->Object().IsActive())
+        SelectSuccessor(*selected, position);
+    // The timelines have new icons.
+    if (SandboxItem* item = SandboxSelectionSet::GetSelectedItem())
+        SandboxItems::MaybeSelectVehicleInEventEditor(*item);
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
     if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
     Sandbox::OnUndoOrRedo();

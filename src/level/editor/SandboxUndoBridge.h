@@ -7,9 +7,11 @@
 
 struct BridgeHistory;  // the undo and redo steps of the build mode
 
-// The bridge in the undo and redo of the level editor; used by SandboxUndo. A piece may have no valid place
-// in the restored level, because it would be too long or its anchor is outside a custom shape. Such a piece
-// is left out of the level, but remembered for later steps.
+// The bridge in the undo and redo of the level editor; used by SandboxUndo. Undo takes back only what an edit
+// of the level has done to the bridge. What the player has built after the edit stays.
+//
+// A piece may have no valid place in the restored level, because it would be too long or its anchor is
+// outside a custom shape. Such a piece is left out of the level, but remembered for later steps.
 class SandboxUndoBridge {
   public:
     struct Version {
@@ -17,21 +19,23 @@ class SandboxUndoBridge {
         std::shared_ptr<const BridgeHistory> history{};
         bool isMixed = false;  // also contains pieces built later, which may overlap restored ones
     };
-    // The bridge of one state of the level: as the edit had left it, and as it was before the next edit. What
-    // differs has been built in between, and is no part of either edit.
+    // The bridge of one state of the level: right after the edit that led to this state (`first`), and right
+    // before the next edit (`last`). They differ if the player has built in between.
     struct State {
         Version first, last;
     };
 
-    // Takes over what the player has built meanwhile. Called when the editor opens, and before undo and redo.
+    // Notes what the player has built since the last edit. Called when the editor opens, and before undo and
+    // redo.
     static void NoteBuilding();
-    // Whether edges have gone since the last call of another function of this class.
+    // Whether the edit that is about to be recorded has removed edges, for example by moving their anchor
+    // away.
     static bool HasShedPieces();
-    // Returns the bridge after an edit, for a new state.
+    // Records the bridge after an edit, and returns it for the new state.
     static State FinishEdit();
-    // Adds what has changed in the bridge since to the edit that has led to the current state.
+    // Records the latest changes of the bridge as if they had been a part of the last edit.
     static void Amend();
-    // Undo and Redo pass from one state to the next. They keep what was built since.
+    // Undo passes from a state to the one before it, Redo to the one after it.
     static void Undo(State& from, State& to) { Pass(from.first, to.last); }
     static void Redo(State& from, State& to) { Pass(from.last, to.first); }
     // Builds the bridge after undo or redo, once all other objects are restored. Returns whether pieces that
@@ -42,5 +46,5 @@ class SandboxUndoBridge {
     static void Pass(Version& from, Version& to);
 
     static inline OfLevel<Version> m_Whole{};  // the bridge, including pieces that are left out of the level
-    static inline OfLevel<BridgeSaveData> m_Standing{};  // what was in the level when last recorded here
+    static inline OfLevel<BridgeSaveData> m_Standing{};  // the bridge in the level when it was last recorded
 };

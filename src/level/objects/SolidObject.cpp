@@ -20,9 +20,7 @@ bool SolidObject::OverlapsPolygonShape(const PolygonShape& shape) const {
 }
 
 bool SolidObject::OverlapsRect(const engine::Rect& rect) const {
-    PolygonShape shape = PolygonShape::FromRect(rect.Center(), rect.Size());
-    shape.radius = 0.0f;
-    return OverlapsPolygonShape(shape);
+    return Utils::RectOverlapsShapes(rect, m_PolygonShapes);
 }
 
 void SolidObject::AddToSimulation() {

@@ -5,8 +5,8 @@
 #include "records/level/SupportPillarProxy.h"
 
 // All support pillars of the level. Creates them and converts them to records and back. Unlike the other
-// lists, it has no function that applies a record to an existing object, because the editor's undo doesn't
-// change support pillars.
+// lists, it has no function that applies a record to an existing object: the editor's undo brings deleted
+// support pillars back, but never changes those that stand.
 class SupportPillars : public SolidObjects<SupportPillar> {
   public:
     static inline std::vector<SupportPillar*>& m_SupportPillars = m_All;

@@ -36,7 +36,9 @@ class Ramp : public StiltedObject {
     void Update() override;
     void Destroyed() override;
 
-    // Control points, in RampControlPoints.cpp. Their positions are relative to the ramp's.
+    // Control points, in RampControlPoints.cpp. Their positions are relative to the ramp's. The curve and the
+    // editor's handles (m_ControlPoints) both store them. SetControlPoints changes both,
+    // SetSplineComputerControlPoints only the curve, SetRampControlPoints only the handles.
     std::vector<engine::Vector2> GetControlPointPositions() const;
     void SetControlPoints(const std::vector<engine::Vector2>& points);
     void SetSplineComputerControlPoints(const std::vector<engine::Vector2>& points);
@@ -44,9 +46,9 @@ class Ramp : public StiltedObject {
     void SyncControlPoints();  // copies the handles' positions to the curve
     void ActivateControlPoints();
     void DeActivateControlPoints();
-    void FlipHorizontal();  // the caller has to set m_FlippedHorizontal
-    void FlipVertical();    // the caller has to set m_FlippedVertical
-    void SetPivotToCenter();
+    void FlipHorizontal();    // the caller has to set m_FlippedHorizontal
+    void FlipVertical();      // the caller has to set m_FlippedVertical
+    void SetPivotToCenter();  // moves the ramp's origin to the middle of the deck, which stays in its place
     Ramp* Duplicate(engine::Vector3 offset) const;
 
     void SetHeight(float height);
@@ -59,8 +61,8 @@ class Ramp : public StiltedObject {
     void RefreshCollider();
 
     engine::SplineSample EvaluateSpline(float t) const;  // the normal points down, out of the deck
-    float GetSplineY(float x) const;
-    float CalulateLowestY() const;
+    float GetSplineY(float x) const;  // height of the deck at `x`, both in world coordinates
+    float CalulateLowestY() const;    // of the deck, in world coordinates
     bool PointOnRampSurface(engine::Vector3 point) const;
     bool OverlapsRect(const engine::Rect& rect) const;
     std::vector<engine::Vector2> GetLinePoints() const;  // the ends of all segments, in world coordinates

@@ -56,12 +56,14 @@ class CustomShape : public LevelObject {
     std::vector<engine::Ref<CustomShapePin>> m_Pins;
     std::vector<engine::Ref<CustomShapeAnchor>> m_Anchors;
     bool m_Dirty = false;                                    // the outline has changed: call RebuildMesh
-    std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;  // see UpdatePolygonShapes
+    std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;  // for collisions, in world coordinates
 
     void Created() override;
     void Destroyed() override;
 
     // The outline, in CustomShapeOutline.cpp.
+    // InitializeFromParameters makes a regular polygon (`depth` is ignored), InitializeFromPointsList any
+    // outline. Both then call Initialize, which builds handles and mesh from the collider's outline.
     void InitializeFromParameters(int edgeCount, float radius, float depth, engine::Color color);
     void InitializeFromPointsList(const std::vector<engine::Vector2>& pointsLocalSpace);
     void Initialize();

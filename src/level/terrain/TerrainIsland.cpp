@@ -216,7 +216,5 @@ bool TerrainIsland::OverlapsPolygonShape(const PolygonShape& shape) const {
 }
 
 bool TerrainIsland::OverlapsRect(const engine::Rect& rect) const {
-    PolygonShape shape = PolygonShape::FromRect(rect.Center(), rect.Size());
-    shape.radius = 0.0f;
-    return OverlapsPolygonShape(shape);
+    return Utils::RectOverlapsShapes(rect, m_PolygonShapes);
 }

@@ -43,7 +43,8 @@ class TerrainIsland : public engine::Component {
     engine::Ref<SandboxItem> m_SandboxItem;
     float m_HeightAdded = 0.0f;
     float m_HeightAddedRelativeToMouse = 0.0f;  // difference to the pointer's height when a drag starts
-    // The editor shows the mesh for this long, not only the outline.
+    // For this long, the editor shows the mesh and not only the outline, so that the author sees what was
+    // placed or chosen.
     float m_DisplayVariantSeconds = 0.0f;
     float m_RightEdgeWaterHeight = 0.0f;  // height of the water to the right of this piece
     bool m_LockPosition = false;
@@ -54,11 +55,13 @@ class TerrainIsland : public engine::Component {
 
     bool IsBookend() const { return m_TerrainIslandType == TerrainIslandType::Bookend; }
     bool WouldPassOtherBank(float x) const;
+    // No height exceeds TerrainIslands::MAX_HEIGHT. SetHeightAdded rounds to the grid and
+    // moves the objects on the ground along. AddHeight does neither.
     void AddHeight(float delta);
-    void SetHeightAdded(float height);  // rounds to the grid; objects on the ground move along
-    void RefreshAfterHeightChange();
-    void UpdateVerticalStretch(float mouseWorldY);
-    void Flip();  // can't be reversed
+    void SetHeightAdded(float height);
+    void RefreshAfterHeightChange();                // fits mesh, outline and colliders to m_HeightAdded
+    void UpdateVerticalStretch(float mouseWorldY);  // follows the pointer during a drag
+    void Flip();                                    // can't be reversed
     TerrainIsland* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
 
     void UpdateOutline();
@@ -72,7 +75,7 @@ class TerrainIsland : public engine::Component {
     bool OverlapsRect(const engine::Rect& rect) const;
 
   private:
-    void RiseTo(float height);
+    void RiseTo(float height);  // rounds to the grid; objects on the ground stay
     void StretchMesh();
     void StretchOutline();
     void AlignOutline();

@@ -8,15 +8,14 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
 #include "engine/math/Numbers.h"
-#include "foundation/Localize.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlocks.h"
-#include "view/ScreenMessage.h"
 
 using engine::Vector3;
 
@@ -103,8 +102,7 @@ void TerrainLoad::Follow() {
         CarriedJoints::Follow();
         leaves = true;
     }
-    if (leaves && !m_LeavesAnchors)
-        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_ANCHOR_STAYED"), 6.0f);
+    if (leaves && !m_LeavesAnchors) EditorMessage::Show("UI_ANCHOR_STAYED");
     m_LeavesAnchors = leaves;
 }
 

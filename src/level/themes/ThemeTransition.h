@@ -21,6 +21,7 @@ class TransitionGroup {
 };
 
 // Slides the scenery of the current level away, and that of the next or previous level into its place.
+// Nothing starts such a transition at present.
 class ThemeTransition {
   public:
     static constexpr float TRANSITION_TIME_SECONDS = 0.5f;

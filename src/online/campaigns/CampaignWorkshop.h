@@ -43,5 +43,5 @@ class CampaignWorkshop {
     // level stays.
     [[nodiscard]] static bool StartLevel(const std::shared_ptr<ResponseData::Item>& item,
                                          std::shared_ptr<ResponseData::Campaign> campaign);
-    static void PostLoadStateTransition();
+    static void PostLoadStateTransition();  // switches to the building mode
 };

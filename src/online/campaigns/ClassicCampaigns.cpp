@@ -1,5 +1,6 @@
 #include "online/campaigns/ClassicCampaigns.h"
 
+#include "bridge/MaterialOffer.h"
 #include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
@@ -19,17 +20,13 @@ const ResponseData::User ClassicAuthor{"tnid", ClassicCampaigns::AUTHOR};
 
 // The workshop's windows expect the materials under these English names and translate them.
 std::string ListResources(const BudgetProxy& budget) {
-    const std::pair<const char*, bool> materials[] = {
-        {"Wood", budget.m_AllowWood && budget.m_WoodBudget > 0},
-        {"Steel", budget.m_AllowSteel && budget.m_SteelBudget > 0},
-        {"Hydraulics", budget.m_AllowHydraulic && budget.m_HydraulicBudget > 0},
-        {"Rope", budget.m_AllowRope && budget.m_RopeBudget > 0},
-        {"Cable", budget.m_AllowCable && budget.m_CableBudget > 0},
-        {"Spring", budget.m_AllowSpring && budget.m_SpringBudget > 0},
-    };
+    using enum BridgeMaterialType;
+    constexpr std::pair<const char*, BridgeMaterialType> Materials[] = {
+        {"Wood", WOOD}, {"Steel", STEEL}, {"Hydraulics", HYDRAULICS},
+        {"Rope", ROPE}, {"Cable", CABLE}, {"Spring", SPRING}};
     std::vector<std::string> offered;
-    for (const auto& [name, isOffered] : materials)
-        if (isOffered) offered.emplace_back(name);
+    for (const auto& [name, material] : Materials)
+        if (IsOffered(material, budget)) offered.emplace_back(name);
     return offered.empty() ? "None" : CommaList(offered);
 }
 
@@ -71,7 +68,7 @@ void AddClassicLevel(const ClassicCampaigns::Level& level) {
 const ClassicCampaigns& ClassicCampaigns::Shipped() {
     static const ClassicCampaigns none;
     const auto list = engine::LoadAsset<ClassicCampaigns>("ClassicCampaigns/campaigns");
-    return list ? *list : none;
+    return list ? *list : none;  // LoadAsset keeps the list, so the reference stays valid
 }
 
 bool ClassicCampaigns::AreBy(const ResponseData::User& author) {

@@ -18,7 +18,8 @@ engine::Json ParseReply(std::string_view text);  // null if the text isn't valid
 // as failed.
 std::optional<engine::Json> ParseReplyWithinLimits(std::string_view text);
 
-// A value that is neither a text nor null is read as a number and written with up to seven digits.
+// ParseStringSafe reads a value that is neither a text nor null as a number, and writes it with up to seven
+// digits. ParsePathSafe, for addresses, and ExtractString only read texts.
 std::string ParseStringSafe(const engine::Json& object, std::string_view key, std::string_view otherKey = {});
 std::string ParsePathSafe(const engine::Json& object, std::string_view key);
 int ParseIntSafe(const engine::Json& object, std::string_view key, std::string_view otherKey = {});

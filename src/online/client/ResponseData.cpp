@@ -89,6 +89,7 @@ bool ItemTags::HasTag(std::string_view tag) const {
 }
 
 std::string ItemTags::FormatAsCommaDelimited() const {
+    // WorkshopUploadBody writes "none" for a level without tags.
     if (tags.size() == 1 && tags[0] == "none") return {};
     return CommaList(tags);
 }
@@ -128,7 +129,7 @@ void Item::PopulateWeeklyChallenge(const Json& json) {
     title = TitleOfWeek(week);
     payload = ParsePathSafe(json, "payload");
     preview.payload = ParsePathSafe(json, "preview");
-    ownedBy = {"tnid", "Tarnwick"};  // the makers of the game
+    ownedBy = {"tnid", "Tarnwick"};  // the makers of the game, who have no account with the service
 }
 
 std::string Item::GetTitle() const {

@@ -101,11 +101,11 @@ struct Item : std::enable_shared_from_this<Item> {
     std::string leaderboardId;
     bool isPending = false;
     User ownedBy;
-    int lastUpdate = 0;
+    int lastUpdate = 0;  // grows with each change; a download with a smaller number is outdated
     int scoreCount = 0;
-    int subcribers = 0;
+    int subcribers = 0;  // number of downloads
     int endorsments = 0;
-    int week = 0;
+    int week = 0;  // only of a weekly challenge
     std::string visibility;
     std::string title;
     std::string description;
@@ -156,6 +156,7 @@ struct CampaignList : PageOf<Campaign> {
     void Populate(const engine::Json& json);
 };
 
+// A world of the campaign, as an entry of the gallery names it.
 struct WorldItem {
     std::string id;
     std::string name;
@@ -190,8 +191,8 @@ struct GalleryItem : std::enable_shared_from_this<GalleryItem> {
 
     void Populate(const engine::Json& json);
     std::string GetLevelName() const;
-    std::string GetWorldName() const;
-    void AsyncLoadPreviewTexture();  // needs a record owned by a shared_ptr
+    std::string GetWorldName() const;  // that of the workshop for a world that the campaign lacks
+    void AsyncLoadPreviewTexture();    // needs a record owned by a shared_ptr
 };
 
 struct GalleryItemList : PageOf<GalleryItem> {

@@ -13,8 +13,9 @@ void Item::LoadPreviewImageAsync() {
     if (m_PreviewTexture || m_PreviewLoading) return;
     if (const auto stored = PersistentWorkshopItems::Get(id))
         m_PreviewTexture = engine::DecodePicture(stored->previewData);
-    if (payload.empty()) return;
+    if (payload.empty()) return;  // the level ships with the game, so the service has no picture of it
 
+    // The picture is also downloaded if there is a stored one, because the author may have replaced it since.
     m_PreviewLoading = true;
     m_PreviewLoaded = false;
     WebRequest::DownloadTexture(preview.payload, [weak = weak_from_this()](auto texture, const auto& reply) {

@@ -63,6 +63,7 @@ class TnManager : public engine::Component {
     void ProcessQueue();
     void CountEndpoint(std::string_view pathTemplate);
     void OnCommandComplete(const engine::HttpReply& reply);
+    // To bootstrap means to ask the service who is signed in (WorkshopBootstrap).
     void MaybeBootstrap();
     void BootstrapAgainLater();
 

@@ -61,6 +61,7 @@ class LeaderBoards {
     // The better of the stored best score and the player's row in the level's top list, which may come from
     // another device.
     static Best GetCachedPersonalBest(const std::string& levelId, bool unbreaking);
+    // Whether LeaderboardSlots can add the player's own best score to the published list.
     static bool HasACachedScoreThatCanBeInjected(const std::string& levelId, bool unbreakingOnly);
     static bool PlayerKnownToNotBeOnLeaderboard(const std::string& levelId);
     static bool ScoreBetterThanCachedBestScore(const std::string& levelId, int score);

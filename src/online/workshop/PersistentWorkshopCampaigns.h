@@ -11,8 +11,8 @@
 struct PersistentWorkshopCampaign {
     std::shared_ptr<ResponseData::Campaign> definition;
     bool m_WinMessageHasBeenShown = false;
-    int64_t m_LastPlayed = 0;  // time of the first play, in ticks of local time; 0 if never played
-    int64_t m_LastSaved = 0;
+    int64_t m_LastPlayed = 0;   // time of the first play, in ticks of local time; 0 if never played
+    int64_t m_LastSaved = 0;    // in local ticks
     bool m_Subscribed = false;  // the service has counted this download
 
     engine::Bytes SerializeBinary() const;

@@ -34,7 +34,7 @@ class Workshop {
     static constexpr const char* UNLIMITED_BUDGET_TAG = "unlimited-budget";
     static constexpr const char* UNBREAKING_TAG = "unbreaking";
     static constexpr const char* HYDRAULIC_CONTROLLER_TAG = "hydraulic-controller";
-    static constexpr const char* m_WorkshopCache = "workshopCache";
+    static constexpr const char* m_WorkshopCache = "workshopCache";  // the folder of downloads
     static constexpr int MAX_ENDORSEMENTS_DIPSLAY = 999999;
     static constexpr int SYNC_ENDORSEMENTS_INTERVAL_SECONDS = 60;
 
@@ -58,6 +58,7 @@ class Workshop {
     static void DownloadExtraItemsAsync(WorkshopSlotGrid& slotGrid,
                                         const WorkshopFilterParameters& parameters);
     static std::string FormatDownloadPageParameters(const WorkshopFilterParameters& parameters);
+    // Show a page that has arrived, or keep an extra one for later.
     static void ProcessItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid);
     static void ProcessExtraItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid);
 
@@ -67,6 +68,8 @@ class Workshop {
                               OnSetTitleDelegate callback);
     static void SetDescriptionAsync(const std::string& itemId, const std::string& description,
                                     OnSetDescriptionDelegate callback);
+    // ReadItemInternalAsync is for LeaderboardValidate on the service's own machines, where nobody is signed
+    // in.
     static void ReadItemAsync(const std::string& itemId, OnReadItemDelegate callback);
     static void ReadItemInternalAsync(const std::string& itemId, OnReadItemDelegate callback);
 

@@ -18,6 +18,7 @@ struct WorkshopFilterParameters {
 
     int m_PageNum;  // counted from 1
     int m_PerPage;
+    // To subscribe to a level means to download it. Nothing sets m_Tags and m_OnlySubscribed at present.
     std::string m_Query, m_Tags;
     bool m_AutoPlayOnly, m_ExcludeAutoPlay, m_ExcludeSubscribed, m_OnlySubscribed = false;
     bool m_OnlyFollowed, m_OnlyDownloaded, m_OnlyOwnedByMe, m_UnsolvedByAnyone, m_UnsolvedByMe;
@@ -27,7 +28,7 @@ struct WorkshopFilterParameters {
     WorkshopFilterParameters(int pageNum, int perPage, const WorkshopSearchFilter& filter);
     static WorkshopFilterParameters OwnItems(int pageNum);  // what the player has published, newest first
 
-    void SetWinRateRange(engine::Vector2 shares);
+    void SetWinRateRange(engine::Vector2 shares);  // from x to y, where 1 means 100%
 
     static std::string ResolveOrderBy(WorkshopSortBy sortBy);
     static std::string ResolveTimeframe(WorkshopTimeframe timeframe);

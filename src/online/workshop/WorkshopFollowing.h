@@ -19,6 +19,7 @@ class WorkshopFollowing {
     static void UnFollowUserId(const std::string& userId);
     static bool IsFollowingUserId(const std::string& userId);
 
+    // Tell the service of the choices that the functions above have stored in the profile.
     static void FollowPlayerAsync(const std::string& userId);
     static void UnFollowPlayerAsync(const std::string& userId);
 

@@ -16,7 +16,7 @@ struct WorkshopSearchFilter {
 
     std::optional<std::string> m_SearchText, m_UserId;
     bool m_AutoPlayOnly = false, m_ExcludeAutoPlay = false;
-    bool m_Downloaded = false, m_ExcludeSubscribed = false;
+    bool m_Downloaded = false, m_ExcludeSubscribed = false;  // only levels that were downloaded, or others
     bool m_UnsolvedByAnyone = false, m_UnsolvedByMe = false;
     int m_WinRateBucketIndex = 0;
     WorkshopSortBy m_SortBy = WorkshopSortBy::MOST_RECENT;

@@ -10,7 +10,6 @@
 #include "engine/math/Numbers.h"
 #include "foundation/Mathf.h"
 #include "foundation/Registry.h"
-#include "foundation/scene/TransformExtension.h"
 #include "physics/bodies/CenterOfMassModifier.h"
 #include "physics/collision/Collide.h"
 #include "physics/glue/PolygonCollider.h"
@@ -71,19 +70,11 @@ void Rigidbody::CreateSimulationBody(World& newWorld) {
 // Makes convex shapes of the colliders. These stay with the body, in case it leaves the world and comes back.
 void Rigidbody::TakeOverColliders() {
     const Transform2 shapeOrigin = Transform3::Of(GetTransform()).ToTransform2();
-    for (PolygonCollider* collider : Object().GetAllBelow<PolygonCollider>()) {
-        if (collider->Object().IsDestroyed()) continue;
-        for (PolygonShape& polygon : collider->CreateConvexPolygons(shapeOrigin, false)) {
-            polygon.SetPhysicsProperties(collider->physicsMaterial.get());
-            m_Shapes.push_back({std::make_unique<PolygonShape>(std::move(polygon)), collider->layer});
-        }
-        if (&collider->Object() != &Object()) {
-            collider->Object().Destroy();
-            continue;
-        }
-        Common::Extension::DestroyAllChildren(Object());
-        collider->DestroyNow();
-    }
+    PolygonCollider::UseUp(
+        Object(), shapeOrigin, [this](const PolygonCollider& collider, PolygonShape shape) {
+            shape.SetPhysicsProperties(collider.physicsMaterial.get());
+            m_Shapes.push_back({std::make_unique<PolygonShape>(std::move(shape)), collider.layer});
+        });
 }
 
 void Rigidbody::AddShapes() {

@@ -15,6 +15,7 @@ namespace KeloPhysics {
 
 class Edge;
 
+// A point of a rope's chain, now and one step earlier. The difference is its velocity.
 struct RopeNode {
     Kelo::Math::Vec2 pos;
     Kelo::Math::Vec2 posOld;

@@ -20,6 +20,7 @@ struct WorldCollisionInput {
     const Kelo::Physics::Solver::Motion* solverMotions = nullptr;
 };
 
+// What a step has found: contacts for the solver, and events for the listeners.
 struct WorldCollisionOutput {
     FastList<CollisionInfo> collisionInfos{32};
     FastList<Kelo::Physics::CollisionEvent> collisionEvents;

@@ -31,8 +31,8 @@ struct HandlerOutput {
 using CollisionHandler = void (*)(const HandlerInput& input, HandlerOutput& output);
 
 struct HandlerInfo {
-    CollisionHandler handler = nullptr;  // null for shapes that pass through each other
-    EntityTypes entityTypes = EntityTypes::Invalid;
+    CollisionHandler handler = nullptr;              // null for shapes that pass through each other
+    EntityTypes entityTypes = EntityTypes::Invalid;  // what such shapes belong to
     bool isReversed = false;  // the routine takes the second shape of the pair as its first
 };
 

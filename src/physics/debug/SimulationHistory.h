@@ -48,6 +48,7 @@ struct EventData {
     }
 };
 
+// A node after a step.
 struct NodeData {
     int objectId = 0;
     float invMass = 0.0f;
@@ -58,6 +59,7 @@ struct NodeData {
     friend bool operator==(const NodeData&, const NodeData&) = default;
 };
 
+// A rigid body after a step.
 struct MotionData {
     int objectId = 0;
     Vector2s pos;

@@ -7,6 +7,7 @@
 
 namespace KeloPhysics::Utils {
 
+// The moment when a section of the step began or ended.
 struct TimerInfo {
     TimerId id{};
     bool isBeginning = false;

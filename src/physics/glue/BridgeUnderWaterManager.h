@@ -5,7 +5,8 @@
 
 namespace Kelo::Physics::Scene {
 
-// Puts BridgeUnderWater into a scene, so that the scene's content file can set the drags.
+// Puts BridgeUnderWater into a scene, so that the scene's content file can set the drags. No scene contains
+// it at present.
 class BridgeUnderWaterManager : public engine::Component {
     FIELDS(BridgeUnderWaterManager)
     BridgeUnderWater implementation;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
+#include "foundation/scene/TransformExtension.h"
 #include "physics/math/GlDrawer.h"
 #include "physics/math/shapes/ConvexDecomposer.h"
 #include "physics/math/shapes/PolygonUtil.h"
@@ -59,6 +60,21 @@ std::vector<PolygonShape> PolygonCollider::CreateConvexPolygons(const Transform2
         shapes.push_back(MakeShape(std::move(piece)));
     }
     return shapes;
+}
+
+void PolygonCollider::UseUp(engine::SceneObject& object, const Transform2& shapeOrigin,
+                            const std::function<void(const PolygonCollider&, PolygonShape)>& take) {
+    for (PolygonCollider* collider : object.GetAllBelow<PolygonCollider>()) {
+        if (collider->Object().IsDestroyed()) continue;
+        for (PolygonShape& shape : collider->CreateConvexPolygons(shapeOrigin, false))
+            take(*collider, std::move(shape));
+        if (&collider->Object() != &object) {
+            collider->Object().Destroy();
+            continue;
+        }
+        Common::Extension::DestroyAllChildren(object);
+        collider->DestroyNow();
+    }
 }
 
 namespace {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -25,6 +26,11 @@ class PolygonCollider : public engine::Component {
                                                    bool flipSourceVertexX) const;
     // Makes one polygon of all corners. A single corner gives a disc, two give a rounded line.
     PolygonShape CreatePolygon(const Transform2& shapeOrigin, bool flipSourceVertexX) const;
+
+    // Passes the convex pieces of all colliders on `object` and below it to `take`, and deletes the colliders
+    // with the objects that marked their corners.
+    static void UseUp(engine::SceneObject& object, const Transform2& shapeOrigin,
+                      const std::function<void(const PolygonCollider&, PolygonShape)>& take);
 
     // For level designers: DrawGizmos shows the rounded outline, with sides in red that run
     // counter-clockwise, and TestAndDrawConvexDecomposition the pieces into which the outline is cut.

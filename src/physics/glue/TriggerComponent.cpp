@@ -1,7 +1,6 @@
 #include "physics/glue/TriggerComponent.h"
 
 #include "engine/content/FieldValues.h"
-#include "foundation/scene/TransformExtension.h"
 #include "physics/glue/PolygonCollider.h"
 #include "physics/glue/TriggerManager.h"
 #include "physics/math/Transform3.h"
@@ -33,17 +32,9 @@ void TriggerComponent::FixedUpdate() {
 std::unique_ptr<Trigger> TriggerComponent::ConstructTrigger() {
     auto made = std::make_unique<Trigger>();
     made->t2 = Transform3::Of(GetTransform()).ToTransform2();
-    for (PolygonCollider* collider : Object().GetAllBelow<PolygonCollider>()) {
-        if (collider->Object().IsDestroyed()) continue;
-        for (PolygonShape& polygon : collider->CreateConvexPolygons(made->t2, false))
-            made->shapes.push_back(std::move(polygon));
-        if (&collider->Object() != &Object()) {
-            collider->Object().Destroy();
-            continue;
-        }
-        Common::Extension::DestroyAllChildren(Object());
-        collider->DestroyNow();
-    }
+    PolygonCollider::UseUp(Object(), made->t2, [&](const PolygonCollider&, PolygonShape shape) {
+        made->shapes.push_back(std::move(shape));
+    });
     return made;
 }
 

@@ -24,6 +24,7 @@ struct AnchorAxis {
     float posError = 0.0f;
 };
 
+// What is prepared for solving one anchor: the indices of the body's motion and of the node, and both axes.
 struct DynamicAnchorSolveProcess {
     int16_t motionIdx0 = -1;
     int16_t nodeIdx1 = -1;

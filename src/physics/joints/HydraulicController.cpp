@@ -181,9 +181,7 @@ void HydraulicController::StartMoving() {
         if (found == m_EdgeToHydraulics.end()) continue;
         const HydraulicsPtr& piston = found->second;
         piston->Activate();
-        if (std::find(m_MovingHydraulics.begin(), m_MovingHydraulics.end(), piston) ==
-            m_MovingHydraulics.end())
-            m_MovingHydraulics.push_back(piston);
+        if (std::ranges::count(m_MovingHydraulics, piston) == 0) m_MovingHydraulics.push_back(piston);
     }
     for (IHydraulicListener* listener : world.hydraulicListeners) listener->OnPhaseStart();
     m_MergeMonitor.StartMonitoring(m_MovingHydraulics, world.layerManager

@@ -5,6 +5,7 @@
 
 namespace Kelo::Physics {
 
+// The settings of a piston.
 struct HydraulicsDefinition {
     FIELDS(HydraulicsDefinition)
     float targetLengthFractionDelta = 1.0f;  // how much longer the piston gets, as a share of its length

@@ -12,6 +12,7 @@ namespace Kelo::Physics {
 class HydraulicController;
 struct Hydraulics;
 
+// The settings of NodeMergeMonitor.
 struct NodeMergeConfig {
     FIELDS(NodeMergeConfig)
     bool enableJustInTimeMerging = true;

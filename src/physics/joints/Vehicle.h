@@ -13,7 +13,8 @@ class WheelJoint;
 
 // The drive of a vehicle. This component is on the root of the vehicle's object and sets the masses of the
 // bodies below that, and the speeds, strengths and suspensions of their wheel joints. A body that owns a
-// joint is a chassis, every other one is a wheel.
+// joint is a chassis, every other one is a wheel. (The Vehicle in sim/vehicles/ is another class: the model
+// that the player sees, which follows these bodies.)
 //
 // Settings can be changed at any time. What concerns the bodies is applied once they are in the world.
 class Vehicle : public Action {

@@ -20,6 +20,12 @@ bool PolygonShapeOverlapsShapes(const KeloPhysics::PolygonShape& testShape,
                        [&](const auto& shape) { return PolygonShapeOverlapsShape(testShape, shape); });
 }
 
+bool RectOverlapsShapes(const engine::Rect& rect, std::span<const KeloPhysics::PolygonShape> shapes) {
+    auto shape = KeloPhysics::PolygonShape::FromRect(rect.Center(), rect.Size());
+    shape.radius = 0.0f;
+    return PolygonShapeOverlapsShapes(shape, shapes);
+}
+
 Vector3 NearestPointOnLineSegment(Vector3 start, Vector3 end, Vector3 pnt) {
     const Vector3 delta = end - start;
     const Vector3 direction = delta.Normalized();

@@ -20,6 +20,7 @@ bool PolygonShapeOverlapsShape(const KeloPhysics::PolygonShape& testShape,
                                const KeloPhysics::PolygonShape& shape);
 bool PolygonShapeOverlapsShapes(const KeloPhysics::PolygonShape& testShape,
                                 std::span<const KeloPhysics::PolygonShape> shapes);
+bool RectOverlapsShapes(const engine::Rect& rect, std::span<const KeloPhysics::PolygonShape> shapes);
 
 Vector3 NearestPointOnLineSegment(Vector3 start, Vector3 end, Vector3 pnt);
 // A segment that only touches the sphere doesn't intersect it.

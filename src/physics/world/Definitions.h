@@ -12,6 +12,7 @@ namespace KeloPhysics {
 
 struct EdgeMaterial;
 
+// Impulses move only what is Dynamic. Kinematic things stay, or travel with a velocity of their own.
 enum class MotionType { Kinematic = 0, Dynamic = 1 };
 
 // Shapes of one group never touch each other. Each body that can move has a group of its own, above these.
@@ -25,6 +26,7 @@ enum class RecollisionType : uint8_t { None = 0, DistanceOnly = 1, Full_Rigidbod
 
 namespace Kelo::Physics {
 
+// What a node, its shape and an edge are made from.
 struct NodeDefinition {
     FIELDS(NodeDefinition)
     bool isKinematic = false;

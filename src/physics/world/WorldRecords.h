@@ -50,7 +50,7 @@ class WorldRecords {
     FastList<Kelo::Physics::Solver::Motion> solverMotionsAL;
     Kelo::Physics::HydraulicsInSolver hydraulicsInSolver;
 
-    std::vector<Kelo::Physics::EdgePtr> dirtyEdges;  // see AddDirtyEdge
+    std::vector<Kelo::Physics::EdgePtr> dirtyEdges;  // marked by AddDirtyEdge
 
     WorldRecords() = default;
     WorldRecords(const WorldRecords&) = delete;

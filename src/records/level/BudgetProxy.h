@@ -29,6 +29,7 @@ struct BudgetProxy {
     bool m_AllowSpring = true;
     bool m_AllowReinforcedRoad = true;
 
+    bool operator==(const BudgetProxy&) const = default;
     void SerializeBinary(RecordArchive& archive);
     FIELDS(BudgetProxy)
 };

@@ -20,7 +20,7 @@ struct CustomShapeProxy {
     engine::Vector3 m_Pos;
     engine::Quaternion m_Rot;
     engine::Vector3 m_Scale;
-    bool m_Dynamic = false;
+    bool m_Dynamic = false;  // part of the file format, but never used: the number of pins decides
     bool m_CollidesWithRoad = false;
     bool m_CollidesWithNodes = false;
     bool m_CollidesWithSplitNodes = false;

@@ -15,7 +15,7 @@ struct RampProxy {
     std::vector<engine::Vector2> m_ControlPoints;  // relative to m_Pos
     float m_Height = 0.0f;                         // height of the legs below the deck's lowest point
     int32_t m_NumSegments = 0;
-    int32_t m_SplineType = 0;
+    int32_t m_SplineType = 0;  // an engine::SplineKind
     bool m_FlippedVertical = false;
     bool m_FlippedHorizontal = false;
     bool m_HideLegs = false;

@@ -9,6 +9,7 @@ struct SandboxSettingsProxy {
     bool m_HydraulicControllerEnabled = false;
     bool m_Unbreakable = false;
 
+    bool operator==(const SandboxSettingsProxy&) const = default;
     void SerializeBinary(RecordArchive& archive);
     FIELDS(SandboxSettingsProxy)
 };

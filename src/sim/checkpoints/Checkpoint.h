@@ -60,7 +60,7 @@ class Checkpoint : public engine::Component, public ITriggerHandler {
     CheckpointType GetCheckpointType() const;
     const char* GetMissedKey() const;  // text key for a vehicle that reaches its flag without this checkpoint
     void SetColor(engine::Color color);
-    void RefreshMesh();
+    void RefreshMesh();  // shows the parts for GetCheckpointType, with the two functions below
     void EnableCheckpointType(CheckpointType type);
     void EnableCheckpointMesh(CheckpointType type);
     void DisableCheckpointMeshes();

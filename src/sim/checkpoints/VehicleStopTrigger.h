@@ -50,8 +50,8 @@ class VehicleStopTrigger : public engine::Component, public ITriggerHandler {
     void Restore();
 
     void SetFlagColor(engine::Color color);
-    void SetHeight(float height);
-    void SetPoleScaleForHeight(float height);
+    void SetHeight(float height);              // clamps to the limits
+    void SetPoleScaleForHeight(float height);  // only fits the parts and colliders; m_Height stays
     void SetFlipped(bool flipped);
     std::string GetTextMeshString() const;  // the vehicle's label
     void ResolveOverlap();

@@ -31,17 +31,17 @@ class EventStage : public engine::Component {
     engine::Ref<engine::Label> m_Header;
     engine::Ref<engine::Image> m_Outline;
     engine::Ref<engine::SceneObject> m_IconsParent;
-    int m_SingleIconHeight = 0;
+    int m_SingleIconHeight = 0;  // in canvas units
     engine::Ref<engine::Element> m_RectTransform;
-    std::vector<engine::Element*> m_ResizeIconsList;
+    std::vector<engine::Element*> m_ResizeIconsList;  // buffer for ResizeIcons
 
     void Destroyed() override;
 
-    EventUnit* CreateUnit();
+    EventUnit* CreateUnit();  // only makes the icon; AddUnit also gives it its source, and a place in m_Units
     EventUnit* AddUnit(engine::SceneObject& source, EventUnitType type);
     void DestroyUnit(EventUnit& unit);
     void MoveUnit(EventUnit& unit, EventStage& destination);
-    void CullEmptyUnits();
+    void CullEmptyUnits();  // takes units of the type NONE off the list
     void Clear();
     void AssignParentTimeline(EventTimeline& timeline);
     bool IsEmpty() const { return m_Units.empty(); }

@@ -34,6 +34,25 @@ SplitJointState StateFromFile(SplitJointState state) {
     return isPart ? state : SplitJointState::ALL_SPLIT;
 }
 
+std::vector<Piston*> PistonsOf(const HydraulicsControllerPhaseProxy& record) {
+    std::vector<Piston*> pistons;
+    for (const std::string& guid : record.m_PistonGuids)
+        if (Piston* piston = Pistons::FindByGuid(guid)) pistons.push_back(piston);
+    return pistons;
+}
+
+// Also sets how each of these joints comes apart.
+std::vector<BridgeJoint*> SplitJointsOf(const HydraulicsControllerPhaseProxy& record) {
+    std::vector<BridgeJoint*> joints;
+    for (const BridgeSplitJointProxy& split : record.m_BridgeSplitJoints) {
+        BridgeJoint* joint = BridgeJoints::FindByGuid(split.m_BridgeJointGuid);
+        if (!joint) continue;
+        joint->SetSplitJointState(StateFromFile(split.m_SplitJointState));
+        joints.push_back(joint);
+    }
+    return joints;
+}
+
 }  // namespace
 
 void HydraulicsController::AddPhase(HydraulicsPhase* phase, const std::vector<Piston*>& pistons,
@@ -256,17 +275,8 @@ void HydraulicsController::Deserialize(int32_t version, const HydraulicsControll
                                " when deserializing Hydraulic Controller");
             continue;
         }
-        std::vector<Piston*> pistons;
-        for (const std::string& guid : record.m_PistonGuids)
-            if (Piston* piston = Pistons::FindByGuid(guid)) pistons.push_back(piston);
-        std::vector<BridgeJoint*> joints;
-        for (const BridgeSplitJointProxy& split : record.m_BridgeSplitJoints) {
-            BridgeJoint* joint = BridgeJoints::FindByGuid(split.m_BridgeJointGuid);
-            if (!joint) continue;
-            joint->SetSplitJointState(StateFromFile(split.m_SplitJointState));
-            joints.push_back(joint);
-        }
-        if (!FindControllerPhaseWithHydraulicsPhase(phase)) AddPhase(phase, pistons, joints);
+        const std::vector<BridgeJoint*> joints = SplitJointsOf(record);
+        if (!FindControllerPhaseWithHydraulicsPhase(phase)) AddPhase(phase, PistonsOf(record), joints);
         if (version <= 2) AddAllSplitJointsToPhase(phase);
     }
 }

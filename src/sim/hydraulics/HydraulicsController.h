@@ -32,11 +32,12 @@ struct HydraulicsControllerPhase {
     SplitJointState GetStateForJoint(const BridgeJoint* joint) const;
     void RemoveSplitJoint(const BridgeJoint* joint);
     void RemoveAllSplitJoints();
-    void FixupSplitJointState();
+    void FixupSplitJointState();  // joints without edges at part C open completely, never a single part
 };
 
 // Stores which pistons and split joints of the bridge take part in which phase of the level. This is saved
-// with the bridge. A call for a phase that has no entry in m_ControllerPhases does nothing.
+// with the bridge. During a run, the physics' HydraulicController moves them. A call for a phase that has no
+// entry in m_ControllerPhases does nothing.
 class HydraulicsController {
   public:
     using Phase = const HydraulicsPhase*;
@@ -70,7 +71,7 @@ class HydraulicsController {
     static void ToggleSplitJoint(Phase phase, BridgeJoint* joint);
     static void AddSplitJointToAllPhasesAcceptingNewAdditions(BridgeJoint* joint);
     static void RemoveSplitJointFromAllPhases(const BridgeJoint* joint);
-    static void RemoveJointFromAllPhases(const BridgeJoint* joint);  // only the first entry in each
+    static void RemoveJointFromAllPhases(const BridgeJoint* joint);  // only the first of several entries
     static SplitJointState GetSplitJointStateForPhase(Phase phase, const BridgeJoint* joint);
     static void SetSplitJointStateForPhase(Phase phase, const BridgeJoint* joint, SplitJointState state);
     static void CopySplitJointState(const BridgeJoint* source, const BridgeJoint* destination);

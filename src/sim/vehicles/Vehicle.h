@@ -68,7 +68,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool m_Flipped = false;
     bool m_OrderedCheckpoints = false;
     std::vector<engine::Ref<Checkpoint>> m_Checkpoints;
-    std::vector<std::string> m_CheckpointGuids;  // see ResolveCheckpointGuids
+    std::vector<std::string> m_CheckpointGuids;  // from the record, for ResolveCheckpointGuids
     // Settings of the physics, see KeloPhysics::Vehicle.
     float m_TargetSpeed = 0.0f;
     float m_Mass = 0.0f;

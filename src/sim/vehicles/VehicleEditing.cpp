@@ -15,6 +15,7 @@
 #include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/Platforms.h"
@@ -33,7 +34,6 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "view/GameLook.h"
-#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of Vehicle for the editors: settings, copies, and a place where the vehicle fits.
@@ -108,10 +108,7 @@ void Vehicle::UpdatePolygonShapes() {
 }
 
 bool Vehicle::OverlapsRect(const engine::Rect& rect) const {
-    PolygonShape shape =
-        PolygonShape::FromRect(Kelo::Math::Vec2(rect.Center()), Kelo::Math::Vec2(rect.Size()));
-    shape.radius = 0.0f;
-    return OverlapsPolygonShape(shape);
+    return Utils::RectOverlapsShapes(rect, m_PolygonShapes);
 }
 
 bool Vehicle::OverlapsPolygonShape(const PolygonShape& shape) const {
@@ -192,7 +189,7 @@ void SettleDown(Vehicle& vehicle) {
 }
 
 bool SayThatThereIsNoRoom() {
-    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_NO_ROOM_FOR_VEHICLE"), 6.0f);
+    EditorMessage::Show("UI_NO_ROOM_FOR_VEHICLE");
     InterfaceAudio::PlayErrorBeep();
     return false;
 }

@@ -47,8 +47,10 @@ class Vehicles {
     static void UpdateManual();
     static void FixedUpdateManual();
     static bool AllVehiclesHaveCollectedVictoryFlags();
+    // A vehicle that has fallen or sunk. GetVehicleThatMeetsFailConditons ignores those that have already
+    // collected their flag, because the level can still be passed then.
     static Vehicle* GetVehicleThatMeetsFailConditons();
-    static Vehicle* FindLost();  // also finds vehicles that have already collected their flag
+    static Vehicle* FindLost();
     static void TurnOffMotorForAll();
     static void Restore();
 

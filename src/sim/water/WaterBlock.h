@@ -39,7 +39,7 @@ class WaterBlock : public LevelObject {
     void SetHeight(float height);  // also stores it in the terrain to the left, and moves boats along
     void RefreshPosition();        // also clamps the height to its limits
     float GetMaxHeight() const;
-    void UpdateHeight(float mouseWorldY);
+    void UpdateHeight(float mouseWorldY);  // calls SetHeight while the player drags the surface
     bool PositionInWater(engine::Vector3 pos) const;
 
     // The surface and its ripples.
@@ -58,6 +58,7 @@ class WaterBlock : public LevelObject {
     void InstantiateRuler();
 
   private:
+    // The size for which RebuildMesh has made the mesh.
     float m_LastBuiltWidth = 0.0f;
     float m_LastBuiltHeight = 0.0f;
 };

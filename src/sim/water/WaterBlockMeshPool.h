@@ -14,6 +14,8 @@ class WaterBlockMeshPool {
     static constexpr int MAX_MESHES = 500;
 
     static void Init();
+    // The segment that is number `index` from the left. GetMesh takes it from the cache, AllocateMesh always
+    // makes a new one.
     static std::shared_ptr<const engine::Mesh> GetMesh(int index);
     static std::shared_ptr<const engine::Mesh> AllocateMesh(int index);
 

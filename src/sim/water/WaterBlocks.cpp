@@ -27,6 +27,16 @@ float JustRightOf(const TerrainIsland& island) {
     return XOf(island) + GameSettings::MiddleTerrainWidth() * 0.5f + 0.001f;
 }
 
+// Returns the terrain that a ray has hit. If islands overlap, the ray hits the one that was created first.
+// Undo creates islands again, so that could be another one each time. The rightmost one is always the same.
+TerrainIsland* TerrainAt(const engine::RayHit& hit) {
+    TerrainIsland* terrain = hit.collider->Object().GetInParents<TerrainIsland>();
+    if (!terrain) return nullptr;
+    const Vector3 inside(hit.point.x + 0.001f, TerrainIslands::DEFAULT_HEIGHT * 0.5f);
+    TerrainIsland* rightmost = WaterBlocks::GetFurthestRightTerrainThatContainsPoint(inside);
+    return rightmost ? rightmost : terrain;
+}
+
 // Puts a block of water into each gap between the outer banks, and returns the number of gaps. Finds them
 // from left to right at half the height of the terrain: skips islands, and measures gaps with a ray.
 size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
@@ -43,13 +53,8 @@ size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) 
         }
         engine::RayHit hit;
         if (!engine::Picking::CastRay({probe, {1.0f, 0.0f}}, hit, Utils::TERRAIN_LAYER_MASK)) break;
-        TerrainIsland* right = hit.collider->Object().GetInParents<TerrainIsland>();
+        TerrainIsland* right = TerrainAt(hit);
         if (!right) break;
-        // If islands overlap, the ray hits the one that was created first. Undo creates islands again, so
-        // that could be another one each time. The rightmost one is always the same.
-        const Vector3 inside(hit.point.x + 0.001f, probe.y);
-        if (TerrainIsland* first = WaterBlocks::GetFurthestRightTerrainThatContainsPoint(inside))
-            right = first;
         const bool isGap = std::fabs(x - hit.point.x) > WaterBlocks::MIN_WIDTH;
         if (auto* block =
                 isGap ? WaterBlocks::CreateDynamicWaterBlock(gaps, *left, x, hit.point.x) : nullptr) {

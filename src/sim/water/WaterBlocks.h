@@ -18,6 +18,8 @@ class WaterBlocks : public LevelObjects<WaterBlock> {
 
     static void UpdateManual();  // adapts the blocks to the current gaps
     static WaterBlock* CreateWaterBlock(const engine::SceneObject* prefab) { return Create(prefab, {}, {}); }
+    // Places the water of the gap between `startX` and `endX`, to the right of `edgeStartTerrain`. Reuses the
+    // block at `index` if there is one.
     static WaterBlock* CreateDynamicWaterBlock(size_t index, TerrainIsland& edgeStartTerrain, float startX,
                                                float endX);
     static void DestroyWaterBlock(WaterBlock* waterBlock);

@@ -30,6 +30,7 @@ class WaterRuler : public engine::Component {
   private:
     void UpdatePlace(engine::Vector3 worldPos);
 
+    // What the text shows now, and the version of the texts that worded it.
     float m_LastWidthForText = std::numeric_limits<float>::max();
     float m_LastHeightForText = std::numeric_limits<float>::max();
     uint32_t m_TextsVersion = 0;

@@ -34,7 +34,7 @@ class FileListDialog : public Window, public engine::AnimatorListener {
     virtual void Confirm() = 0;
     virtual void OnDelete() = 0;
 
-    void Show();
+    void Show();  // call at the end of Opened, when the list is filled
     void ProcessInput();
     void SelectSlot(FileSlot* slot);  // also scrolls the row into view
     void SelectFirstSlot();

@@ -34,8 +34,8 @@ class FileSlot : public engine::Component {
     engine::Ref<PointerEvents> m_PointerEvents;
     engine::Ref<PointerEvents> m_InfoPointerEvents;
 
-    std::string m_FileName;  // the file; the player sees m_DisplayName
-    int64_t m_LastWriteTimeTicks = 0;
+    std::string m_FileName;            // the file; the player sees m_DisplayName
+    int64_t m_LastWriteTimeTicks = 0;  // lists are sorted by this
     OnHoverChangeDelegate m_OnHoverChangeCallback;
     OnClickedDelegate m_OnClickedCallback;
     OnClickedDelegate m_OnRenameCallback;
@@ -59,6 +59,6 @@ class FileSlot : public engine::Component {
   private:
     void OnHoverChange(bool isHovering);
 
-    float m_LastInfoClickRealtime = -1e9f;
+    float m_LastInfoClickRealtime = -1e9f;  // on the clock Time::UnscaledNow; long ago if there was no click
     bool m_IsInitialized = false;
 };

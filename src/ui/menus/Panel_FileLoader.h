@@ -29,7 +29,7 @@ class Panel_FileLoader : public engine::Component {
     FileSlot* FindSlotByFilename(std::string_view filename) const;
     FileSlot* FindSlotByDisplayName(std::string_view name) const;
     FileSlot* GetNewestSlot() const;
-    // The row whose info button was clicked in the last two seconds, or null.
+    // Despite its name: the row whose info button was clicked in the last two seconds, or null.
     FileSlot* GetSlotWhenPointerOverInfo() const;
 
     void SelectSlot(FileSlot* slot);  // ignores null

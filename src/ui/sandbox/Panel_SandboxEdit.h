@@ -10,7 +10,7 @@ class Image;
 // is small, so that more of the level can be seen.
 class Panel_SandboxEdit : public engine::Component {
     FIELDS(Panel_SandboxEdit)
-    engine::Ref<engine::Image> m_ParentBackgroundImage;
+    engine::Ref<engine::Image> m_ParentBackgroundImage;  // the menu's background, hidden meanwhile
 
     void Enabled() override;
     void Disabled() override;

@@ -9,6 +9,7 @@
 #include "foundation/Localize.h"
 #include "input/PointerEvents.h"
 #include "level/SandboxItem.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/objects/SupportPillar.h"
@@ -71,6 +72,7 @@ void Panel_SandboxMenu::Update() {
 }
 
 void Panel_SandboxMenu::ActivateSandboxSubMenu(const SceneObject* menuToActivate) {
+    // The second click of a double click isn't meant for the new menu.
     if (menuToActivate && !menuToActivate->IsActiveInTree()) engine::PanelAppeared(Object());
     // Close the old panel before opening the new one: closing may change the object that the new panel shows.
     for (const bool isShown : {false, true})
@@ -111,9 +113,7 @@ bool Panel_SandboxMenu::IsEditMenu(const SceneObject* menu) const {
 }
 
 void Panel_SandboxMenu::OnDuplicate() {
-    if (SandboxSelectionSet::ContainsType<SupportPillar>())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_PILLARS_ARE_NOT_COPIED"),
-                            6.0f);
+    if (SandboxSelectionSet::ContainsType<SupportPillar>()) EditorMessage::Show("UI_PILLARS_ARE_NOT_COPIED");
     m_DuplicatedItems.clear();
     for (SandboxItem* copy : SandboxCopies::CopySelection()) m_DuplicatedItems.emplace_back(copy);
     if (m_DuplicatedItems.empty()) return InterfaceAudio::PlayErrorBeep();

@@ -18,8 +18,9 @@ class Panel_SettingsOther;
 class Panel_SettingsTwitch;
 class Panel_TabButton;
 
-// The settings window. Its tabs read the profile when the window opens, and write it only on OK. Closing the
-// window in any other way changes nothing.
+// The settings window. Its tabs read the profile when the window opens (OnEnableManual), and write it only on
+// OK (Apply). OnDisableManual stops listening to their controls. Closing the window in any other way than by
+// OK changes nothing.
 class Panel_Settings : public MenuWindow {
     FIELDS(Panel_Settings)
     engine::Ref<Panel_SettingsControls> m_ControlsPanel;

@@ -17,7 +17,9 @@ class Panel_KeloTwitchAuthor : public FloatingWindow {
     engine::Ref<engine::Button> m_MuteButton;
 
     void SetCurrentSuggestion(std::shared_ptr<KeloTwitchSuggestion> suggestion);
-    static bool CanAdvanceToNextLevel();  // only in the campaign; compare KeloTwitchAutoPlay
+    // Only in the campaign, whereas KeloTwitchAutoPlay::CanAdvanceToNextLevel also knows workshop campaigns.
+    // No button asks this at present.
+    static bool CanAdvanceToNextLevel();
 
     void Created() override;
     void Enabled() override;

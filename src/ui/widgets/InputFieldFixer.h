@@ -7,7 +7,7 @@ class TextField;
 }
 
 // Disables a text field while the mouse wheel scrolls the list that contains it, so that the field doesn't
-// react to the wheel.
+// react to the wheel. No panel contains it at present.
 class InputFieldFixer : public engine::Component {
     FIELDS(InputFieldFixer)
     void Started() override;

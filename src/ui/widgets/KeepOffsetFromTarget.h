@@ -3,7 +3,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
 
-// Keeps an object at a fixed offset from another one.
+// Keeps an object at a fixed offset from another one. No panel contains it at present.
 class KeepOffsetFromTarget : public engine::Component {
     FIELDS(KeepOffsetFromTarget)
     engine::Ref<engine::SceneObject> target;

@@ -3,7 +3,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
 
-// Scales a panel down on narrow screens and up on wide ones.
+// Scales a panel down on narrow screens and up on wide ones. No panel contains it at present.
 class PanelAspectRatioFitter : public engine::Component {
     FIELDS(PanelAspectRatioFitter)
     engine::Ref<engine::SceneObject> m_Transform;

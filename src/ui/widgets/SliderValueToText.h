@@ -7,7 +7,7 @@ class Label;
 class Slider;
 }  // namespace engine
 
-// Shows a slider's value, rounded to 0.01, on the label of the same object.
+// Shows a slider's value, rounded to 0.01, on the label of the same object. No panel contains it at present.
 class SliderValueToText : public engine::Component {
     FIELDS(SliderValueToText)
     void Created() override;

@@ -7,7 +7,8 @@ namespace KeloPhysics {
 class Rigidbody;
 }
 
-// A debugging aid: places a marker wherever the rigid body on the same object is hit.
+// A debugging aid: places a marker wherever the rigid body on the same object is hit. No scene contains it at
+// present.
 class AudioCollisionListener : public engine::Component, public KeloPhysics::ICollisionListener {
     FIELDS(AudioCollisionListener)
     bool Debug = false;  // markers are placed only if true

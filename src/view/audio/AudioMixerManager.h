@@ -55,11 +55,12 @@ class AudioMixerManager : public engine::Component {
     static void SetPercentages(int master, int sfx, int music, int ui);
     static void SetSFXLowpassLevel(bool muffle, float duration);  // `duration`: seconds of the change
 
+    // PauseSimulationSFX mutes the run, PauseNonSimulationSFX the ambience, and PauseSFX both.
     static void PauseSFX();
     static void UnPauseSFX();
     static void PauseSimulationSFX();
     static void UnPauseSimulationSFX();
-    static void StopSimulationSFX();
+    static void StopSimulationSFX();  // ends the run's sounds for good
     static void PauseNonSimulationSFX();
     static void UnPauseNonSimulationSFX();
     static void PauseMusic();

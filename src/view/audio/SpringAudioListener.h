@@ -11,7 +11,7 @@
 
 // A spring of the running bridge, and how long ago it made its sounds.
 struct SpringData {
-    static constexpr float Never = 1.7014117e38f;
+    static constexpr float Never = 1.7014117e38f;  // half of the largest float, so it can still grow
 
     Kelo::Physics::EdgeHandle* edge = nullptr;
     float timeSinceExpansionLastTriggered = Never;
@@ -31,6 +31,7 @@ class SpringAudioListener : public Kelo::Physics::Scene::ListenerBase,
     float ExpandVelocityThresholdToTriggerSound = 3.0f;
     float CompressVelocityThresholdToTriggerSound = -2.5f;
     float soundCooldownTime = 0.5f;  // seconds, for each spring and direction
+    // Ids of the sounds; the big ones are for faster movements.
     std::string expandBig = "[None]", expandSmall = "[None]", compressBig = "[None]",
                 compressSmall = "[None]";
     bool debugLogSounds = false;

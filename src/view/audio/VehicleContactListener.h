@@ -9,7 +9,8 @@ class Rigidbody;
 }
 
 // Base of the listeners for contacts of one vehicle's chassis and wheels. Tells which contacts are on the
-// chassis' underside.
+// chassis' underside. While the wheels stand on something, such a contact is rejected, which means that it
+// makes no sound: the chassis only settles on its springs.
 class VehicleContactListener : public KeloPhysics::TemplateForAudioListener {
     FIELDS(VehicleContactListener)
     using ContactData = KeloPhysics::ContactData;
@@ -19,10 +20,11 @@ class VehicleContactListener : public KeloPhysics::TemplateForAudioListener {
     // the largest cosine between the part's up and the direction in which the touched surface faces.
     float maxLocalPosY_ToRejectChassisImpact = 0.1f;
     float maxDotLocalUp_ToRejectChassisImpact = -0.707f;
-    bool ignoreWheelContactWhenRejectingChassisImpacts = false;
+    bool ignoreWheelContactWhenRejectingChassisImpacts = false;  // true: rejects also while no wheel stands
     bool logImpactEvents = false;
 
     int numContactsOnWheels = 0;
+    // The objects of chassisParts and wheels, while this component is enabled.
     std::vector<engine::Ref<engine::SceneObject>> chassisTransforms, wheelTransforms;
 
     VehicleContactListener() { impactVelocityThreshold = 1.0f; }

@@ -54,9 +54,9 @@ struct OneEdgeBridge {
             .Add<Main>([&](Main& main) { main.m_World = &world; })
             .SetEnabled(false);
         BridgeMaterials::Init();
-        edge = BridgeEdges::CreateEdgeWithPistonOrSpring(BridgeJoints::CreateAnchor({from.x, from.y}, "left"),
-                                                         BridgeJoints::CreateAnchor({to.x, to.y}, "right"),
-                                                         type);
+        edge =
+            BridgeEdges::CreateEdgeWithPistonOrSpring(BridgeJoints::CreateAnchor({from.x, from.y}, "start"),
+                                                      BridgeJoints::CreateAnchor({to.x, to.y}, "end"), type);
     }
     ~OneEdgeBridge() {
         BridgeRopes::DestroyAll();
@@ -134,7 +134,7 @@ TEST(BridgeEdgeListener, TurnsABrokenEdgeIntoTwoPiecesOfTheBridge) {
             EXPECT_TRUE(piece->m_IsDebris || (isReused && piece == bridge.edge));
             EXPECT_TRUE(piece->m_MeshRenderer->IsOn());
             const bool isLeft = handle->node0->pos().x < 1.0f;
-            EXPECT_EQ(piece->m_JointA->m_Guid + piece->m_JointB->m_Guid, isLeft ? "right" : "left");
+            EXPECT_EQ(piece->m_JointA->m_Guid + piece->m_JointB->m_Guid, isLeft ? "end" : "start");
         }
         EXPECT_TRUE(bridge.edge->m_IsBroken);
         EXPECT_EQ(bridge.edge->IsActive(), isReused);

@@ -45,9 +45,10 @@ TEST(Mixer, VoicesFollowTheirBusAndNothingClips) {
     mixer.SetBusCount(2);
     const uint64_t loop = mixer.Start(MakeClip(100, true), {.volume = 0.5f, .bus = 1});
     EXPECT_NEAR(Hear(mixer, 0.1f).left, 0.25f, 1e-3f);
-    mixer.SetPlace(loop, 1.0f, 1.0f);
+    mixer.SetPlace(loop, 1.0f, 1.0f);  // completely to the right
     EXPECT_NEAR(Hear(mixer, 0.1f).left, 0.0f, 1e-3f);
     mixer.SetPlace(loop, 0.0f, 1.0f);
+    // Fades to half the volume in 0.2 seconds, so after 0.1 seconds three quarters are left.
     mixer.SetBusVolume(1, 0.5f, 0.2f);
     EXPECT_NEAR(Hear(mixer, 0.1f).right, 0.1875f, 5e-3f);
     EXPECT_NEAR(Hear(mixer, 0.2f).right, 0.125f, 1e-3f);

@@ -337,7 +337,9 @@ TEST_F(Editing, ADragThatIsCutShortIsAStepAllTheSame) {
     }
 }
 
-// Banks move in both directions, water only changes its height, and rocks only move sideways.
+// Banks move in both directions, water only changes its height, and rocks only move sideways. At first, the
+// banks end at x = 0 and x = 12, the water between them is 3 m high, and the middle of the world is between
+// them.
 TEST_F(Editing, LandAndWaterStayOnTheGround) {
     TerrainIsland &left = *TerrainIslands::GetLeftTerrain(), &right = *TerrainIslands::GetRightTerrain();
     Drag({-3.0f, 2.0f}, {-5.0f, 3.0f});
@@ -441,6 +443,71 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
     Click("SandboxSelectionModeButton");
     Drag({-13.0f, 8.0f}, {6.0f, 1.0f});
     EXPECT_TRUE(Shows(Localize::Get("UI_GROUND_AND_WATER_IN_FRAME")));
+    Driver::RunFrames(2);
+    const auto edges = [](const Component& widget) { return widget.Object().Get<Element>()->PixelRect(); };
+    EXPECT_LT(edges(*Hub().m_TopBar->m_MessageTopCenter).Max().y,
+              edges(*Hub().m_SandboxMenu->m_DeleteButton).y)
+        << "the message should not cover the buttons for the selection";
+}
+
+// In each case, one object of the selection can't follow the pointer all the way.
+TEST_F(Editing, AGroupStopsAsOneWhereOneOfItStops) {
+    for (const Vector2 place : {Vector2(2.0f, 8.0f), {4.0f, 8.0f}, {8.0f, 8.0f}})
+        Place("Objects/Anchor", place);
+    Click("SandboxCreateObjects/CancelButton");
+    ClickAt({0.0f, 5.0f});
+    Driver::Strike(KeyCode::Delete);  // the anchor of the left bank, which would keep the right one away
+    const struct {
+        const char* name;
+        Vector2 cornerA, cornerB, grip, pull, way;
+    } drags[] = {
+        {"the bank is as low as can be",
+         {16.5f, 8.0f},
+         {11.5f, 4.0f},
+         {14.0f, 2.0f},
+         {1.0f, -1.0f},
+         {1.0f, 0.0f}},
+        {"and so is the water beside it", {16.5f, 8.0f}, {5.0f, 1.0f}, {14.0f, 2.0f}, {0.0f, -1.0f}, {}},
+        {"the bank comes down only 1 m",
+         {16.5f, 8.0f},
+         {11.5f, 4.0f},
+         {14.0f, 2.0f},
+         {0.0f, -3.0f},
+         {0.0f, -1.0f}},
+        {"the banks meet", {16.5f, 8.0f}, {11.5f, 4.0f}, {13.0f, 2.0f}, {-15.0f, 0.0f}, {-12.0f, 0.0f}},
+        {"another anchor is in the way",
+         {1.0f, 9.0f},
+         {5.0f, 7.0f},
+         {2.0f, 8.0f},
+         {4.0f, 0.0f},
+         {2.0f, 0.0f}},
+    };
+    const SandboxUndo::State start = SandboxUndo::m_CurrentState;
+    const auto places = [] {
+        std::vector<Vector2> all;
+        for (const SandboxItem* item : Selection::m_Items) {
+            const auto* water = item->Object().Get<WaterBlock>();
+            all.push_back(water ? Vector2(0.0f, water->m_Height) : PlaceOf(*item));
+        }
+        return all;
+    };
+    for (const auto& [name, cornerA, cornerB, grip, pull, way] : drags) {
+        SCOPED_TRACE(name);
+        if (way.y < 0.0f) {  // the bank has to be raised first
+            Click("SandboxSelectionModeButton");
+            Drag(cornerA, cornerB);
+            Drag(grip, grip + Vector2(0.0f, 1.0f));
+        }
+        Click("SandboxSelectionModeButton");
+        Drag(cornerA, cornerB);
+        const std::vector<Vector2> before = places();
+        ASSERT_GE(before.size(), 2u);
+        Drag(grip, grip + pull);
+        const std::vector<Vector2> after = places();
+        for (size_t i = 0; i < before.size(); i++)
+            EXPECT_LT(Distance(after[i], before[i] + way), 0.001f) << i;
+        SandboxUndo::LoadState(start);
+    }
 }
 
 TEST_F(Editing, AFrameAroundAllTakesTheBridgeAlongAndUndoTakesItBack) {
@@ -724,6 +791,7 @@ TEST_F(Editing, DeletingAsksAboutShapes) {
         EXPECT_EQ(CustomShapes::m_Shapes.size(), shapesLeft);
         Undo();
     }
+    ClickAt(Sky);
     Driver::Strike(KeyCode::Delete);
     EXPECT_TRUE(SandboxUndo::CanRedo()) << "deleting nothing should not be an undo step";
 

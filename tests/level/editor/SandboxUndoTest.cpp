@@ -14,6 +14,7 @@
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
 #include "game/build/GameToolMode.h"
+#include "level/objects/Rock.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
 #include "level/terrain/TerrainIsland.h"
@@ -75,6 +76,86 @@ TEST_F(Undoing, TheSelectionPassesToWhatReplacesIt) {
     Undo();
     ASSERT_TRUE(Selection::GetSelectedTerrain());
     EXPECT_EQ(Selection::GetSelectedGameObject()->name, look);
+}
+
+// Undo selects what was selected before the edit, and redo what was selected after it.
+TEST_F(Undoing, TheSelectionReturnsWithTheStep) {
+    const Vector2 van = PlaceOf(*Place("Vehicles/Van")) + Vector2(0.0f, 0.5f), rock(5.0f, 0.5f);
+    const Vector2 pillar(9.0f, 4.0f), leftAnchor(0.0f, 5.0f);
+    Place("Objects/Rock", Vector2(5.0f, 2.0f));
+    Place("Objects/SupportPillar", Vector2(9.0f, 2.0f));
+    for (const Vector2 place : {Vector2(3.0f, 8.0f), {4.0f, 9.0f}}) Place("Objects/Anchor", place);
+    Click("SandboxCreateObjects/CancelButton");
+    const auto click = [](Vector2 place) { return [place] { ClickAt(place); }; };
+    const auto frame = [] {
+        Click("SandboxSelectionModeButton");
+        Drag({2.0f, 10.0f}, {4.5f, 7.0f});
+        Driver::RunFrames(2);
+    };
+    const auto remove = [] { Driver::Strike(KeyCode::Delete); };
+    const auto copy = [] { Click("SandboxEdit/DuplicateButton"); };
+    const auto place = [] { Place("Objects/Platform", Vector2(8.0f, 8.0f)); };
+    const struct {
+        const char* name;
+        std::function<void()> select, edit;
+        size_t numBefore, numAfter;
+    } edits[] = {{"delete a van", click(van), remove, 1, 0},
+                 {"delete an anchor", click(leftAnchor), remove, 1, 0},
+                 {"delete a pillar", click(pillar), remove, 1, 0},
+                 {"delete a group", frame, remove, 2, 0},
+                 {"copy a group", frame, copy, 2, 2},
+                 {"place", click({-8.0f, 10.0f}), place, 0, 1}};
+    const auto selected = [] {
+        std::vector<std::pair<float, SandboxItemType>> items;
+        for (const SandboxItem* item : Selection::m_Items) items.emplace_back(PlaceOf(*item).x, item->m_Type);
+        std::ranges::sort(items);
+        return items;
+    };
+    for (const auto& [name, select, edit, numBefore, numAfter] : edits) {
+        SCOPED_TRACE(name);
+        select();
+        const auto before = selected();
+        edit();
+        const auto after = selected();
+        EXPECT_EQ(before.size(), numBefore);
+        EXPECT_EQ(after.size(), numAfter);
+        for (int round = 0; round < 2; round++) {
+            Undo();
+            EXPECT_EQ(selected(), before);
+            Redo();
+            EXPECT_EQ(selected(), after);
+        }
+        Undo();
+    }
+    click(van)();
+    remove();
+    click(rock)();
+    Undo();
+    EXPECT_TRUE(Selection::GetSelectedItem()->Object().Get<Rock>())
+        << "what the player has selected since should stay selected";
+}
+
+TEST_F(Undoing, SaysWhereAHiddenChangeIsAndScrollsToOneInThePanel) {
+    const std::string words = Localize::Get("UI_CHANGE_IS_UNDER", Localize::Get("UI_SANDBOX_TAB_BUDGET"));
+    Place("Objects/CustomShape");
+    Driver::RunFrames(2);
+    TypeInto("SandboxEditCustomShape/InputFieldBounciness", "0.7");
+    ASSERT_EQ(Steps(), 2u);
+    Click("TopBar/SandboxResourcesButton");
+    Push("SandboxResources/Steel/Toggle");
+    Undo();
+    EXPECT_FALSE(Shows(words)) << "the panel shows it already";
+    Redo();
+    Click("TopBar/SandboxResourcesButton");
+    Undo();
+    EXPECT_TRUE(Shows(words));
+
+    ScrollTo("SandboxEditCustomShape/InputFieldPosX");
+    Driver::RunFrames();
+    ASSERT_FALSE(CanClick("SandboxEditCustomShape/InputFieldBounciness/ButtonIncrease"));
+    Undo();
+    EXPECT_FALSE(Shows(words));
+    EXPECT_TRUE(CanClick("SandboxEditCustomShape/InputFieldBounciness/ButtonIncrease"));
 }
 
 TEST_F(Undoing, APhaseIsDeletedAtOnceAndNeverListedTwice) {

@@ -79,6 +79,8 @@ TEST_F(DecksTest, ASolidPlatformIsABoxOnTheSideOfItsStilts) {
                  {4.0f, true, true, 4, 23.9f, 22.1f},
                  {0.1f, false, true, 1, 20.0f, 19.85f}};
     for (const auto& [height, flipped, solid, edges, lastNodeY, boxY] : cases) {
+        SCOPED_TRACE(testing::Message()
+                     << "height " << height << ", flipped " << flipped << ", solid " << solid);
         const Platform& copy = *AddPlatform(4.0f, height, flipped, solid).Duplicate({1.0f, 0.0f});
         EXPECT_TRUE(IsAt(copy.m_Collider->WorldBounds().center, {11.0f, boxY}));
         copy.AddToSimulation();
@@ -90,7 +92,7 @@ TEST_F(DecksTest, ASolidPlatformIsABoxOnTheSideOfItsStilts) {
 }
 
 // Heights of the three curves at a quarter and at half of their length, through or towards the same points.
-// Roads on them are split into pieces of about the same length.
+// Roads on them are split into pieces of about half a metre.
 TEST_F(DecksTest, RampsFollowTheirKindOfCurve) {
     const struct {
         SplineKind kind;
@@ -100,6 +102,7 @@ TEST_F(DecksTest, RampsFollowTheirKindOfCurve) {
                  {SplineKind::BSpline, 2.291667f, 3.333333f, 25},
                  {SplineKind::Linear, 2.5f, 5.0f, 28}};
     for (const auto& [kind, quarterY, halfY, segments] : cases) {
+        SCOPED_TRACE(testing::Message() << "curve " << static_cast<int>(kind));
         const Ramp& ramp =
             *Ramps::CreateRampFromProxy(RampOf({{10.0f, 0.0f}, {5.0f, 5.0f}, {0.0f, 0.0f}}, kind));
         EXPECT_TRUE(IsAt(ramp.EvaluateSpline(0.25f).position, {2.5f, quarterY}));

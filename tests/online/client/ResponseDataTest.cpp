@@ -80,6 +80,7 @@ TEST(Replies, AReplayIsNamedAfterItsLevel) {
         {R"({"weeklyChallenge":{"id":12,"week":3}})", Localize::Get("UI_WEEKLY_CHALLENGE_OLD", "3"), ""},
         {"{}", "", ""}};
     for (const auto& [reply, level, place] : cases) {
+        SCOPED_TRACE(reply);
         const auto entry = ReadText<Data::GalleryItem>(reply);
         EXPECT_EQ(entry.GetLevelName(), level);
         EXPECT_EQ(entry.GetWorldName(), place);

@@ -80,6 +80,7 @@ TEST_F(GalleryClient, KeepsPagesUntilTheSearchOrTheListChanges) {
                       {R"({"data":[{}],"meta":{"total":9,"per_page":0}})", 0, 9},
                       {R"({"meta":{"total":1e30,"per_page":1e30,"current_page":-1e30}})", 1, INT32_MAX}};
     for (const auto& [reply, numPages, numItems] : oddReplies) {
+        SCOPED_TRACE(reply);
         service.AnswerNext("search", {200, reply});
         Fetch(1);
         EXPECT_EQ(std::pair(Gallery::GetNumPages(), Gallery::GetItemCount()), std::pair(numPages, numItems));

@@ -22,6 +22,8 @@ Record RecordOf(std::string_view text) {
     return Read<Record>(ParseReply(text));
 }
 
+// The percentile is the rank divided by the number of ranks, which is 3. A player who isn't in the list yet
+// adds a rank if his score is good enough for the list.
 TEST(RankArithmetic, TiesShareAPlaceAndANewScoreAddsARank) {
     auto lists =
         RecordOf<LeaderboardDownloadReponse>(R"({"any": {"metadata": {"uniqueRanksCount": 3}, "top1000": [

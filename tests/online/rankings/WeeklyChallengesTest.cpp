@@ -13,6 +13,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
+// The first challenge began on Monday, 31 August 2020. Earlier days count as its week.
 TEST(WeeklyCalendar, LateDecemberIsNeverTheFirstWeek) {
     const std::pair<std::chrono::year_month_day, int> cases[] = {
         {2019y / 12 / 31, 1}, {2020y / 3 / 1, 1},     {2020y / 8 / 31, 1},    {2020y / 9 / 6, 1},

@@ -90,6 +90,7 @@ TEST(PolygonCollider, CutsItsOutlineIntoConvexShapes) {
         {{}, 0, 0},
     };
     for (const auto& [outline, numShapes, firstVertices] : cases) {
+        SCOPED_TRACE(testing::Message() << outline.size() << " corners");
         SceneObject& object = SceneObject::Make("Body");
         object.transform.SetLocalScale({2.0f, 2.0f, 2.0f});
         WorldScene::AddCollider(object, outline, Layer::Rock, 0.1f);

@@ -138,6 +138,7 @@ TEST(PersistentCollisionCache, ReportsADelayedImpactInTwoSteps) {
     EXPECT_EQ(second.delayedImpactImpulse, Vec2(0, 8));
     EXPECT_EQ(second.estimatedImpactImpulseMultiplier, 0);
 
+    // A stronger impulse than in the step before is another impact. This one is stopped in a single step.
     const auto third = report(4, -0.1f, 0, 0);
     EXPECT_TRUE(third.isNewImpact);
     EXPECT_EQ(third.delayedImpactImpulse, Vec2(0, 8));

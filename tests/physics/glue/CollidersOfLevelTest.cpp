@@ -73,6 +73,7 @@ TEST(CollidersOfLevel, PlaceableKeepsItsOutlineInEveryMirror) {
         float tipX;  // tip of the outline, an arrow that points to the right
     } cases[] = {{1.0f, false, 7.0f}, {-1.0f, false, 3.0f}, {1.0f, true, 3.0f}, {-1.0f, true, 7.0f}};
     for (const auto& [scaleX, isFlipped, tipX] : cases) {
+        SCOPED_TRACE(testing::Message() << "scale " << scaleX << ", flipped " << isFlipped);
         WorldScene scene;
         SceneObject& rock = SceneObject::Make("Rock");
         rock.transform.SetPosition({5.0f, 1.0f});
@@ -137,6 +138,7 @@ TEST(CollidersOfLevel, CustomShapeTurnsAboutItsPinWithTheBridgeOnIt) {
     Rigidbody& body = *scene.shape.m_PhysicsBodyIfDynamic;
     // Very light shapes get a mass of 0.1.
     EXPECT_FLOAT_EQ(body.mass(), 0.1f);
+    // The torque is 40 for each unit of the motor's strength.
     EXPECT_EQ(body.Object().Get<KeloPhysics::WheelJoint>()->maxMotorTorque, 120.0f);
     EXPECT_TRUE(node.handle->isSplittableAnchor);
     ASSERT_EQ(scene.world.dynamicAnchorJoints.size(), 1u);
@@ -170,6 +172,8 @@ TEST(CollidersOfLevel, CustomShapeIsHeldByTwoPinsAndMeetsWhatItIsToldTo) {
     };
     for (const auto& [nodes, road, splitNodes, dynamic, fixed] : cases) {
         for (bool isFixed : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "nodes " << nodes << ", road " << road << ", split nodes "
+                                            << splitNodes << ", fixed " << isFixed);
             Shape scene;
             scene.shape.m_CollidesWithNodes = nodes;
             scene.shape.m_CollidesWithRoad = road;

@@ -147,6 +147,7 @@ TEST(Vehicle, FlipsAboutTheMiddleOfItsWheels) {
     EXPECT_NEAR(other.Places()[1].x, 20.0f - start[1].x, 1e-4f);
 }
 
+// The engine's sound has 500 revolutions per minute for each metre per second, and at least 500.
 TEST(Vehicle, DrivesEitherWayAndIsHeard) {
     for (bool isFlipped : {false, true}) {
         Truck truck([&](Vehicle& vehicle) {

@@ -59,9 +59,9 @@ TEST(Aabb, GrowsAndOverlapsWithItsEdges) {
     EXPECT_EQ(bounds.size(), Vec2(4, 4));
 }
 
-TEST(Vector2s, PrecisionCountsTheDigitsBehindThePoint) {
+TEST(Vector2s, ItsTextHasOneDecimalLessThanThePrecisionAndNineAtMost) {
     const Vector2s v(1.5f, -0.123456789f);
-    EXPECT_EQ(v.ToString(), "[1.5000, -0.1235]");
+    EXPECT_EQ(v.ToString(), "[1.5000, -0.1235]");  // the usual precision is 5
     EXPECT_EQ(v.ToString(0), "[2, 0]");
     EXPECT_EQ(v.ToString(1), "[2, 0]");
     EXPECT_EQ(v.ToString(12), "[1.500000000, -0.123456800]");

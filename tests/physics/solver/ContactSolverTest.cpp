@@ -84,6 +84,7 @@ TEST(ContactSolver, AcceptsTheDepthOfTheFirstTouchWhileItLasts) {
     contacts.Solve();
     EXPECT_EQ(info.sumFullImpulses_InFrame, 0.0f);
     EXPECT_EQ(info.referencePenetrationDistance, -0.3f);
+    // Once the bodies are too far apart for a contact, the depth is forgotten.
     info.minDistanceInFrame = 2.0f;
     contacts.motions[1].linVel = {0.0f, -5.0f};
     contacts.Solve();
@@ -190,7 +191,7 @@ TEST(ContactSolver, WarmStartAndProjection) {
     Contacts contacts;
     contacts.settings.bodyContact.useContactWarmstarting = true;
     contacts.Add(0.0f, -0.1f);
-    contacts.Add(0.0f, 2.0f);
+    contacts.Add(0.0f, 2.0f);  // too far away, so it is ignored and loses its impulse
     for (CollisionInfo& info : contacts.infos) info.velImpulse_SinceIntegration = 0.4f;
     ContactSolver::MaybeWarmStartContacts(contacts.Input(), 0, contacts.settings, false);
     EXPECT_FLOAT_EQ(contacts.motions[1].linVel.y, 0.2f);

@@ -110,7 +110,8 @@ TEST(EdgeSolver, ImpulsesStayBelowTheStrength) {
         world.edge->node1->solverNode().vel = {0.0f, -0.5f};
         world.Run(1);
         const SolverEdge& edge = world.edge->solverEdge();
-        // The limit applies to each of the four integrations of a step.
+        // The limit applies to each of the four integrations of a step. It is a thousandth
+        // higher than the strength (inSolverImpulseLimitMultiplier).
         const float most = edge.maxImpulsePerIntegration * 4.0f * 1.001f;
         EXPECT_NEAR(edge.sumFullImpulsesInFrame, most, most * 1e-4f);
         EXPECT_TRUE(edge.isForceClamped);

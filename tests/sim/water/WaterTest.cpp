@@ -40,7 +40,7 @@ class WaterTest : public ObjectScene {
 
 }  // namespace
 
-// Gaps are given as the x of their left and right end.
+// Gaps are given as the x of their left and right end. A gap of 2 centimetres stays dry.
 TEST_F(WaterTest, ItFillsEveryGapOfTheTerrain) {
     const struct {
         float rightBank;
@@ -77,6 +77,7 @@ TEST_F(WaterTest, ItsLevelIsKeptByTheLeftBankWithinLimits) {
         EXPECT_EQ(WaterBlocks::GetWaterHeightForTerrainRightEdge(left), level);
         EXPECT_TRUE(block.PositionInWater({6.0f, level - 0.01f}));
         EXPECT_FALSE(block.PositionInWater({6.0f, level + 0.01f}));
+        // The mesh reaches a little into the ground on both sides.
         const engine::Box seen = block.m_MeshRenderer->WorldBounds();
         EXPECT_TRUE(IsAt(seen.Min(), {-0.6f, 0.0f}));
         EXPECT_TRUE(IsAt(seen.Max(), {12.6f, level}));

@@ -11,6 +11,7 @@
 #include "game/GameManager.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
+#include "tests/Story.h"
 #include "tests/ui/build/Valley.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -52,12 +53,15 @@ class PlayThroughTest : public Valley {
 };
 
 TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
+    Story story;
+    CHAPTER(story, "The deck is built.");
     OpenValley();
     Click("AutoTriangulateSelectedButton");
     BuildDeck();
     EXPECT_EQ(TextOf("CostText"), "$1,600");
     EXPECT_EQ(TextOf("BudgetText"), "Budget: $4,500");
 
+    CHAPTER(story, "Steel exceeds the budget, and is undone.");
     Click("SteelButton");
     Build({{0, 5}, {0, 7.5f}, {4, 7.5f}, {8, 7.5f}, {8, 5}});
     EXPECT_EQ(TextOf("CostText"), "$4,720");
@@ -68,6 +72,7 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     EXPECT_EQ(TextOf("CostText"), "$1,600");
     EXPECT_FALSE(Hub().m_TopBar->m_OverbudgetPanel->IsActive());
 
+    CHAPTER(story, "The run is sped up and paused.");
     Click("SimButton");
     WaitFor("ExitSimButton");
     Click("FasterButton");
@@ -80,6 +85,7 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     Click("UnPauseSimButton");
     EXPECT_EQ(engine::Time::Scale(), 1.0f);
 
+    CHAPTER(story, "The deck alone fails.");
     WaitFor("LevelFailed/RetryButton");
     EXPECT_NE(TextOf("FailReasonText"), "");
     EXPECT_EQ(Hub().m_LevelFailed->m_Root->Size(), Vector2(400.0f, 200.0f));
@@ -90,6 +96,7 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     EXPECT_FALSE(GameUI::LevelEndPanelIsActive());
     EXPECT_EQ(TextOf("CostText"), "$1,600");
 
+    CHAPTER(story, "With a truss, the level is passed.");
     Click("WoodButton");
     BuildTruss();
     Click("SimButton");
@@ -101,6 +108,7 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     WaitFor("SimButton");
     EXPECT_EQ(TextOf("CostText"), "$4,051");
 
+    CHAPTER(story, "The bridge is saved, deleted and loaded.");
     // In the sandbox, the menu would save the level instead of the bridge.
     GameManager::SetGameMode(GameMode::CAMPAIGN);
     ChooseInMenu("PauseMenu/Save");

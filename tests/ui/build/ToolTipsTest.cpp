@@ -23,6 +23,8 @@ class ToolTips : public Hub {
     }
 };
 
+// Texts usually end in a key, as in "Undo (Z)". The space before the parenthesis is removed as well, or
+// whatever character is in its place.
 TEST_F(ToolTips, ShowNothingFromTheFirstParenthesisOn) {
     const std::pair<const char*, const char*> cases[] = {
         {"Undo (Ctrl+Z)", "Undo"}, {"(x)", "(x)"},    {"a(b)", ""},

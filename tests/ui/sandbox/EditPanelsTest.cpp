@@ -96,7 +96,7 @@ class EachEdit : public EditPanels {
 TEST_F(EachEdit, IsUndoneAlone) {
     for (int type = 0; type <= static_cast<int>(Kind::PILLAR); type++) {
         const Kind kind = static_cast<Kind>(type);
-        if (kind == Kind::SUPPORT_PILLAR) continue;  // not part of the editor's undo
+        if (kind == Kind::SUPPORT_PILLAR) continue;  // undo can't take back its edits
         SelectFirst(kind);
         const SceneObject& panel = *Ui().m_SandboxMenu->GetActiveSubMenu();
         for (const SandboxInputField* field : panel.GetAllBelow<SandboxInputField>())

@@ -124,8 +124,10 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
         const char *icon, *target;
         float columns;
         const char* order;
+        float rows = 0.0f;  // how many icons below the target
     } drops[] = {
         {"boat", "van", 0.0f, "up van+boat | taxi | down"},
+        {"boat", "van", 0.0f, "up van+boat | taxi | down", 0.9f},  // just below the van's icon
         {"down", "up", 0.5f, "up down van boat | taxi |"},
         {"boat", "up", -0.5f, "boat up van | taxi | down"},
         {"boat", "up", -0.95f, "boat up van | taxi | down"},  // on the icon at the start of the row
@@ -148,7 +150,8 @@ TEST_F(Events, IconsLandWhereTheyAreDroppedUnlessARuleForbidsIt) {
         const bool isRefused = drop.order == std::string(AsLoaded);
         const size_t steps = SandboxUndo::m_States.size();
 
-        Hold(At(drop.icon), At(drop.target, drop.columns));
+        const Vector2 below(0.0f, drop.rows * Icon(drop.target).Object().Get<Element>()->PixelRect().height);
+        Hold(At(drop.icon), At(drop.target, drop.columns) - below);
         const Color error = EventTimelines::m_Timelines[0]->m_OutlineErrorColor;
         EXPECT_EQ(std::ranges::any_of(Panel().Object().GetAllBelow<Image>(),
                                       [&](const Image* image) { return image->m_Color == error; }),
@@ -174,7 +177,7 @@ TEST_F(Events, ADropThatChangesNothingIsNoStep) {
         const char *icon, *target;
         Vector2 offset;                           // in columns
     } drops[] = {{"boat", "boat", {3.0f, 0.0f}},  // the boat is the last one already
-                 {"boat", "van", {0.0f, -0.8f}},
+                 {"boat", "boat", {1.0f, -0.8f}},
                  {"up", "up", {-0.5f, 0.0f}},
                  {"up", "up", {0.5f, 0.0f}}};
     for (const auto& [icon, target, offset] : drops) {

@@ -293,6 +293,31 @@ TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself)
     EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names{"Mine.layout"});
 }
 
+TEST_F(LayoutDialogs, RescuedWorkIsOfferedFirstAndKeepsTheNameOfItsLevel) {
+    SaveAs("Mine");
+    AddRock();
+    Driver::RunFrames(70, 0.1);
+    const auto kept = ReadFile(SandboxLayout::GetLocalPath("Mine (unsaved)"));
+    ASSERT_TRUE(kept);
+    Driver::Strike(FunctionKey(6));
+    ASSERT_TRUE(WriteFile(SandboxLayout::GetLocalPath("Mine (unsaved) 2"), *kept));
+    Profile::m_SortSandboxLayoutsByDate = false;
+    EXPECT_EQ(OpenLoad().GetSelectedSlot()->m_DisplayName->Text(), "Mine (unsaved) 2");
+    Driver::Strike(KeyCode::Return);
+    Settle();
+
+    // Now that it is open, the player deletes the copy and goes on building.
+    EXPECT_EQ(OpenLoad().GetSelectedSlot()->m_DisplayName->Text(), "Mine");
+    Driver::Strike(KeyCode::DownArrow);
+    Click("LoadSandboxLayout/DeleteButton");
+    Click("PopUpMessage/OkButton");
+    Driver::Strike(KeyCode::Escape);
+    Settle();
+    AddRock();
+    Driver::RunFrames(70, 0.1);
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), (Names{"Mine (unsaved).layout", "Mine.layout"}));
+}
+
 TEST_F(LayoutDialogs, ALevelThatThePlayerCallsUnsavedIsHisOwn) {
     SaveAs("Mine (unsaved)");
     SaveAs("Mine");
@@ -459,6 +484,11 @@ TEST_F(GameNotStarted, AnEmptyEditorSaysOnceWhereTheWorkOfAKilledGameIs) {
     const std::string name = "Mine (unsaved)";
     ASSERT_TRUE(CreateFolder(SandboxLayout::GetSavePath()));
     ASSERT_TRUE(WriteFile(SandboxLayout::GetLocalPath(name), level));
+    // A copy from an earlier crash comes first in the list, but isn't what the player misses now.
+    const std::string old = SandboxLayout::GetLocalPath("Canyon (unsaved)");
+    ASSERT_TRUE(WriteFile(old, level));
+    std::filesystem::last_write_time(old,
+                                     std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
     for (const bool isFirst : {true, false}) {
         Driver::RunSeconds(2.0);
         EXPECT_EQ(Driver::Click("MainMenuNew/SandboxButton"), "");

@@ -20,6 +20,7 @@
 #include "sim/events/EventUnit.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/vehicles/Vehicle.h"
+#include "tests/Story.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
@@ -147,6 +148,8 @@ INSTANTIATE_TEST_SUITE_P(, MakeALevelOn,
                          [](const auto& info) { return info.param.name; });
 
 TEST_P(MakeALevelOn, FromNothingToAPassedRun) {
+    Story story;
+    CHAPTER(story, "Land and objects are placed.");
     ShapeTheLand();
     PlaceObjects();
     ShapeAShapeAndARamp();
@@ -155,6 +158,7 @@ TEST_P(MakeALevelOn, FromNothingToAPassedRun) {
     const SandboxItem& boat = *Place("Vehicles/SpeedBoat");
     Click("SandboxCreateVehicles/CancelButton");
 
+    CHAPTER(story, "The events are put into order.");
     ToggleEventEditor();
     Click("AddHydraulicsPhaseButton");
     // Puts the boat into a stage of its own before the buggy's, and the phase into the boat's stage.
@@ -166,6 +170,7 @@ TEST_P(MakeALevelOn, FromNothingToAPassedRun) {
     Driver::Release();
     ToggleEventEditor();
 
+    CHAPTER(story, "The level is saved.");
     const std::string oldTheme = Theme::Stub().m_ThemeName;
     SetRulesAndTheme();
     Click("TopBar/MainMenuButton");
@@ -177,6 +182,7 @@ TEST_P(MakeALevelOn, FromNothingToAPassedRun) {
     Click("PopUpInputField/OkButton");
     const Bytes made = SandboxLayout::SerializeToProxies()->SerializeBinary();
 
+    CHAPTER(story, "The level is cleared and loaded.");
     Click("TopBar/TrashButton");
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(SandboxLayout::SerializeToProxies()->m_Vehicles.empty());
@@ -187,6 +193,7 @@ TEST_P(MakeALevelOn, FromNothingToAPassedRun) {
     Click("LoadSandboxLayout/LoadButton");
     Settle();
 
+    CHAPTER(story, "The loaded level has everything that was made.");
     const SandboxLayoutData level = *SandboxLayout::SerializeToProxies();
     EXPECT_EQ(level.SerializeBinary().size(), made.size());
     EXPECT_NE(level.m_ThemeStubKey, oldTheme);
@@ -208,6 +215,7 @@ TEST_P(MakeALevelOn, FromNothingToAPassedRun) {
     EXPECT_EQ(Budget::m_WoodBudget, 30);
     EXPECT_FALSE(Budget::m_AllowSteel);
 
+    CHAPTER(story, "A bridge passes the level.");
     Click("TopBar/BuildButton");
     Settle();
     BuildATruss();

@@ -540,12 +540,29 @@ TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {
     }
     // The radius that is typed, and that of the shape, which is 1 m at least.
     for (const auto& [radius, made] : {std::pair("0,5", 1.0f), {"50", 50.0f}}) {
+        SCOPED_TRACE(radius);
         reset(" 6 ", radius);
         EXPECT_FALSE(dialog.IsOn());
         ASSERT_EQ(Square().m_Verts.size(), 6u);
         EXPECT_NEAR(Distance(Square().m_Verts[0]->Position().XY(), {4.0f, 8.0f}), made, 0.001f);
     }
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
+    Square().SetScale(1.5f);
+    reset("6", "2");
+    EXPECT_NEAR(Distance(Square().m_Verts[0]->Position().XY(), {4.0f, 8.0f}), 2.0f, 0.001f);
+}
+
+// Undo replaces the handles. The player can still add or delete at the place that he has chosen.
+TEST_F(ShapePanels, UndoingADragKeepsTheHandleSelected) {
+    OpenTools(Square());
+    Drag({5.0f, 9.0f}, {6.5f, 8.5f});
+    ASSERT_EQ(Driver::Click("TopBar/UndoButton"), "");
+    EXPECT_TRUE(IsAt(Tools().GetSelectedHandle(CustomShapeEditMode::VERTS), {5.0f, 9.0f}));
+    Select(TheRamp());
+    Push("ButtonEditSpline");
+    Drag({7.0f, 2.0f}, {9.0f, 5.0f});
+    ASSERT_EQ(Driver::Click("TopBar/UndoButton"), "");
+    EXPECT_TRUE(IsAt(Ui().m_SandboxEditRampSpline->m_SelectedSplineControlPoint, {7.0f, 2.0f}));
 }
 
 TEST_F(ShapePanels, ARampIsFlippedByItsToggleAndByKey) {
@@ -602,6 +619,12 @@ TEST_F(ShapePanels, ABentRampShowsItsNewNumberOfSegmentsAndKeepsItWhenTheFieldIs
     Driver::Strike(KeyCode::Return);
     EXPECT_EQ(TheRamp().m_NumSegments, bent);
     EXPECT_EQ(NewSteps(), 1u);
+
+    const std::string words = Localize::Get("UI_SEGMENTS_FOLLOW_BEND");
+    EXPECT_FALSE(Shows(words));
+    TheRamp().SetNumSegments(4);
+    Drag({9.0f, 5.0f}, {9.0f, 4.0f});
+    EXPECT_TRUE(Shows(words));
 }
 
 TEST_F(ShapePanels, TheKindOfCurveIsShownAndChosenInAnyLanguage) {

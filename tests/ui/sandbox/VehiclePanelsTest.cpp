@@ -89,6 +89,8 @@ TEST_F(VehiclePanels, AnotherBoatBringsItsOwnSpeed) {
     EXPECT_EQ(ZedAxisVehicles::m_Vehicles.size(), 1u);
 }
 
+// Q and E turn a vehicle by one degree when they are released. While a key is held, it also turns by a degree
+// every 0.05 seconds, beginning after 0.3 seconds.
 TEST_F(VehiclePanels, KeysTurnItInOneStepOfUndo) {
     Driver::Strike(LetterKey('Q'));
     EXPECT_EQ(Shown("InputFieldRot"), "1º");
@@ -97,10 +99,12 @@ TEST_F(VehiclePanels, KeysTurnItInOneStepOfUndo) {
     Driver::RunSeconds(0.8);
     Input::ReportKey(LetterKey('E'), false);
     Driver::RunFrames(2);
+    // From 1 degree, about twelve down while the key is held, and one more when it is released.
     EXPECT_NEAR(Selected<Vehicle>().m_RotationDegrees, -12.0f, 1.0f);
     EXPECT_EQ(Steps(), 1);
 }
 
+// The weight is shown in units (Wu) of 4 kg. A vehicle weighs 1000 kg at most.
 TEST_F(VehiclePanels, PhysicsAreChangedAndResetAfterAsking) {
     Click("ButtonPhysics");
     const Vehicle& car = Selected<Vehicle>();
@@ -134,7 +138,7 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
     Click("ButtonAdd");
     const Checkpoint& star = *car.m_Checkpoints.at(1);
     const float ground = TerrainIslands::GetRightTerrain()->m_SpawnPoint->GetTransform().Position().y;
-    EXPECT_EQ(star.GetTransform().Position().x, 11.0f);
+    EXPECT_EQ(star.GetTransform().Position().x, 11.0f) << "not half way between the banks, at 0 and 22";
     EXPECT_NEAR(star.GetTransform().Position().y, ground + star.m_StarMeshRenderer->WorldBounds().Size().y,
                 1e-3f);
     EXPECT_EQ(Steps(), 1);
@@ -156,7 +160,7 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
     EXPECT_FALSE(phase);
     Click("TriggerTimelineToggle");
     EXPECT_EQ(star.m_Timeline->m_Checkpoint, &star);
-    EXPECT_EQ(Steps(), 4);
+    EXPECT_EQ(Steps(), 4) << "each click makes one step, but the refused one none";
 
     // The checkpoint was opened from the vehicle's list, so deleting it leads back to the vehicle.
     Click("DeleteButton");

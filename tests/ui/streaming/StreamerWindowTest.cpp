@@ -138,6 +138,7 @@ TEST_F(StreamerWindow, OptionsWriteTheProfile) {
     Click("AutoAdvanceToggle");
     EXPECT_TRUE(Profile::m_TwitchAutoAdvance) << "without autoplay the toggle does nothing";
 
+    // Only clicks write the settings and make a sound.
     TakeSounds();
     options.m_ModeratedToggle->SetOn(true);
     EXPECT_FALSE(Profile::m_TwitchModerated);

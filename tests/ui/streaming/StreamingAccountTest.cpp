@@ -6,6 +6,7 @@
 #include "foundation/Localize.h"
 #include "online/client/TnManager.h"
 #include "streaming/KeloTwitch.h"
+#include "tests/Story.h"
 #include "tests/online/service/StreamRoutes.h"
 #include "tests/ui/menus/Menus.h"
 #include "ui/settings/Panel_Settings.h"
@@ -41,6 +42,8 @@ class StreamingAccount : public Menus {
 };
 
 TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
+    Story story;
+    CHAPTER(story, "A pasted key is cut to 100 letters.");
     WebService service;
     const StreamRoutes& stream = service.Area<StreamRoutes>();
     const std::string key = StreamRoutes::Key;
@@ -53,6 +56,7 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
     Paste(std::string(99, 'x') + "äöü");  // 100 letters fit
     EXPECT_EQ(Tab().m_KeyInputField->Text(), std::string(99, 'x') + "ä");
 
+    CHAPTER(story, "No key is accepted without a sign-in, and no wrong one.");
     Link(key);
     Acknowledge("WARN_KELOTWITCH_AUTH");
     service.SignIn("Ada");
@@ -65,6 +69,7 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
     EXPECT_FALSE(KeloTwitch::m_Authorized);
     EXPECT_FALSE(StoredKey());
 
+    CHAPTER(story, "The right key is linked while the settings are closed.");
     service.Hold("link");
     Link(" " + key + " ");
     Click("Settings/Cancel");
@@ -78,6 +83,7 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
     EXPECT_EQ(Tab().m_KeyInputField->Text(), "");
     EXPECT_FALSE(CanClick("KeyInputField"));
 
+    CHAPTER(story, "The stream starts and stops.");
     Click("StartSessionButton");
     EXPECT_TRUE(Tab().m_StartingSessionText->IsOn());
     EXPECT_FALSE(CanClick("StartSessionButton"));
@@ -90,6 +96,7 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
     Click("StartSessionButton");
     service.Settle();
 
+    CHAPTER(story, "Unlinking ends the stream and forgets the key.");
     Click("EnableIntegrationButton");
     service.Settle();
     EXPECT_FALSE(stream.isLive);
@@ -98,7 +105,7 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
     EXPECT_FALSE(CanClick("StartSessionButton"));
     EXPECT_EQ(TextOf("TwitchUserName"), " [" + std::string(StreamRoutes::Channel) + "]");
 
-    // Offline, a key can't be checked, and is accepted as it is.
+    CHAPTER(story, "Offline, a key can't be checked, and is accepted as it is.");
     TnManager::m_ForceOffline = true;
     Link("taken on trust");
     Acknowledge("WARN_KELOTWITCH_LINK_SUCCESS");

@@ -143,6 +143,7 @@ TEST_F(Landscape, TheListenerStepsBackAsTheViewWidens) {
     OpenLevel("FirstBridge");
     auto& listener = *engine::Scene::Find<AudioListenerController>();
     for (const auto& [size, ambience] : {std::pair(2.5f, 1.0f), {60.0f, 0.45f}}) {
+        SCOPED_TRACE(size);
         ThemeAudio::Play(ThemeAudioClip::VOLCANO);
         Cameras::SetOrthographicSize(size);
         listener.LateUpdate();

@@ -125,23 +125,23 @@ Vector2 EndAt(const Joint& joint) {
     return joint.merged ? joint.merged->Position().XY() : joint.place;
 }
 
-// Merging a joint moves the ends of its edges. If that makes an edge too long or too short, the end that had
-// to move further is left out.
+// If the edge between two joints is too long or too short, leaves out the joint that had to move further to
+// merge. `joint` merges, `other` may.
+void CheckLength(Joint& joint, Joint& other, BridgeMaterialType material) {
+    const float length = Distance(EndAt(joint), EndAt(other));
+    const float reach = BridgeMaterials::GetMaxEdgeLength(material);
+    if (BridgeEdges::IsValidEdgeLength(length, GameSettings::NodeDiameter(), reach)) return;
+    const bool otherGivesUp =
+        other.merged && Distance(joint.place, EndAt(joint)) <= Distance(other.place, EndAt(other));
+    LeaveOut(otherGivesUp ? other : joint, length > reach ? "UI_OUT_OF_REACH" : "UI_TOO_NEAR_JOINT");
+}
+
+// Merging a joint moves the ends of its edges, which can make them too long or too short.
 void LeaveOutOverstretched(std::vector<Joint>& joints, const std::vector<Edge>& edges) {
-    for (size_t i = 0; i < joints.size(); i++) {
-        for (const Edge& edge : edges) {
-            Joint& joint = joints[i];
-            if (!joint.merged) break;
-            if (edge.a != i && edge.b != i) continue;
-            Joint& other = joints[edge.a == i ? edge.b : edge.a];
-            const float length = Distance(EndAt(joint), EndAt(other));
-            const float reach = BridgeMaterials::GetMaxEdgeLength(edge.material);
-            if (BridgeEdges::IsValidEdgeLength(length, GameSettings::NodeDiameter(), reach)) continue;
-            const bool otherGivesUp =
-                other.merged && Distance(joint.place, EndAt(joint)) <= Distance(other.place, EndAt(other));
-            LeaveOut(otherGivesUp ? other : joint, length > reach ? "UI_OUT_OF_REACH" : "UI_TOO_NEAR_JOINT");
-        }
-    }
+    for (size_t i = 0; i < joints.size(); i++)
+        for (const Edge& edge : edges)
+            if (joints[i].merged && (edge.a == i || edge.b == i))
+                CheckLength(joints[i], joints[edge.a == i ? edge.b : edge.a], edge.material);
 }
 
 // Decides which edges can be pasted. Each takes its price and its piece from what the edges before it have

@@ -35,6 +35,7 @@ class BridgeJointPlacement {
     static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
     // A split joint's selector on which the press began. A tap changes it, a drag draws from its joint.
     static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
+    // The joint pressed last, and when (on the clock Time::HandNow), to recognise a double press.
     static inline OfLevel<engine::Ref<BridgeJoint>> m_LastClickedJoint{};
     static inline OfLevel<float> m_LastClickedJointTime{0.0f};
     static inline OfLevel<float> m_AutoDrawTimer{0.0f};
@@ -62,6 +63,8 @@ class BridgeJointPlacement {
     static void DeSelectJoint(BridgeJoint& joint);
     static void CancelSelection();
     static bool InPlacementMode();
+    // The joint at a point of the screen, or null. Where several overlap under the mouse, the first function
+    // returns the one whose centre is nearest, the others the first that the ray hits.
     static BridgeJoint* GetClosestJointIntersectingScreenPos(engine::Vector2 screenPos);
     static BridgeJoint* GetJointUnderRay(const engine::Ray& ray);
     static BridgeJoint* GetJointUnderPos(engine::Vector2 screenPos);
@@ -70,14 +73,18 @@ class BridgeJointPlacement {
     static engine::Vector3 GetPlacementPos() { return m_Stroke.end; }
     static engine::Vector3 GetPlacementDotPos() { return m_Stroke.aim; }
     static engine::Vector3 GetPlacementDotPosAfterClick();
+    // The pointer's place, or that of the joint under it, but no further from `start` than an edge can reach.
+    // The first function also rounds it to the grid.
     static engine::Vector3 CalculateConstrainedEndPoint(engine::Vector3 start);
     static engine::Vector3 CalculateConstrainedEndPointNoGridSnap(engine::Vector3 start);
     static bool AllowPlacement(const BridgeJoint* startJoint, engine::Vector3 placementPos);
     static bool CanCreateJointAtPos(engine::Vector3 pos);
-    static void CollectJointsForTriangulation(engine::Vector3 pos, float range);
+    static void CollectJointsForTriangulation(engine::Vector3 pos, float range);  // in m_TriangulateJoints
+    // Whether a road would only replace a road, which is possible without pieces left: both kinds of road
+    // share one limit.
     static bool RoadMaterialWillOverdrawRoadMaterial(const BridgeJoint* a, const BridgeJoint* b,
                                                      BridgeMaterialType materialType);
-    static bool DesiredEdgeLocationInvalid();
+    static bool DesiredEdgeLocationInvalid();  // a vehicle, flag or checkpoint is in the way of a road
     static bool HoveringOnJointInPlacementCircle(engine::Vector3 start);
     static bool TryFormEdgeBetweenJoints(BridgeJoint& selected, BridgeJoint* clicked,
                                          BridgeMaterialType material, bool preview);
@@ -85,6 +92,8 @@ class BridgeJointPlacement {
     // Changes to the bridge, in BridgeJointPlacementEdits.cpp.
     static void Build(const Stroke& stroke);
     static void RemoveReplacedEdge(BridgeEdge& edge);
+    // Replaces `edge` by two that meet at the new joint. The half that would end at `origin` is left out,
+    // because the edge that was drawn from there takes its place.
     static void SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJoint, const BridgeJoint& origin);
     static void Triangulate(BridgeJoint* source, BridgeMaterialType material);
     static void MaybeMakeEdgeSliderVisible(const BridgeEdge& edge);

@@ -39,6 +39,8 @@ class BridgeSelectionSet {
     // With `toggle` or `invert`, pieces that are already selected get deselected.
     static void TrySelectEdge(engine::Vector2 screenPos, bool toggle);
     static void SelectAllInRect(engine::Rect rect, bool invert);
+    // Selects what the line from `start` to `end` crosses. The edges of a joint on the line are selected,
+    // too.
     static void SelectAllInPath(engine::Vector3 start, engine::Vector3 end);
 
     // Deletes all selected pieces except anchors. The caller has to call BridgeActions::FlushRecording, so

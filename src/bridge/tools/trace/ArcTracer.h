@@ -27,7 +27,7 @@ class ArcTracer : public engine::Component {
     bool mirrorHandles = true;
     bool dragging = false;
     ArcShape m_ArcShape = ArcShape::CURVED;
-    float m_LastShownArcLength = 0.0f;
+    float m_LastShownArcLength = 0.0f;  // the length box shows this
     engine::Ref<engine::Line> m_ArcLine;
 
     void Update() override;

@@ -70,9 +70,11 @@ class BridgeTrace {
     static void SetShape(ArcShape shape);
     static void ClearTraceLine();
 
+    // A click places the arc, a drag doesn't. So ProcessSoftButtonDown only notes where the press was, and
+    // ProcessButtonUp calls ProcessButtonDown, which places the arc, if the pointer is still there.
     static void ProcessSoftButtonDown();
     static void ProcessButtonUp();
-    static void ProcessButtonDown();  // places the arc
+    static void ProcessButtonDown();
     static void AttachToJoint(const BridgeJoint* joint);
     static void DrawTraceToMousePosition();
     static void UpdatePlacementLine(engine::Vector3 start, engine::Vector3 end);

@@ -87,6 +87,7 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     instance.bones[0] = bone;
     instance.bones[1] = secondBone;
     instance.color = material.m_Color;
+    // The alpha says how the mesh is lit, see Instance.
     instance.emission = material.m_EmissionColor.WithAlpha(material.m_IsLit ? m_Suns + m_Mist : 0.0f);
     instance.stressColor = -1.0f;
     if (const float load = value(stress); load > 0.0f) {
@@ -121,6 +122,7 @@ void DrawList::Arrange() {
     std::ranges::stable_sort(m_NewPieces, [](const Piece& a, const Piece& b) {
         if (a.queue != b.queue) return a.queue < b.queue;
         if (a.queue < FirstTransparentQueue) return a.look < b.look;
+        // The farthest first, so a and b change places for the distance.
         return std::tie(a.order, b.distance, a.look) < std::tie(b.order, a.distance, b.look);
     });
     m_Pieces.clear();

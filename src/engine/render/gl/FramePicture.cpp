@@ -70,8 +70,8 @@ uint32_t FramePicture::Resolve() {
     return m_PlainTexture;
 }
 
-// Not with glBlitFramebuffer, because a software driver translates that anew at each start, which takes 25
-// ms. It stores the translation of our own shaders.
+// A software driver translates glBlitFramebuffer to shader code again at each start, which takes 25 ms, but
+// it keeps the translations of the game's own shaders.
 void FramePicture::Show(const Rect& place) const {
     static const uint32_t program = Graphics::MakeProgram(Shaders::WholeVertex, CopyFragment);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);

@@ -42,17 +42,20 @@ void Ribbon::Add(std::span<const RibbonPoint> points, float greatestMiter) {
         if (i > 0 || isClosed) meet(points[i], i > 0 ? i - 1 : count - 2, i, start);
         if (i + 2 < count || isClosed) meet(points[i + 1], i, i + 2 < count ? i + 1 : 0, end);
 
-        const float next = length + Distance(points[i].place, points[i + 1].place);
-        const auto first = static_cast<uint16_t>(vertices.size());
-        for (const float across : {0.0f, 1.0f}) {
-            const float side = across * 2.0f - 1.0f;
-            const RibbonPoint &from = points[i], &to = points[i + 1];
-            vertices.push_back({from.place + start * (side * from.width / 2.0f), from.depth, length, across});
-            vertices.push_back({to.place + end * (side * to.width / 2.0f), to.depth, next, across});
-        }
-        for (const int corner : {0, 1, 3, 0, 3, 2}) indices.push_back(static_cast<uint16_t>(first + corner));
-        length = next;
+        AddSide(points[i], start, points[i + 1], end);
     }
+}
+
+void Ribbon::AddSide(const RibbonPoint& from, Vector2 start, const RibbonPoint& to, Vector2 end) {
+    const float next = length + Distance(from.place, to.place);
+    const auto first = static_cast<uint16_t>(vertices.size());
+    for (const float across : {0.0f, 1.0f}) {
+        const float side = across * 2.0f - 1.0f;
+        vertices.push_back({from.place + start * (side * from.width / 2.0f), from.depth, length, across});
+        vertices.push_back({to.place + end * (side * to.width / 2.0f), to.depth, next, across});
+    }
+    for (const int corner : {0, 1, 3, 0, 3, 2}) indices.push_back(static_cast<uint16_t>(first + corner));
+    length = next;
 }
 
 // Fills the gap on the outside of a corner that is cut flat.

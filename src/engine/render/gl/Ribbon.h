@@ -32,6 +32,7 @@ struct Ribbon {
     void Add(std::span<const RibbonPoint> points, float greatestMiter);
 
   private:
+    void AddSide(const RibbonPoint& from, Vector2 start, const RibbonPoint& to, Vector2 end);
     void AddCorner(const RibbonPoint& point, Vector2 before, Vector2 after);
 };
 

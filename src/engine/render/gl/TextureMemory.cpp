@@ -37,7 +37,8 @@ uint32_t MakeTexture(int width, int height, GLint wrap, bool hasMipmaps) {
     return handle;
 }
 
-// Averages each of the four channels. Every second byte is added up at once, so that the sums have room.
+// Returns the average of four pixels, channel by channel. Two channels are added up at once, with 8 free bits
+// above each for the sum.
 uint32_t MeanOf(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
     constexpr uint32_t Even = 0x00ff00ff, Rounding = 0x00020002;
     const uint32_t even = (a & Even) + (b & Even) + (c & Even) + (d & Even) + Rounding;
@@ -45,9 +46,9 @@ uint32_t MeanOf(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
     return (even >> 2 & Even) | (odd >> 2 & Even) << 8;
 }
 
-// Sends the smaller versions of the bound texture, each half as wide and high as the one before. `pixels` is
-// the full picture, and is overwritten. glGenerateMipmap would interrupt the drawing of the frame, and
-// without a graphics card it takes 60 ms when it is first called.
+// Sends the mipmaps of the bound texture, each half as wide and high as the one before. `pixels` is the full
+// picture, and is overwritten. glGenerateMipmap would interrupt the drawing of the frame, and without a
+// graphics card it takes 60 ms for the first textures after each start.
 void SendMipmaps(uint32_t* pixels, int width, int height) {
     for (int level = 1; width > 1 || height > 1; level++) {
         const int right = width > 1 ? 1 : 0, above = height > 1 ? width : 0, fullWidth = width;
@@ -86,7 +87,7 @@ uint32_t TextureMemory::Handle(const Texture* texture) {
     int first = std::max(texture->m_FirstNewRow, 0), end = std::min(texture->m_EndOfNewRows, height);
     texture->m_FirstNewRow = texture->m_EndOfNewRows = 0;
     if (first >= end) return texture->m_Handle;
-    if (texture->hasMipmaps) {  // which are made from the whole picture
+    if (texture->hasMipmaps) {  // mipmaps are made from the whole picture
         first = 0;
         end = height;
     }

@@ -76,9 +76,9 @@ class TextField : public Control, public DragListener, public FocusListener {
     Ref<SceneObject> m_Hint;  // visible while the text is empty
     Ref<ScrollBar> m_Bar;     // for many lines; visible only if they don't all fit
     std::string m_Text;
-    int m_Caret = 0;   // index of a byte in m_Text
-    int m_Anchor = 0;  // the other end of the selection; the same as m_Caret if nothing is selected
-    float m_LastMove = 0.0f;
+    int m_Caret = 0;          // index of a byte in m_Text
+    int m_Anchor = 0;         // the other end of the selection; the same as m_Caret if nothing is selected
+    float m_LastMove = 0.0f;  // time of the caret's last move, on the clock Time::UnscaledNow
     std::optional<float> m_LastPress;
     KeyCode m_HeldKey = KeyCode::None;
     float m_NextRepeat = 0.0f;

@@ -74,6 +74,7 @@ std::optional<DebrisListener::Pieces> DebrisListener::BreakApart(EdgeHandle& e, 
 
     const float lengths[2] = {t * length, (1.0f - t) * length};
     const bool isReused = CanReuse(e, *pieces.ends[0]);
+    // The second piece comes first. A run's result depends on the order in which edges join the world.
     for (int i : {1, 0}) {
         EdgeDefinition define;
         define.material = material;

@@ -13,7 +13,7 @@ class Rigidbody;
 namespace Kelo::Physics::Scene {
 
 // Shows smoke where the body on this component's object touches something, and sparks where it hits
-// something.
+// something. No scene contains it at present.
 class DefaultCollisionListener : public engine::Component, public KeloPhysics::ICollisionListener {
     FIELDS(DefaultCollisionListener)
     bool useEmitters = false;

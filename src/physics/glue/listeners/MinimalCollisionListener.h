@@ -5,7 +5,7 @@
 
 namespace KeloPhysics {
 
-// Logs every contact that UberCollisionListener reports.
+// Logs every contact that UberCollisionListener reports. For developers; no scene contains it at present.
 class MinimalCollisionListener : public engine::Component, public ICollisionListener {
     FIELDS(MinimalCollisionListener)
     void Enabled() override;

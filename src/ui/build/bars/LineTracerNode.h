@@ -4,7 +4,8 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
 
-// A control point of the trace tool's line. Changes its color under the pointer.
+// A control point of the trace tool's line. Changes its color under the pointer. No panel contains it at
+// present.
 class LineTracerNode : public engine::Component, public engine::HoverListener {
     FIELDS(LineTracerNode)
     engine::Color normalColor = engine::Color::White();

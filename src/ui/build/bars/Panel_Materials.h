@@ -32,6 +32,8 @@ class Panel_Materials : public engine::Component {
     // Returns true if the choice has changed something: the material is another one, or another tool was in
     // use. The caller then plays a sound.
     bool SelectMaterial(BridgeMaterialType materialType);
+    // What a key for a material does: SelectMaterial with a sound, or Refuse. OnRoad to OnSpring also do what
+    // else a press on the material's button does.
     void OnMaterial(BridgeMaterialType materialType);
     // Tells the player that this level doesn't have the material.
     static void Refuse(BridgeMaterialType materialType);

@@ -68,8 +68,8 @@ class Panel_TopBar : public engine::Component {
 
     // Starting, pausing and ending a run, in Panel_TopBarRun.cpp.
     void OnSim();
-    void OnClickExitSim();
-    void OnExitSim();  // returns to the state that started the run
+    void OnClickExitSim();  // OnExitSim for the player's own click, which also ends autoplay
+    void OnExitSim();       // returns to the state that started the run
     void OnPauseSim();
     void OnUnPauseSim();
     void TogglePauseSim();
@@ -107,7 +107,7 @@ class Panel_TopBar : public engine::Component {
     // Undo, clearing and selecting, in Panel_TopBarEditing.cpp, as are the editor's drop-downs.
     void OnClear();
     void ShowTrashAsNewLevel(bool isNewLevel);  // in the editor, the trash button starts a new level
-    void DoClear();
+    void DoClear();                             // OnClear without its question
     void StartNewSandboxLayout();
     void OnUndo();
     void OnRedo();
@@ -126,6 +126,8 @@ class Panel_TopBar : public engine::Component {
     void OnRightView();
     void OnLeftView();
     void OnCenterView();
+    // OnNextLevel asks players who haven't completed the current level. TryMoveToNextLevel and
+    // TryMoveToPrevLevel ask only if viewers' bridges would be lost.
     void OnNextLevel();
     void TryMoveToNextLevel();
     void MoveToNextLevel();

@@ -47,6 +47,7 @@
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/SandboxSteps.h"
 #include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
@@ -74,27 +75,40 @@ bool IsDrawing() {
     return BridgeJointPlacement::m_SelectedJoint && GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
 }
 
-// One undo (if `back`) or redo: of the bridge while building, of the level in the editor.
+// While the player draws, undo cancels the stroke. The pointer is still held down, and must not start to pan
+// the view.
+void CancelStroke() {
+    GameStateCommonInput::DisableMousePanIfButtonDown();
+    Bridge::CancelSelection();
+}
+
+// This function and StepLevel return false if there is nothing to undo (if `back`) or redo.
+bool StepBridge(bool back) {
+    if (!(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return false;
+    Bridge::CancelSelection();
+    back ? BridgeUndo::Undo() : BridgeRedo::Redo();
+    // Joints with which the copy would merge may have been removed or restored.
+    if (ClipboardManager::ReadyToPaste()) ClipboardManager::AlignClipboardAnchors();
+    Sandbox::OnBridgeChanged();
+    if (GameManager::GetGameMode() == GameMode::SANDBOX) Sandbox::OnUndoOrRedo();
+    return true;
+}
+
+bool StepLevel(bool back) {
+    if (!(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return false;
+    SandboxSteps::Step(back);
+    return true;
+}
+
+// One undo or redo: of the bridge while building, of the level in the editor.
 void StepThroughHistory(bool back) {
     if (CameraInterpolate::IsActive()) return;
     if (MustUndoWait()) return InterfaceAudio::PlayErrorBeep();
-    if (back && IsDrawing()) {
-        // While the player draws, undo cancels the stroke. The pointer is still held down, and must not start
-        // to pan the view.
-        GameStateCommonInput::DisableMousePanIfButtonDown();
-        Bridge::CancelSelection();
-    } else if (GameStateManager::GetState() == GameState::BUILD) {
-        if (!(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
-        Bridge::CancelSelection();
-        back ? BridgeUndo::Undo() : BridgeRedo::Redo();
-        // Joints with which the copy would merge may have been removed or restored.
-        if (ClipboardManager::ReadyToPaste()) ClipboardManager::AlignClipboardAnchors();
-        Sandbox::OnBridgeChanged();
-        if (GameManager::GetGameMode() == GameMode::SANDBOX) Sandbox::OnUndoOrRedo();
-    } else {
-        if (!(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return InterfaceAudio::PlayErrorBeep();
-        back ? SandboxUndo::PrevSnapShot() : SandboxUndo::NextSnapShot();
-    }
+    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
+    if (back && IsDrawing())
+        CancelStroke();
+    else if (!(isBuilding ? StepBridge(back) : StepLevel(back)))
+        return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_build_undo");
 }
 

@@ -62,7 +62,7 @@ void Panel_TopBar::OnTips() {
 }
 
 void Panel_TopBar::OnMenu() {
-    if (GameStateManager::GetPendingState() != GameState::SIM)
+    if (GameStateManager::GetPendingState() != GameState::SIM)  // no run begins in the next frame
         ToggleWithSound(*GameUI::m_Instance->m_PauseMenu);
 }
 

@@ -10,6 +10,7 @@ class BridgeSlotDialog : public FileListDialog {
 
   protected:
     void OnDelete() override;
-    // Adds a row with the bridge's name and cost. Reserved slots appear under their translated names.
+    // Adds a row with the bridge's name and cost. Reserved slots, which the game fills by itself, appear
+    // under their translated names.
     void AddFileSlot(const SaveSlotMetaData& saved);
 };

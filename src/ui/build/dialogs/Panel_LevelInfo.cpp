@@ -1,6 +1,7 @@
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 
 #include "bridge/Budget.h"
+#include "bridge/MaterialOffer.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Element.h"
@@ -195,13 +196,14 @@ void Panel_LevelInfo::SetDescription() {
 }
 
 void Panel_LevelInfo::EnableMaterialIcons() {
-    m_RoadIcon->SetActive(Budget::m_RoadBudget > 0);
-    m_WoodIcon->SetActive(Budget::m_AllowWood && Budget::m_WoodBudget > 0);
-    m_SteelIcon->SetActive(Budget::m_AllowSteel && Budget::m_SteelBudget > 0);
-    m_HydraulicIcon->SetActive(Budget::m_AllowHydraulic && Budget::m_HydraulicBudget > 0);
-    m_RopeIcon->SetActive(Budget::m_AllowRope && Budget::m_RopeBudget > 0);
-    m_CableIcon->SetActive(Budget::m_AllowCable && Budget::m_CableBudget > 0);
-    m_SpringIcon->SetActive(Budget::m_AllowSpring && Budget::m_SpringBudget > 0);
+    using enum BridgeMaterialType;
+    m_RoadIcon->SetActive(IsOffered(ROAD));
+    m_WoodIcon->SetActive(IsOffered(WOOD));
+    m_SteelIcon->SetActive(IsOffered(STEEL));
+    m_HydraulicIcon->SetActive(IsOffered(HYDRAULICS));
+    m_RopeIcon->SetActive(IsOffered(ROPE));
+    m_CableIcon->SetActive(IsOffered(CABLE));
+    m_SpringIcon->SetActive(IsOffered(SPRING));
 }
 
 void Panel_LevelInfo::DisableAllMaterialIcons() {

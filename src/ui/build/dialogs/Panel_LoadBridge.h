@@ -22,7 +22,9 @@ class Panel_LoadBridge : public BridgeSlotDialog {
     engine::Ref<PointerEvents> m_SortByDateTogglePointerEvents;
 
     void OnLoad();
-    void ForceReservedSlotsToTop();  // only on the screen; m_FileLoader->m_Slots keeps its order
+    // Reserved slots are filled by the game (ReservedSlot). They are moved only on the screen;
+    // m_FileLoader->m_Slots keeps its order.
+    void ForceReservedSlotsToTop();
 
     void Created() override;
     void Opened() override;
@@ -30,6 +32,7 @@ class Panel_LoadBridge : public BridgeSlotDialog {
 
   private:
     static void OnLoadSlotComplete(const BridgeSaveSlotData* bridgeSlot);
+    // True for a bridge from an older version of the physics, in which it may have held better.
     static bool ShouldShowPhysicsEngineWarning(const BridgeSaveSlotData& bridgeSlot);
 
     void Confirm() override { OnLoad(); }

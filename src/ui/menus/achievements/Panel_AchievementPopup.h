@@ -26,6 +26,7 @@ class Panel_AchievementPopup : public engine::Component, public WordsTexts {
     void Update() override;
 
   private:
+    // FetchingData lasts a single frame, because the icons ship with the game.
     enum class PopupState { Idle, FetchingData, ForwardAnim, ReverseAnim };
 
     void TakeNext();

@@ -24,7 +24,7 @@ class FileSlotCampaign : public engine::Component {
     engine::Ref<engine::SceneObject> m_SelectedHighlight;
     engine::Ref<PointerEvents> m_PointerEvents;
     std::string m_FileName;
-    int64_t m_LastWriteTimeTicks = 0;
+    int64_t m_LastWriteTimeTicks = 0;  // not used by any list
 
     // These ignore an empty callback.
     void SetOnClickedCallback(OnClickedDelegate callback);

@@ -88,7 +88,7 @@ void Panel_Campaign::ShowPickerOnceProgressIsRead() {
 }
 
 void Panel_Campaign::Init(const std::string& levelID) {
-    engine::LeavePictureToNextFrame();
+    engine::LeavePictureToNextFrame();  // filling the window takes long enough
     CampaignWorlds::ClearUnlimitedBudgetAndMaterialFlags();
     BridgeCheat::m_ForceUnlimitedBudget = BridgeCheat::m_ForceUnlimitedMaterial = false;
     // The player may have reset the progress in challenge mode. Then all worlds are locked, so leave that

@@ -1,5 +1,6 @@
 #include "ui/menus/campaign/Panel_Campaign.h"
 
+#include "bridge/MaterialOffer.h"
 #include "engine/core/Log.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Image.h"
@@ -44,13 +45,14 @@ void Panel_Campaign::ShowDetails(const CampaignLevel& level) {
 void Panel_Campaign::ShowBudget(const BudgetProxy* budget) {
     m_LevelBudget->SetText(
         budget ? Localize::Get("UI_BUDGET_COLON") + " " + Utils::FormatCash(budget->m_CashBudget) : "");
-    m_RoadIcon->SetActive(budget && budget->m_RoadBudget > 0);
-    m_WoodIcon->SetActive(budget && budget->m_AllowWood && budget->m_WoodBudget > 0);
-    m_SteelIcon->SetActive(budget && budget->m_AllowSteel && budget->m_SteelBudget > 0);
-    m_HydraulicIcon->SetActive(budget && budget->m_AllowHydraulic && budget->m_HydraulicBudget > 0);
-    m_RopeIcon->SetActive(budget && budget->m_AllowRope && budget->m_RopeBudget > 0);
-    m_CableIcon->SetActive(budget && budget->m_AllowCable && budget->m_CableBudget > 0);
-    m_SpringIcon->SetActive(budget && budget->m_AllowSpring && budget->m_SpringBudget > 0);
+    using enum BridgeMaterialType;
+    m_RoadIcon->SetActive(budget && IsOffered(ROAD, *budget));
+    m_WoodIcon->SetActive(budget && IsOffered(WOOD, *budget));
+    m_SteelIcon->SetActive(budget && IsOffered(STEEL, *budget));
+    m_HydraulicIcon->SetActive(budget && IsOffered(HYDRAULICS, *budget));
+    m_RopeIcon->SetActive(budget && IsOffered(ROPE, *budget));
+    m_CableIcon->SetActive(budget && IsOffered(CABLE, *budget));
+    m_SpringIcon->SetActive(budget && IsOffered(SPRING, *budget));
 }
 
 void Panel_Campaign::UpdateLevelThumbnail(const CampaignLevel& level) {

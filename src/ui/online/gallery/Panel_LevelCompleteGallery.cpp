@@ -104,6 +104,7 @@ void Panel_LevelCompleteGallery::Load(const std::string& levelId) {
 void Panel_LevelCompleteGallery::LoadFromCache(const std::string& levelId) {
     m_WaitingForDownload = false;
     m_PendingSlots = m_Cache.at(levelId);
+    // Unlike new slots, these are shown at once, because they usually have their pictures already.
     for (const GallerySlot* slot : m_PendingSlots) SetShown(*slot, true);
     ShowState(AllPendingSlotsHaveVideoPreviewLoaded() ? State::Quiet : State::Waiting);
 }

@@ -19,11 +19,12 @@ class GallerySlot;
 class GalleryThumbnailPlayer;
 
 // Up to three other players' replays of the level that was just passed. They appear together, once all their
-// pictures have arrived.
+// pictures have arrived. In this edition, Panel_LevelComplete keeps the panel hidden.
 class Panel_LevelCompleteGallery : public engine::Component {
     FIELDS(Panel_LevelCompleteGallery)
     using Slots = std::vector<engine::Ref<GallerySlot>>;
 
+    // Added to the ids of workshop levels here, to tell them from those of campaign levels.
     static constexpr std::string_view WORKSHOP_ITEM_LEVEL_ID_PREFIX = "WI.";
     static constexpr size_t MOST_SLOTS = 3;
 
@@ -36,11 +37,11 @@ class Panel_LevelCompleteGallery : public engine::Component {
     void Created() override;
     void Update() override;
 
-    void Download(const std::string& levelId);
+    void Download(const std::string& levelId);  // called as soon as a level is passed, before Open
     void HideWaitAndNoReplays() { ShowState(State::Quiet); }
     void Open();
     void Close();
-    void Load(const std::string& levelId);
+    void Load(const std::string& levelId);  // from m_Cache or from the service
     void DestroySlots();  // only hides the slots, because m_Cache keeps them for the next time
 
     const Slots& ShownSlots() const { return m_Slots; }

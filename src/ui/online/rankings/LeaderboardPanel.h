@@ -35,6 +35,8 @@ class LeaderboardPanel : public engine::Component {
     void HideFriendsToggle();
 
     // These use the "any" or the "unbroken" list, depending on `m_CurrentFilterState`.
+    // RebuildRows shows `topCount` rows, but only about `topCountReduced` of the best if the player is
+    // further down.
     void RebuildRows(const std::string& levelId, const TopLists& lists, int topCount, int topCountReduced);
     const LeaderboardSlot* PlayersRow();
     int PlayersPercentile(const TopLists& lists, int numPlayers);  // 0 if the player isn't in the list

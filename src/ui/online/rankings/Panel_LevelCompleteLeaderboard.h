@@ -2,7 +2,8 @@
 
 #include "ui/online/rankings/LeaderboardPanel.h"
 
-// The leaderboard of the level that was just passed. Shows the cached top lists, and never downloads any.
+// The leaderboard of the level that was just passed. Shows the cached top lists, and never downloads any. In
+// this edition, Panel_LevelComplete keeps the panel hidden.
 class Panel_LevelCompleteLeaderboard : public LeaderboardPanel {
     FIELDS(Panel_LevelCompleteLeaderboard)
     using Score = LeaderboardSlots::Score;

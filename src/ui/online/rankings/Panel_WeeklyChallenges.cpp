@@ -156,6 +156,7 @@ void Panel_WeeklyChallenges::OnPlay() {
 void Panel_WeeklyChallenges::Play() {
     if (!PersistentWorkshopItems::Exists(m_Item->id)) return DisplayDownloadFailedPopup();
     if (!Workshop::PlayLevel(m_Item)) return;
+    // The state BUILD does this, too, but begins only in the next frame.
     GameStateBuild::SetWaterProperties();
     PersistentWorkshopItems::SetItemAsPlayed(m_Item->id);
     CloseAfterPlay();

@@ -61,6 +61,8 @@ class Panel_WorkshopItem : public MenuWindow {
     bool IsPointerOverCreatedByName() const;
     std::string GetCreatedByToolTipText() const;
 
+    // The index of a tile on its page. Despite the names, `videoIndex` is that of a level, counted over all
+    // pages.
     int SlotIndexFromVideoIndex(int videoIndex) const;
     bool IsLastSlot(int slotIndex) const;
 

@@ -136,7 +136,8 @@ void Panel_WorkshopSearch::Enabled() {
     UpdateDropdownItemLoc();
 }
 
-// Return has already removed the focus by now, so the focus in the previous frame counts.
+// Return starts a search for the text in the field with the focus. By now, Return has already removed the
+// focus, so the focus in the previous frame counts.
 void Panel_WorkshopSearch::Update() {
     if (MenuKeys::Confirms() && m_SearchInputFieldWasFocused) RefreshSearchText();
     if (MenuKeys::Confirms() && m_FindByInputFieldWasFocused) OnFindById();
@@ -315,6 +316,7 @@ void Panel_WorkshopSearch::OnExcludeAutoPlayToggleChanged(bool on) {
 void Panel_WorkshopSearch::OnWinRateToggleChanged(bool on) {
     PlaySearchToggleSound();
     SetSliderActive(on);
+    // If the toggle is on, UpdateWinRateBucket reads the slider in the next frame.
     m_SearchFilter.m_WinRateBucketIndex = WorkshopSearchFilter::AnyWinRate;
 }
 
@@ -324,7 +326,7 @@ void Panel_WorkshopSearch::OnWinRateChanged() {
     UpdateWinRateBucket();
 }
 
-// Not while the slider is being dragged, because each step would start a search.
+// Changes nothing while the slider is being dragged, because each step would start a search.
 void Panel_WorkshopSearch::UpdateWinRateBucket() {
     if (m_WinRateToggle->IsOn() && !GameInput::GetMouseButton(0))
         m_SearchFilter.m_WinRateBucketIndex = GetWinRateBucketIndexFromSliderValue();
@@ -369,7 +371,7 @@ void Panel_WorkshopSearch::ResetFindByIdText() {
 }
 
 void Panel_WorkshopSearch::ResetTags() {
-    m_AutoPlayOnlyToggle->SetOn(false);
+    m_AutoPlayOnlyToggle->SetOn(false);  // the only tag that has a toggle
 }
 
 void Panel_WorkshopSearch::ResetFilters() {

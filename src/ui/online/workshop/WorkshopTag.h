@@ -10,7 +10,7 @@ class Toggle;
 }  // namespace engine
 class PointerEvents;
 
-// A toggle for one of the workshop's tags.
+// A toggle for one of the workshop's tags. No panel contains it at present.
 class WorkshopTag : public engine::Component {
     FIELDS(WorkshopTag)
     engine::Ref<engine::Label> m_Text;

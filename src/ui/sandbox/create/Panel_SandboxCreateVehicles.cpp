@@ -41,7 +41,7 @@ std::string DescriptionOf(const SceneObject& prefab) {
 
 void Panel_SandboxCreateVehicles::Created() {
     SandboxDropPanel::Created();
-    engine::LeavePictureToNextFrame();
+    engine::LeavePictureToNextFrame();  // creating all the buttons takes long enough
     // Sorted by weight, because that matters most when an author chooses a vehicle.
     Prefabs::Templates onRoad = Prefabs::Instance().Vehicles();
     std::ranges::stable_sort(

@@ -4,7 +4,7 @@
 
 class Pillar;
 
-// The level editor's panel for the selected pillar.
+// The level editor's panel for the selected pillar, a column that is only scenery.
 class Panel_SandboxEditPillar : public SandboxEditPanelOf<Pillar> {
     FIELDS(Panel_SandboxEditPillar)
     engine::Ref<SandboxInputField> m_InputFieldHeight;

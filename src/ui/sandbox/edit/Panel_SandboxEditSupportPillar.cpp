@@ -20,7 +20,7 @@ void Panel_SandboxEditSupportPillar::Refresh(SupportPillar& pillar) {
     RefreshFields(pillar, {m_InputFieldScaleX, m_InputFieldScaleY});
 }
 
-// Undo doesn't change support pillars, so this records no step of its own.
+// Undo can't take back a new support pillar, so this adds no step.
 void Panel_SandboxEditSupportPillar::Duplicate(const SupportPillar& source) {
     const engine::Transform& pose = source.GetTransform();
     SupportPillar* copy = SupportPillars::CreateSupportPillar(Prefabs::Instance().Find(source.Object().name),

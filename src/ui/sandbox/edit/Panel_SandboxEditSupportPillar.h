@@ -4,7 +4,7 @@
 
 class SupportPillar;
 
-// The level editor's panel for the selected support pillar.
+// The level editor's panel for the selected support pillar, a solid column that supports the bridge.
 class Panel_SandboxEditSupportPillar : public SandboxEditPanelOf<SupportPillar> {
     FIELDS(Panel_SandboxEditSupportPillar)
     engine::Ref<SandboxInputField> m_InputFieldScaleX, m_InputFieldScaleY;

@@ -181,6 +181,7 @@ void EventEditor::SelectIconAndItsObject(EventUnit& unit) {
 }
 
 void EventEditor::SelectIconMatchingGameObject(const engine::SceneObject& source) {
+    ForgetDestroyed();
     if (m_SelectedUnit && m_SelectedUnit->m_SourceObject == &source) return;
     if (m_SelectedUnit) m_SelectedUnit->DeSelect();
     if (EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(source)) SelectIcon(unit);

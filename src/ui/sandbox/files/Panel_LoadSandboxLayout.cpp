@@ -99,7 +99,9 @@ void Panel_LoadSandboxLayout::PopulateLocalSlots() {
 
 void Panel_LoadSandboxLayout::Sort() {
     Profile::m_SortSandboxLayoutsByDate ? m_FileLoader->SortByDate() : m_FileLoader->SortAlphabetically();
-    SelectFirstSlot();
+    FileSlot* rescued =
+        m_KeptCopies.empty() ? nullptr : m_FileLoader->FindSlotByDisplayName(Sandbox::GetRescuedLevel());
+    rescued ? SelectSlot(rescued) : SelectFirstSlot();
 }
 
 void Panel_LoadSandboxLayout::OnSortByDateToggle() {

@@ -96,6 +96,18 @@ void Panel_SandboxEditCustomShapeTools::SelectHandle(CustomShapeHandle* handle) 
     engine::Ref<CustomShapeHandle>& selected = m_SelectedHandles[static_cast<size_t>(m_EditMode)];
     if (selected) selected->DeSelect();
     selected = handle;
+    m_PlacesOfSelected[static_cast<size_t>(m_EditMode)] = {};
+}
+
+// Undo may have created new handles.
+void Panel_SandboxEditCustomShapeTools::FollowNewHandles(const CustomShape& shape) {
+    const auto follow = [this](CustomShapeEditMode mode, const auto& handles) {
+        const auto index = static_cast<size_t>(mode);
+        m_SelectedHandles[index] = m_PlacesOfSelected[index].Follow(handles, m_SelectedHandles[index].Get());
+    };
+    follow(CustomShapeEditMode::VERTS, shape.m_Verts);
+    follow(CustomShapeEditMode::PINS, shape.m_Pins);
+    follow(CustomShapeEditMode::ANCHORS, shape.m_Anchors);
 }
 
 CustomShapeHandle* Panel_SandboxEditCustomShapeTools::GetHandleUnderPos(CustomShapeEditMode mode,

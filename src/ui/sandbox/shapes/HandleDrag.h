@@ -1,6 +1,10 @@
 #pragma once
 
+#include <algorithm>
+#include <vector>
+
 #include "bridge/tools/Grip.h"
+#include "engine/scene/Ref.h"
 
 // Drags a handle of a ramp or custom shape with the pointer. Used by the panels that edit their outlines.
 class HandleDrag {
@@ -18,4 +22,23 @@ class HandleDrag {
   private:
     Grip m_Grip;
     bool m_IsActive = false;
+};
+
+// The place of the selected handle among all handles of an object. Undo creates new handles, and the one in
+// the same place is then selected. To be reset when the player selects another handle, or none.
+class HandlePlace {
+  public:
+    // Returns the handle that should be selected, or null.
+    template <class Kind, class Handle>
+    Handle* Follow(const std::vector<engine::Ref<Kind>>& handles, Handle* selected) {
+        const auto found = std::find(handles.begin(), handles.end(), selected);
+        if (found == handles.end())
+            return !handles.empty() && handles.size() == m_NumHandles ? handles[m_Index].Get() : nullptr;
+        m_Index = static_cast<size_t>(found - handles.begin());
+        m_NumHandles = handles.size();
+        return selected;
+    }
+
+  private:
+    size_t m_Index = 0, m_NumHandles = 0;
 };

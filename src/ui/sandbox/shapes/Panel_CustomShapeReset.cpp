@@ -77,7 +77,8 @@ const char* Panel_CustomShapeReset::TryResetShape() const {
     if (*radius > MostRadius) return "WARN_SHAPE_MAX_RADIUS";
     if (!m_CustomShape) return Failed;
 
-    m_CustomShape->InitializeFromParameters(*sides, std::max(*radius, LeastRadius),
+    const float scale = std::fabs(m_CustomShape->GetTransform().LocalScale().y);
+    m_CustomShape->InitializeFromParameters(*sides, std::max(*radius, LeastRadius) / scale,
                                             CustomShapes::DEFAULT_DEPTH, m_CustomShape->m_Color);
     m_CustomShape->UpdateVisualScale();
     SandboxUndo::SnapShotIfChanged();

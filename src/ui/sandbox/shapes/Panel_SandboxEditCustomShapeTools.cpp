@@ -54,6 +54,7 @@ void Panel_SandboxEditCustomShapeTools::Enabled() {
 void Panel_SandboxEditCustomShapeTools::Disabled() {
     EndDrag();
     m_SelectedHandles = {};  // so that ColorHandles highlights none
+    m_PlacesOfSelected = {};
     m_EditMode = CustomShapeEditMode::NONE;
     if (CustomShape* shape = EditedShape()) FinishShape(*shape);
     OnDisableAnchors();
@@ -85,7 +86,8 @@ void Panel_SandboxEditCustomShapeTools::Update() {
     if (m_EditMode == CustomShapeEditMode::NONE) m_EditMode = CustomShapeEditMode::VERTS;
     CustomShape* shape = Selected();
     if (shape) {
-        ShowHandles(*shape);  // undo may have created new handles
+        FollowNewHandles(*shape);
+        ShowHandles(*shape);
         ProcessPointer(*shape);
         ColorHandles(*shape);
     }

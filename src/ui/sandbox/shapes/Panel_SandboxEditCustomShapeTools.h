@@ -68,6 +68,7 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     // Selecting and editing handles. Implemented in CustomShapeToolsEditing.cpp.
     void ProcessPointer(CustomShape& shape);
     void SelectHandle(CustomShapeHandle* handle);
+    void FollowNewHandles(const CustomShape& shape);
     void EndDrag();
     void MoveVert(CustomShape& shape, CustomShapeHandle& vert, engine::Vector3 target);
     void OnDuplicateButton(CustomShape& shape);
@@ -75,6 +76,8 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     CustomShapeHandle* AddHandle(CustomShape& shape) const;
 
     CustomShapeEditMode m_EditMode = CustomShapeEditMode::NONE;
-    std::array<engine::Ref<CustomShapeHandle>, 4> m_SelectedHandles;  // indexed by CustomShapeEditMode
+    // Both are indexed by CustomShapeEditMode.
+    std::array<engine::Ref<CustomShapeHandle>, 4> m_SelectedHandles;
+    std::array<HandlePlace, 4> m_PlacesOfSelected;
     HandleDrag m_Drag;
 };

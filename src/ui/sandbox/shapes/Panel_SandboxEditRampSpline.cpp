@@ -21,6 +21,7 @@
 #include "level/ramps/Spline.h"
 #include "level/ramps/SplineControlPoint.h"
 #include "ui/GameUI.h"
+#include "ui/build/help/Tips.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRamp.h"
 #include "view/UtilsPicking.h"
@@ -52,6 +53,7 @@ void Panel_SandboxEditRampSpline::Created() {
 
 void Panel_SandboxEditRampSpline::Disabled() {
     EndDrag();
+    m_PlaceOfSelected = {};
     if (m_LastRefreshed) m_LastRefreshed->DeActivateControlPoints();
     SandboxEditPanelOf::Disabled();
 }
@@ -63,6 +65,9 @@ void Panel_SandboxEditRampSpline::ExitSplineEditMode() {
 void Panel_SandboxEditRampSpline::Update() {
     if (AnotherIsSelected()) return ExitSplineEditMode();
     if (Ramp* ramp = Selected()) {
+        SplineControlPoint* point =
+            m_PlaceOfSelected.Follow(ramp->m_ControlPoints, m_SelectedSplineControlPoint.Get());
+        if (point && point != m_SelectedSplineControlPoint) SelectControlPoint(point);
         ProcessPointer(*ramp);
         m_ButtonAddPoint->m_IsInteractable = m_ButtonDeletePoint->m_IsInteractable =
             PlaceInRamp(*ramp, m_SelectedSplineControlPoint).has_value();
@@ -92,6 +97,9 @@ void Panel_SandboxEditRampSpline::Refresh(Ramp& ramp) {
 }
 
 void Panel_SandboxEditRampSpline::OnCurveChanged(Ramp& ramp) const {
+    const bool wasTyped = ramp.m_NumSegments != Ramp::SegmentsFor(ramp.m_SplineComputer->Length());
+    if (wasTyped) Tips::SayOnce("UI_SEGMENTS_FOLLOW_BEND");
+    ramp.SetSplineType(ramp.m_SplineType);
     ramp.SyncControlPoints();
     ramp.RecalulateNumSegments();
     ramp.RefreshMesh();
@@ -101,7 +109,7 @@ void Panel_SandboxEditRampSpline::OnCurveChanged(Ramp& ramp) const {
 void Panel_SandboxEditRampSpline::OnSplineTypeChanged(int index) const {
     Ramp* ramp = Selected();
     if (!ramp || m_IsRefreshing) return;
-    ramp->SetSplineType(Spline::m_SplineTypeDict.at(index));
+    ramp->m_SplineType = Spline::m_SplineTypeDict.at(index);
     OnCurveChanged(*ramp);
     SandboxUndo::SnapShotIfChanged();
     InterfaceAudio::Play("ui_menu_select");
@@ -112,6 +120,7 @@ void Panel_SandboxEditRampSpline::ProcessPointer(Ramp& ramp) {
         const engine::Collider* hit =
             Utils::GetClosestRaycastHit(GameInput::GetMousePosition(), Utils::SPLINE_CONTROL_POINT_MASK);
         SelectControlPoint(hit ? hit->Object().GetInParents<SplineControlPoint>() : nullptr);
+        m_PlaceOfSelected = {};
         if (m_SelectedSplineControlPoint) {
             InterfaceAudio::Play("ui_build_select");
             m_Drag.Start(m_SelectedSplineControlPoint->GetTransform().Position());

@@ -37,5 +37,6 @@ class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
     void OnDuplicatePoint(Ramp& ramp);
 
     HandleDrag m_Drag;
+    HandlePlace m_PlaceOfSelected;
     bool m_IsRefreshing = false;  // true while Refresh sets m_Dropdown, whose event is ignored then
 };

@@ -6,6 +6,7 @@
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "records/level/SandboxLayoutData.h"
+#include "tests/Story.h"
 #include "tests/ui/online/campaigns/CampaignWindows.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
@@ -36,6 +37,8 @@ class CampaignEditor : public CampaignWindows {
 };
 
 TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
+    Story story;
+    CHAPTER(story, "A player publishes a campaign of three levels.");
     OpenTab("MyCampaigns");
     EXPECT_FALSE(IsShown(Editor()));
     Click("MyCampaignsTab/CreateButton");
@@ -55,7 +58,7 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_EQ(NamesOf(Mine().m_FileLoader->m_Slots), Texts{"A/B <b>tour"});
     EXPECT_EQ(Saved().m_Id, "c1");
 
-    // Another player, on another device.
+    CHAPTER(story, "Another player, on another device, finds and downloads it.");
     engine::SetPersistentFolder(engine::PersistentPath("second_player"));
     Profile::Init();
     Profile::m_PlayedTutorial = true;
@@ -77,6 +80,7 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     engine::Driver::RunSeconds(0.5);
     Click("WorkshopCampaignItemPanel/PlayButton");
 
+    CHAPTER(story, "The win message comes once, after the last level.");
     for (const char* title : {"1: Bay", "2: Creek"}) {
         EXPECT_EQ(GameManager::GetLevelTitle(), title);
         ASSERT_NO_FATAL_FAILURE(PassLevel());
@@ -88,12 +92,16 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     Click("TopBar/ExitSimButton");  // leaves the run while the win message is still open
     ASSERT_NO_FATAL_FAILURE(PassLevel());
     EXPECT_FALSE(Shows("Tea is <b>ready"));
+
+    CHAPTER(story, "A campaign without a win message has a usual one.");
     Panel_WorkshopCampaignComplete& dialog = *Hub().m_LevelComplete->m_WorkshopCampaignComplete;
     dialog.Open("Without last words", "");
     EXPECT_TRUE(dialog.m_WinMessageDefaultText->IsActive());
     EXPECT_FALSE(dialog.m_WinMessageTextParent->IsActive());
     Click("WorkshopCampaignComplete/OKButton");
     EXPECT_NE(engine::Driver::WhyUnclickable("LevelComplete/NextLevelButton"), "");
+
+    CHAPTER(story, "The campaign's view shows that all levels are solved.");
     Click("LevelComplete/ExitButton");
     engine::Driver::RunFrames(4, 0.1);
     EXPECT_TRUE(View().IsOn());

@@ -9,6 +9,7 @@
 #include "foundation/Localize.h"
 #include "game/input/GameStateCommonInput.h"
 #include "progress/Profile.h"
+#include "tests/Story.h"
 #include "tests/ui/online/gallery/GalleryOnline.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/online/common/PageFooter.h"
@@ -173,6 +174,8 @@ TEST_F(GalleryBrowser, FiltersByItsListsAndByTheNamesOfAReplay) {
 }
 
 TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
+    Story story;
+    CHAPTER(story, "A replay plays while the pointer is over its tile.");
     // The first replay has a damaged video, and a date that can't be read.
     routes.Add({.ownerId = bob,
                 .weeklyChallengeId = "12",
@@ -195,6 +198,7 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
         EXPECT_TRUE(inTile.IsPaused());
     }
 
+    CHAPTER(story, "The view shows the replay's details.");
     const engine::VideoPlayer& player = *View().m_VideoPlayer;
     Click("Slot0");
     CatchUp(player);
@@ -212,6 +216,8 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
         hidden->m_OnClick.Invoke();
         EXPECT_EQ(engine::Window::ClipboardText(), copied);
     }
+
+    CHAPTER(story, "The view pauses, ends and plays again.");
     Click("GalleryVideo/PlayButton");
     CatchUp(player);
     EXPECT_TRUE(player.IsPaused());
@@ -227,7 +233,7 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     EXPECT_TRUE(player.IsPlaying());
     EXPECT_LT(player.Frame(), 15);
 
-    // A video that can't be played leaves the waiting sign on, and breaks nothing else.
+    CHAPTER(story, "A video that can't be played leaves the waiting sign on, and breaks nothing else.");
     Click("GalleryVideo/NextButton");
     CatchUp(player);
     Driver::RunFrames(6, 0.1);
@@ -242,6 +248,8 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
 }
 
 TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
+    Story story;
+    CHAPTER(story, "The view turns the pages behind it.");
     AddEntries(31, {.ownerId = ada, .itemId = "i7", .itemTitle = "Gorge"});
     OpenFromMenu();
     EXPECT_EQ(Driver::Tap("Slot14"), "");
@@ -253,6 +261,7 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     Settle();
     EXPECT_EQ(View().m_CounterText->Text() + ", " + Tiles(), "15 / 31, 15 from g31");
 
+    CHAPTER(story, "The view leads to the replay's level.");
     Click("GalleryVideo/WorkshopButton");
     Panel_WorkshopItem& level = *Hub().m_Workshop->m_WorkshopItemPanel;
     ASSERT_TRUE(level.IsOn());
@@ -263,7 +272,7 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     Strike(KeyCode::LeftArrow);
     EXPECT_FALSE(slot);
 
-    // Deleting fails the first time, and succeeds the second.
+    CHAPTER(story, "Deleting a replay fails the first time, and succeeds the second.");
     service.AnswerNext("DELETE", {500});
     for (const char* result : {"The replay couldn't be deleted (Code 500).", "The replay is gone."}) {
         if (!View().IsOn()) Click("Slot13");
@@ -277,7 +286,7 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     EXPECT_EQ(Tile(13).GalleryItem()->id + Tile(14).GalleryItem()->id, "g17g16");
     EXPECT_EQ(Driver::TextOf("Gallery/NumPagesText"), "2");
 
-    // Goes from a level's window in the workshop to its replays, and back to that window as it was.
+    CHAPTER(story, "A level's window leads to its replays, and is the same on the way back.");
     const auto item = level.m_Item;
     Strike(KeyCode::Escape);
     Hub().m_MainMenuNew->m_CommunityButton.m_Button->m_OnClick.Invoke();

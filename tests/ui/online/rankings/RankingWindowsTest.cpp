@@ -18,6 +18,7 @@
 #include "progress/Profile.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
+#include "tests/Story.h"
 #include "tests/online/rankings/FixedDate.h"
 #include "tests/online/service/RankingRoutes.h"
 #include "tests/ui/menus/Menus.h"
@@ -66,6 +67,8 @@ class RankingWindows : public Menus {
 };
 
 TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
+    Story story;
+    CHAPTER(story, "The level is passed while no ranks can be loaded.");
     service.SignIn("<b>Ada</b> 橋の達人, who builds all day and all night");
     OpenLevelWithBridge("1-02");
     ASSERT_EQ(TryBridge(), Outcome::Passed);
@@ -79,6 +82,7 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     small.Open();
     EXPECT_TRUE(ShowsPart(Localize::Get("UI_LEADERBOARD_LOAD_FAIL")));
 
+    CHAPTER(story, "The scores are sent, and the small board shows the player's rank.");
     GameStateSim::UploadScoreToLeaderboards(score + 20, false);
     Pump();
     EXPECT_EQ(RanksOn(small), "[1]");  // the other players' scores aren't downloaded yet
@@ -98,6 +102,7 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_TRUE(small.m_Legend->IsActiveInTree());
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
+    CHAPTER(story, "The large board shows the same ranks.");
     GoTo(GameState::MAIN_MENU);
     Hub().m_MainMenuNew->Close(true);
     Hub().m_Leaderboards->Open(LevelId(2));
@@ -111,8 +116,7 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_FALSE(large.m_Legend->IsActiveInTree()) << RanksOn(large);
     EXPECT_TRUE(Profile::m_LeaderboardPanelUnbreaking);
 
-    // A level without scores doesn't keep the rows of the
-    // level before, and its notice is gone on the way back.
+    CHAPTER(story, "A level without scores says so, and doesn't keep the rows of the level before.");
     Click("Leaderboards/NextButton");
     EXPECT_TRUE(large.DownloadInProgress());
     Pump();
@@ -122,6 +126,7 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_TRUE(RanksOn(large).ends_with("[200]"));
     EXPECT_FALSE(ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
 
+    CHAPTER(story, "The board shows friends only.");
     // A list of friends that nobody waits for is dropped. The toggle for friends is hidden in this edition.
     using Score = LeaderboardSlots::Score;
     const ResponseData::LeaderboardFriendsDownloadReponse friends{
@@ -292,6 +297,8 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
 }
 
 TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
+    Story story;
+    CHAPTER(story, "Four challenges are published.");
     SetDate(2021y / 1 / 13, 10h);  // a Wednesday in week 20 of the challenges
     service.SignIn("Ada");
     OpenLevel("1-03");
@@ -306,8 +313,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     Hub().m_MainMenuNew->Close(true);
     Panel_WeeklyChallenges& window = *Hub().m_WeeklyChallenges;
 
-    // Before the list of challenges has arrived, the drop-down
-    // is empty, and no other level may be played here.
+    CHAPTER(story, "Before the list has arrived, the drop-down is empty, and no other level can be played.");
     auto stray = std::make_shared<ResponseData::Item>();
     stray->id = "WC.stray";
     service.AnswerNext("collated.json", {500});
@@ -317,6 +323,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     EXPECT_FALSE(CanClick("WeeklyChallenges/PlayButton"));
     EXPECT_EQ(OpenPanels(), Names{"WeeklyChallenges"});
 
+    CHAPTER(story, "The list arrives, and the first week is shown.");
     WeeklyChallenges::Init();
     service.Settle();
     for (int i = 0; i < 2; i++) {
@@ -334,6 +341,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     EXPECT_TRUE(window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(RanksOn(*window.m_LeaderboardExtended), "1 2");
 
+    CHAPTER(story, "A new week begins, and the language changes.");
     // At midnight a new week comes to the top of the list, and the selected one stays selected. The language
     // has changed as well.
     SetDate(2021y / 1 / 18);
@@ -345,7 +353,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     engine::Texts::SetLanguage("en");
     Settle();
 
-    // A level that arrives while the gallery is open is stored, but doesn't start.
+    CHAPTER(story, "A level that arrives while the gallery is open is stored, but doesn't start.");
     window.m_LevelDropdown->SetValue(1);
     Pump();
     Click("WeeklyChallenges/PlayButton");
@@ -363,8 +371,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     Strike(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"WeeklyChallenges"});
 
-    // A level that arrives after the player has selected another
-    // week is stored under its own id, and doesn't start.
+    CHAPTER(story, "A level that arrives after another week was selected is stored, but doesn't start.");
     window.m_LevelDropdown->SetValue(2);
     Pump();
     service.Hold(window.Item()->payload.substr(service.Address("").size()));
@@ -382,6 +389,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     EXPECT_FALSE(window.m_WaterMark->IsActiveInTree());
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
+    CHAPTER(story, "A failed download is reported, and the next one starts the level.");
     service.AnswerNext("", {200, ""});
     Click("WeeklyChallenges/PlayButton");
     Pump();

@@ -15,6 +15,7 @@
 #include "online/workshop/WorkshopFollowing.h"
 #include "online/workshop/WorkshopPreview.h"
 #include "progress/Profile.h"
+#include "tests/Story.h"
 #include "tests/online/service/CampaignRoutes.h"
 #include "tests/ui/online/workshop/SharingLevels.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
@@ -96,6 +97,8 @@ class SharedLevel : public SharingLevels {
 };
 
 TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
+    Story story;
+    CHAPTER(story, "A player publishes a level.");
     Place("Vehicles/Vespa");
     Click("SandboxCreateVehicles/CancelButton");
     Click("TopBar/BuildButton");
@@ -114,7 +117,7 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     ASSERT_TRUE(level);
     items.Add(service.AccountOf("<b>Cy"), "Something newer");
 
-    // Another player, on another device.
+    CHAPTER(story, "Another player, on another device, finds it.");
     SetPersistentFolder(PersistentPath("second_player"));
     Profile::Init();
     LevelViewer::SkipTutorials();
@@ -132,9 +135,12 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     EXPECT_TRUE(Shows("Mind the gap"));
     EXPECT_TRUE(View().m_RawImage->m_Texture);
     EXPECT_EQ(View().m_Item->m_PreviewData, WorkshopPreview::m_PreviewBytes);
+
+    CHAPTER(story, "The other player passes it.");
     PlayAndPass();
     EXPECT_NE(Workshop::GetStatusOfSolvedLevel(level->id), CampaignLevelStatus::NONE);
 
+    CHAPTER(story, "The other player endorses it and follows its author.");
     Click("LevelComplete/ExitButton");
     Wait();
     OpenTile(0);
@@ -151,7 +157,7 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
     EXPECT_EQ(level->endorsers, Published::Users{bo.id});
     EXPECT_EQ(level->subscribers, Published::Users{bo.id});
 
-    // Later the service can't be reached, as on a train. The downloaded level can still be played.
+    CHAPTER(story, "Without a connection, the downloaded level can still be played.");
     Click("Workshop/CancelButton");
     Settle();
     service.SignOut();
@@ -171,6 +177,8 @@ TEST_F(SharedLevel, FromOnePlayersEditorToAnothersHands) {
 }
 
 TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
+    Story story;
+    CHAPTER(story, "A damaged download is reported and not stored.");
     const WebService::Account& bo = service.AccountOf("Bo");
     ItemRoutes::Item& slow = items.Add(bo, "Slow", PayloadOf("3-04"), Texture(4, 4).ToPng());
     const ItemRoutes::Item& quick = items.Add(bo, "Quick", PayloadOf("2-01"));
@@ -189,6 +197,7 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     EXPECT_EQ(service.Last("/files/").authorization, std::nullopt);
     Use("CancelButton");
 
+    CHAPTER(story, "A level that arrives late doesn't start, but is stored.");
     // The player starts "Slow", closes its window while the file is on its way, and starts "Quick" by a
     // double click on the picture. When the file of "Slow" arrives, it is stored and changes nothing else.
     service.Hold(slowFile);
@@ -213,7 +222,7 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     Wait();
     EXPECT_EQ(PersistentWorkshopItems::Get(slow.id)->previewData, Texture(4, 4).ToPng());
 
-    // An unchanged level starts from the device, an updated one is downloaded again.
+    CHAPTER(story, "An unchanged level starts from the device, an updated one is downloaded again.");
     for (const int newDownloads : {0, 1}) {
         slow.lastUpdate += newDownloads;
         OpenLevelsTab();
@@ -229,6 +238,8 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
 }
 
 TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
+    Story story;
+    CHAPTER(story, "The view shows the level's details.");
     for (int i = 0; i < 12; i++) items.Add(service.AccountOf("<b>Cy"), "Filler " + std::to_string(i));
     ItemRoutes::Item& level = items.Add(service.AccountOf("Bo"), std::string(200, 'W'), PayloadOf("2-01"));
     level.description = "One\\n<color=red>Two";
@@ -252,6 +263,7 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     Use("CopyToClipboardButton");
     EXPECT_EQ(engine::Window::ClipboardText(), level.id);
 
+    CHAPTER(story, "The view leads to the level's replays and back.");
     service.TakeLines();
     Use("FollowButton");
     Use("FollowButton");
@@ -264,6 +276,7 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     Wait();
     EXPECT_EQ(Driver::WhyUnclickable("WorkshopItemPanel/PlayButton"), "");
 
+    CHAPTER(story, "The hidden icon and arrows work.");
     // The icon for the level's difficulty and the arrows are hidden in this edition, but have to work.
     SetShown(*View().m_WinRateIcon, true);
     Driver::RunFrames();
@@ -283,6 +296,7 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     Use("PrevButton");
     EXPECT_EQ(View().m_Item->title, "Filler 1");
 
+    CHAPTER(story, "The author's name leads to his other levels.");
     PointAtAuthor();
     EXPECT_TRUE(Shows("More levels by " + EscapeMarkup("<b>Cy")));
     Driver::Press();
@@ -291,7 +305,7 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     EXPECT_FALSE(View().IsOn());
     EXPECT_GT(service.Count("only_owned_by_user_id=" + service.AccountOf("<b>Cy").id), 0);
 
-    // A level that is started while the gallery is open closes all windows.
+    CHAPTER(story, "A level that is started while the gallery is open closes all windows.");
     OpenTile(0);
     service.AnswerNext("gallery/", {200, R"({"data":[]})"});
     Use("GalleryButton");
@@ -338,6 +352,8 @@ TEST_F(SharedLevel, PlayedFromACampaignItCountsForThatOne) {
 }
 
 TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
+    Story story;
+    CHAPTER(story, "Without a change or a title, nothing is sent.");
     for (const char* title : {"First", "Second"}) items.Add(service.AccountOf("Ada"), title);
     const ItemRoutes::Item& level = items.Add(service.AccountOf("Ada"), "Third");
     const auto update = [&] {
@@ -356,6 +372,8 @@ TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
     Write("WorkshopUpdateItemPanel/TitleInputField", " ");
     EXPECT_EQ(update(), Lines{});
     ExpectWarning(Localize::Get("WARN_WORKSHOP_NO_TITLE"));
+
+    CHAPTER(story, "Only what couldn't be changed is sent again.");
     Write("WorkshopUpdateItemPanel/TitleInputField", " Best ");
     Write("WorkshopUpdateItemPanel/DescriptionInputField", "So far");
     service.AnswerNext("description", {200, "{}"});
@@ -368,7 +386,7 @@ TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
     EXPECT_EQ(Driver::TextOf("WorkshopItemPanel/Title"), "Best");
     EXPECT_EQ(Grid().GetSlotForIndex(0)->m_NameText->Text(), "Best");
 
-    // The answer to an update arrives when the dialog is already open for another level.
+    CHAPTER(story, "The answer to an update arrives when the dialog is already open for another level.");
     Use("EditButton");
     Write("WorkshopUpdateItemPanel/TitleInputField", "Better");
     service.Hold("title");
@@ -387,6 +405,7 @@ TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
     Use("CancelButton");
     OpenTile(0);
 
+    CHAPTER(story, "The service refuses to delete the level.");
     Use("TrashButton");
     PointAtAuthor();
     Driver::Press();
@@ -398,6 +417,7 @@ TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
     ExpectStatus("UI_STATUS_DELETE_WORKSHOP_ITEM_FAILED");
     EXPECT_EQ(Grid().NumActiveSlots(), 3);
 
+    CHAPTER(story, "The level is deleted.");
     OpenTile(0);
     Use("TrashButton");
     Click("PopUpMessage/OkButton");

@@ -14,6 +14,7 @@
 #include "online/workshop/WorkshopUploadBody.h"
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
+#include "tests/Story.h"
 #include "tests/ui/online/workshop/SharingLevels.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/menus/FileSlot.h"
@@ -84,6 +85,8 @@ TEST(WorkshopUpload, TheFormHoldsWhatTheServiceAsksForInItsOrder) {
 }
 
 TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
+    Story story;
+    CHAPTER(story, "The title is checked, and closing the dialog keeps the texts.");
     Edit("2-01");
     ASSERT_TRUE(Sandbox::Save("Gorge.layout", "Gorge"));
     OpenSubmission();
@@ -98,6 +101,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     Settle();
     EXPECT_FALSE(Hub().m_WorkshopSubmit->IsOn());
 
+    CHAPTER(story, "The player stops the test run, so nothing is sent.");
     OpenSubmission();
     Click("SubmitButton");
     ASSERT_EQ(State(), GameState::SIM);
@@ -109,6 +113,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     service.Settle();
     EXPECT_EQ(service.TakeLines(), Lines{});
 
+    CHAPTER(story, "After the test run, the level is sent.");
     OpenSubmission();
     Click("SubmitButton");
     ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
@@ -121,11 +126,13 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     EXPECT_EQ(SavedIdentity("Gorge").m_Id, first);
     EXPECT_NE(SavedIdentity("Gorge").m_LeaderboardId, "");
 
+    CHAPTER(story, "The level is updated.");
     SubmitAgain();
     Click("PopUpTwoChoices/ChoiceA");
     ExpectUpload("POST /v1/item/" + first + "/update", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
     EXPECT_EQ(WorkshopSubmit::m_Id, first);
 
+    CHAPTER(story, "A stopped test run keeps the old id.");
     // The player wants to send it as a new level, but stops the test run. The old id stays.
     SubmitAgain();
     Click("PopUpTwoChoices/ChoiceB");
@@ -135,12 +142,14 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     ExpectWarning(Localize::Get("WARN_WORKSHOP_SIM_FAIL"));
     EXPECT_EQ(WorkshopSubmit::m_Id, first);
 
+    CHAPTER(story, "The level is sent as a new one.");
     SubmitAgain();
     Click("PopUpTwoChoices/ChoiceB");
     ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
     const std::string second = SavedIdentity("Gorge").m_Id;
     EXPECT_NE(second, first);
 
+    CHAPTER(story, "Offline, the level isn't sent as a new one without asking.");
     // Offline, nobody knows whether the workshop still has the level.
     // It isn't sent as a new one without asking.
     service.SignOut();
@@ -150,6 +159,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     EXPECT_EQ(TakeLogged("Submit To Workshop Failure: Code 401"), 1);
     EXPECT_EQ(WorkshopSubmit::m_Id, second);
 
+    CHAPTER(story, "Damaged replies keep the id.");
     service.SignIn("Ada");
     for (const WebService::Reply& garbage : WebService::Garbage()) {
         // This one is a valid answer, as any text can be an id.

@@ -21,6 +21,7 @@
 #include "online/workshop/Workshop.h"
 #include "progress/Profile.h"
 #include "saves/slots/BridgeSaveSlots.h"
+#include "tests/Story.h"
 #include "tests/online/service/ItemRoutes.h"
 #include "tests/ui/menus/Menus.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
@@ -112,6 +113,8 @@ class WorkshopWindow : public Menus {
 };
 
 TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
+    Story story;
+    CHAPTER(story, "Offline and without downloads, the window says so.");
     Open();
     EXPECT_EQ(Window().m_CurrentTab, WorkshopTab::LEVELS);
     EXPECT_TRUE(Window().m_OfflineText->IsActive());
@@ -122,6 +125,7 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
     EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_menu_cancel"});
 
+    CHAPTER(story, "Offline, the window lists the downloads.");
     // Downloads from "d10" to "d79", of which those from "d40" on have been played, the last one most
     // recently. "WC.1" is a weekly challenge, and not listed here.
     for (int i = 10; i <= 80; i++) {
@@ -144,6 +148,7 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     Press("LevelsTabButton");
     EXPECT_EQ(Tiles(), "d79 .. d29 (60)");
 
+    CHAPTER(story, "Online, it lists the workshop's levels, too.");
     Publish(2);
     service.SignIn("Ada");
     EXPECT_EQ(Tiles(), "L2 .. L1 (2)");
@@ -161,6 +166,7 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "d58");
     Strike(KeyCode::Escape);
 
+    CHAPTER(story, "The connection is lost during a search.");
     // The reply to a search from before the connection was lost must not replace the list of downloads.
     service.Hold("search");
     SideBar().m_SortByDropdown->SetValue(0);
@@ -173,6 +179,8 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
 }
 
 TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
+    Story story;
+    CHAPTER(story, "The featured levels can be endorsed.");
     Publish(40);
     routes.Find("i3")->endorsers = {"u7", "u8"};
     routes.Find("i3")->payload = routes.Find("i3")->preview =
@@ -190,6 +198,7 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
         EXPECT_EQ(Workshop::IsItemEndorsed("i3"), *count == '3');
     }
 
+    CHAPTER(story, "The second page comes late, and the third not at all.");
     service.Hold("?page=2");
     Press("LevelsTabButton");
     EXPECT_EQ(Tiles() + Footer(), "L40 .. L29 (12)1/4");
@@ -203,6 +212,7 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     EXPECT_EQ(TakeSearches(), (Names{"page=1", "page=2", "page=3"}));
     EXPECT_EQ(Tiles() + Footer(), "L28 .. L17 (12)2/4");  // although the third page couldn't be fetched
 
+    CHAPTER(story, "The missing page is fetched again only when it is needed.");
     // A level's window was to open on page 3, which never came. It must not open on the next list instead.
     service.AnswerNext("?page=3", {500});
     Grid().PageForwardAndLoadSlotIndex(0);
@@ -213,6 +223,7 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     Press("NextPageButton");
     TakeSearches();
 
+    CHAPTER(story, "A page is chosen by its number.");
     Strike(KeyCode::RightArrow);
     service.Settle();
     EXPECT_EQ(TakeSearches(), (Names{"page=3", "page=4"}));
@@ -227,12 +238,14 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     Grid().OnPreviousPage();
     EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_error"});
 
+    CHAPTER(story, "A level's window opens on the next page.");
     Grid().PageForwardAndLoadSlotIndex(0);
     Settle();
     EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "L28");
     EXPECT_EQ(Footer(), "");
     Strike(KeyCode::Escape);
 
+    CHAPTER(story, "A level is found by its id.");
     Enter(*SideBar().m_FindByIdInputField, " i7 ");
     Settle();
     EXPECT_EQ(Tiles(), "L7 .. L7 (1)");
@@ -243,6 +256,7 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     Press("NextPageButton");
     EXPECT_EQ(Tiles() + Footer(), "L28 .. L17 (12)2/4");
 
+    CHAPTER(story, "A deleted level leaves its page.");
     Grid().HandleLevelDeletion("i28");
     Settle();
     EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "L27");
@@ -252,6 +266,7 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     EXPECT_EQ(Tiles(), "L27 .. L17 (11)");
     EXPECT_EQ(TakeSearches(), (Names{"page=1", "page=2", "page=3"}));  // all since the last press on "Search"
 
+    CHAPTER(story, "A failed download is reported.");
     Window().m_WorkshopBrowsePanel->UpdateContentGrid();
     EXPECT_FLOAT_EQ(Grid().m_ContentGrid->Get<engine::Element>()->Size().x, 780.0f);
     Grid().DownloadFailed(503);
@@ -394,6 +409,8 @@ TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly)
 }
 
 TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
+    Story story;
+    CHAPTER(story, "The second page of the last search arrives in the middle of the next one.");
     Publish(30);
     service.Hold("?page=2");
     OpenLevelsOnline();
@@ -410,6 +427,7 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     EXPECT_EQ(Tiles(), "L17 .. L6 (12)");
     TakeSearches();
 
+    CHAPTER(story, "Toggles become parts of the search.");
     bar.m_SearchInputField->SetText("x");
     EXPECT_EQ(TakeFirstSearch(), "");
     const std::pair<const char*, const char*> presses[] = {
@@ -429,6 +447,7 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     EXPECT_EQ(TakeFirstSearch(), "page=1");
     EXPECT_TRUE(bar.m_UndownloadedToggle->IsInteractable());
 
+    CHAPTER(story, "The slider searches when it is let go.");
     bar.m_UnsolvedByAnyoneToggle->SetOn(true);
     EXPECT_TRUE(bar.m_UnsolvedByMeToggle->IsOn());
     EXPECT_FALSE(bar.m_UnsolvedByMeToggle->IsInteractable());
@@ -444,6 +463,7 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     EXPECT_EQ(TakeFirstSearch(), "page=1&win_rate_range=75,100");
     bar.m_WinRateToggle->SetOn(false);
 
+    CHAPTER(story, "The search is limited to an author and a time.");
     for (const std::string id : {"u1", "u2"}) {
         bar.FilterByUser({id, "<b>Bo"});
         EXPECT_EQ(TakeFirstSearch(), "page=1&only_owned_by_user_id=" + id);
@@ -459,6 +479,7 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     EXPECT_EQ(Profile::m_WorkshopItemsSortBy, WorkshopSortBy::MOST_SUBSCRIBED);
     EXPECT_EQ(Profile::m_WorkshopCampaignsSortBy, WorkshopSortBy::MOST_RECENT);
 
+    CHAPTER(story, "Damaged replies do no harm.");
     Enter(*bar.m_FindByIdInputField, "nobody's");
     EXPECT_TRUE(Says(Reason::Empty));
     int round = 0;
@@ -473,12 +494,14 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     Press("SearchForButton");
     EXPECT_EQ(Tiles(), "L27 .. L7 (3)");  // the text of the last search was "7"
 
+    CHAPTER(story, "An endless reply is cut off.");
     std::string endless = R"({"data":[{})";
     for (int i = 0; i < 500; i++) endless += ",{}";
     service.AnswerNext("search", {200, endless + "]}"});
     Press("ResetSearchOptionsButton");
     EXPECT_EQ(Grid().NumActiveSlots(), 100);
 
+    CHAPTER(story, "A tag tells its name.");
     // WorkshopTag, a toggle with the name of a tag, made by hand as no panel has one.
     auto& tick = engine::SceneObject::Copy(bar.m_DownloadedToggle->Object(), &Hub().Object());
     tick.name = "WorkshopTag";

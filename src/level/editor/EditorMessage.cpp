@@ -1,0 +1,13 @@
+#include "level/editor/EditorMessage.h"
+
+#include "foundation/Localize.h"
+#include "view/ScreenMessage.h"
+
+void EditorMessage::Show(std::string_view textKey) {
+    constexpr float Seconds = 6.0f;  // enough to read it
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(textKey), Seconds);
+}
+
+void EditorMessage::TakeBack(std::string_view textKey) {
+    ScreenMessage::m_TopCenter->TakeBack(Localize::Get(textKey));
+}

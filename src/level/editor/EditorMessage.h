@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string_view>
+
+// Explains a rule of the level editor, in one sentence at the top center of the screen.
+namespace EditorMessage {
+
+void Show(std::string_view textKey);
+void TakeBack(std::string_view textKey);  // removes the message early, unless another one has replaced it
+
+}  // namespace EditorMessage
