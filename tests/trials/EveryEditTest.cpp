@@ -265,7 +265,8 @@ class EveryEdit : public AnyEdit {
         const bool hasChanged = after.level->SerializeBinary() != before.level->SerializeBinary();
         const bool isHeld =
             edit.words.find("hold ") != std::string::npos;  // a held button makes a step for each repeat
-        if (edit.items) others.ExpectUntouchedBy(*edit.items);
+        // Ground that sinks step by step may leave an anchor behind that it has carried before.
+        if (edit.items && !isHeld) others.ExpectUntouchedBy(*edit.items);
         EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "a mere click has changed the level";
         // Undo can't take back that a support pillar was placed or moved.
         const auto &pillars = after.level->m_SupportPillars, &pillarsBefore = before.level->m_SupportPillars;
