@@ -162,11 +162,14 @@ void ApplyEvents(const SandboxLayoutData& state) {
 void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
     // WaterBlocks keeps unused blocks in its list and fills the gaps in the order of the list. Destroy them,
     // so that only the blocks with a record are left.
-    for (WaterBlock* block : std::vector(WaterBlocks::m_WaterBlocks))
+    for (WaterBlock* block : std::vector(WaterBlocks::m_WaterBlocks)) {
+        // The ground that was beside the water until now must not limit the height in its record.
+        block->m_LeftTerrain = block->m_RightTerrain = nullptr;
         if (!block->Object().IsActive()) WaterBlocks::DestroyWaterBlock(block);
+    }
     ApplyKind(WaterBlocks::m_WaterBlocks, records, WaterBlocks::DestroyWaterBlock,
               WaterBlocks::ApplyProxyToWaterBlock, WaterBlocks::CreateWaterBlockFromProxy);
-    WaterBlocks::UpdateManual();  // the height also depends on the ground beside the water
+    WaterBlocks::UpdateManual();  // finds the ground that is beside the water now
 }
 
 // Gives the shape the pins and anchors of its record, in the same order. Unlike loading from a file, undo

@@ -478,16 +478,20 @@ TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
     EXPECT_EQ(level(), before);
 }
 
-// The island is lower than the banks, so the water beside it sinks to its top.
+// The island is lower than the banks, so the water beside it sinks to its top. If the bank stores 0, only the
+// water itself knows its level.
 TEST_F(Undoing, WaterThatAnIslandHadLoweredRisesAtOnce) {
     for (TerrainIsland* bank : TerrainIslands::m_Terrains) bank->UpdateVerticalStretch(2.0f);
-    TerrainIslands::GetLeftTerrain()->m_RightEdgeWaterHeight = 6.0f;
-    SandboxUndo::SnapShot();
-    Place("Objects/Island");
-    SandboxUndo::PrevSnapShot();
-    EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_Height, 6.0f);
-    SandboxUndo::SnapShotIfChanged();
-    EXPECT_TRUE(SandboxUndo::CanRedo()) << "nothing has changed since the undo";
+    for (const float stored : {6.0f, 0.0f}) {
+        SCOPED_TRACE(stored);
+        TerrainIslands::GetLeftTerrain()->m_RightEdgeWaterHeight = stored;
+        SandboxUndo::SnapShot();
+        Place("Objects/Island");
+        SandboxUndo::PrevSnapShot();
+        EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_Height, 6.0f);
+        SandboxUndo::SnapShotIfChanged();
+        EXPECT_TRUE(SandboxUndo::CanRedo()) << "nothing has changed since the undo";
+    }
 }
 
 // Support pillars take part in undo only if they are deleted. For all other edits the editor explains that.
