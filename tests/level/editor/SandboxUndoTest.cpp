@@ -198,7 +198,8 @@ TEST_F(Undoing, HowABridgeWasBuiltIsForgottenWithItAndComesBackWithIt) {
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
 }
 
-// Dragging an anchor onto a joint turns that joint into the anchor.
+// Dragging an anchor onto a joint turns that joint into the anchor. The bridge's own undo could no longer
+// take back how the lost pieces were built, so its steps go and return with them.
 TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
     Drag({12.0f, 5.0f}, {4.0f, 5.0f});
     GoTo(GameState::BUILD);
@@ -215,11 +216,13 @@ TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
         EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges - 2)
             << "only the edges of the moved anchor should be gone";
         EXPECT_TRUE(BridgeJoints::GetOrphanedJoints().empty());
+        EXPECT_TRUE(BridgeUndo::m_Stack.empty());
         ClickAt({2.0f, 7.0f});
         Undo();
         EXPECT_FALSE(isAnchor());
         EXPECT_FALSE(Selection::GetSelectedItem());
         EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges);
+        EXPECT_EQ(BridgeUndo::m_Stack.size(), 4u);
         ClickAt({4.0f, 5.0f});
         EXPECT_TRUE(Selection::GetSelectedAnchor());
         Redo();
