@@ -2,6 +2,7 @@
 #include <functional>
 #include <span>
 
+#include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/Pistons.h"
@@ -371,6 +372,21 @@ TEST_F(UndoingAnchors, PassesOverAMoveThatHasBecomeTooFar) {
     EXPECT_EQ(NumEdges(), 2u);
     Redo();
     EXPECT_EQ(BridgeSave::Serialize(), bridge);
+
+    // A loaded bridge has no older steps. So nothing is left to undo, and the player hears that.
+    Bridge::ClearAndLoad(bridge);
+    GameToolMode::SetMode(GameToolModeType::MOVE);
+    Drag({0.0f, 5.5f}, {1.5f, 4.0f});
+    GameToolMode::SetMode(GameToolModeType::BUILD);
+    GoTo(GameState::SANDBOX);
+    Drag({0.0f, 4.0f}, {2.5f, 4.0f});
+    GoTo(GameState::BUILD);
+    ASSERT_EQ(BridgeUndo::m_Stack.size(), 1u);
+    const BridgeSaveData loaded = BridgeSave::Serialize();
+    TakeSounds();
+    Undo();
+    EXPECT_EQ(BridgeSave::Serialize(), loaded);
+    EXPECT_TRUE(std::ranges::count(TakeSounds(), "ui_error"));
 }
 
 // Moves all anchors except the rightmost, which tears the bridge apart.
