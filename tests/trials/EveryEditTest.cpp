@@ -168,7 +168,10 @@ class EveryEdit : public AnyEdit {
     static void ExpectUndoWhileBuilding() {
         std::vector<BridgeSaveData> bridges{BridgeSave::Serialize()};
         while (!BridgeUndo::m_Stack.empty()) {
+            const size_t undone = BridgeRedo::m_Stack.size();
             Undo();
+            // The editor may have made all steps impossible that were left.
+            if (BridgeUndo::m_Stack.empty() && BridgeRedo::m_Stack.size() == undone) break;
             EXPECT_NE(BridgeSave::Serialize(), bridges.back()) << "this step of undo changes nothing";
             bridges.push_back(BridgeSave::Serialize());
         }

@@ -2,6 +2,7 @@
 #include <functional>
 #include <span>
 
+#include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/Pistons.h"
@@ -198,7 +199,8 @@ TEST_F(Undoing, HowABridgeWasBuiltIsForgottenWithItAndComesBackWithIt) {
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
 }
 
-// Dragging an anchor onto a joint turns that joint into the anchor.
+// Dragging an anchor onto a joint turns that joint into the anchor. The bridge's own undo could no longer
+// take back how the lost pieces were built, so its steps go and return with them.
 TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
     Drag({12.0f, 5.0f}, {4.0f, 5.0f});
     GoTo(GameState::BUILD);
@@ -215,11 +217,13 @@ TEST_F(Undoing, AnAnchorThatGaveWayToAJointComesBackAndTheBridgeIsWhole) {
         EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges - 2)
             << "only the edges of the moved anchor should be gone";
         EXPECT_TRUE(BridgeJoints::GetOrphanedJoints().empty());
+        EXPECT_TRUE(BridgeUndo::m_Stack.empty());
         ClickAt({2.0f, 7.0f});
         Undo();
         EXPECT_FALSE(isAnchor());
         EXPECT_FALSE(Selection::GetSelectedItem());
         EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges);
+        EXPECT_EQ(BridgeUndo::m_Stack.size(), 4u);
         ClickAt({4.0f, 5.0f});
         EXPECT_TRUE(Selection::GetSelectedAnchor());
         Redo();
@@ -368,6 +372,21 @@ TEST_F(UndoingAnchors, PassesOverAMoveThatHasBecomeTooFar) {
     EXPECT_EQ(NumEdges(), 2u);
     Redo();
     EXPECT_EQ(BridgeSave::Serialize(), bridge);
+
+    // A loaded bridge has no older steps. So nothing is left to undo, and the player hears that.
+    Bridge::ClearAndLoad(bridge);
+    GameToolMode::SetMode(GameToolModeType::MOVE);
+    Drag({0.0f, 5.5f}, {1.5f, 4.0f});
+    GameToolMode::SetMode(GameToolModeType::BUILD);
+    GoTo(GameState::SANDBOX);
+    Drag({0.0f, 4.0f}, {2.5f, 4.0f});
+    GoTo(GameState::BUILD);
+    ASSERT_EQ(BridgeUndo::m_Stack.size(), 1u);
+    const BridgeSaveData loaded = BridgeSave::Serialize();
+    TakeSounds();
+    Undo();
+    EXPECT_EQ(BridgeSave::Serialize(), loaded);
+    EXPECT_TRUE(std::ranges::count(TakeSounds(), "ui_error"));
 }
 
 // Moves all anchors except the rightmost, which tears the bridge apart.

@@ -7,12 +7,13 @@ bool BridgeRedo::CanRedo() {
     return !m_Stack.empty() && Replay::IsAllowed();
 }
 
-void BridgeRedo::Redo() {
-    if (!CanRedo()) return;
+bool BridgeRedo::Redo() {
+    if (!CanRedo()) return false;
     BridgeStep step = std::move(m_Stack.back());
     m_Stack.pop_back();
     if (!Replay::Redo(step)) return Redo();
     BridgeUndo::m_Stack.push_back(std::move(step));
+    return true;
 }
 
 void BridgeRedo::RedoTranslateJoint(const BridgeActionPacket& packet) {

@@ -12,7 +12,7 @@ class BridgeRedo {
 
     static void Reset() { m_Stack.clear(); }
     static bool CanRedo();
-    static void Redo();
+    static bool Redo();  // false if no step was left that is still possible
 
     static void RedoTranslateJoint(const BridgeActionPacket& packet);
     static void RedoMakeAnchor(const BridgeActionPacket& packet);

@@ -64,12 +64,13 @@ bool BridgeUndo::CanUndo() {
     return !m_Stack.empty() && Replay::IsAllowed();
 }
 
-void BridgeUndo::Undo() {
-    if (!CanUndo()) return;
+bool BridgeUndo::Undo() {
+    if (!CanUndo()) return false;
     BridgeStep step = std::move(m_Stack.back());
     m_Stack.pop_back();
     if (!Replay::Undo(step)) return Undo();
     BridgeRedo::m_Stack.push_back(std::move(step));
+    return true;
 }
 
 void BridgeUndo::UndoCreateJoint(const BridgeActionPacket& packet) {

@@ -13,7 +13,7 @@ class BridgeUndo {
 
     static void Reset() { m_Stack.clear(); }
     static bool CanUndo();
-    static void Undo();
+    static bool Undo();  // false if no step was left that is still possible
 
     static void UndoCreateJoint(const BridgeActionPacket& packet);
     static void UndoDeleteJoint(const BridgeActionPacket& packet);

@@ -86,7 +86,7 @@ void CancelStroke() {
 bool StepBridge(bool back) {
     if (!(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return false;
     Bridge::CancelSelection();
-    back ? BridgeUndo::Undo() : BridgeRedo::Redo();
+    if (!(back ? BridgeUndo::Undo() : BridgeRedo::Redo())) return false;
     // Joints with which the copy would merge may have been removed or restored.
     if (ClipboardManager::ReadyToPaste()) ClipboardManager::AlignClipboardAnchors();
     Sandbox::OnBridgeChanged();
