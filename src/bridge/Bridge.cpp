@@ -277,6 +277,7 @@ void Bridge::Erase(Vector2 mouseScreenPos) {
             BridgeSelectionSet::SelectEdge(edge);
     const float cost = BridgeSelectionSet::GetCost();
     BridgeSelectionSet::DeleteSelectionSet();
+    // The selection is empty now, so the cost has fallen if there were edges to delete.
     if (cost > BridgeSelectionSet::GetCost()) InterfaceAudio::Play("ui_pop");
     BridgeSelectionSet::CancelSelection();
 }

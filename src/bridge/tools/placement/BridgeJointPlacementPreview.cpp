@@ -111,7 +111,7 @@ void BridgeJointPlacement::UpdateManual() {
         BridgeTrace::ShowWholeFill();
         UpdateStroke();
     } else {
-        m_Stroke.isStill = true;
+        m_Stroke.isStill = true;  // MaybePlayHoverAudio() must not take the last stroke for a current one
     }
     if (isNew) MaybePlayHoverAudio();
     if (!isDrawing) return DisablePlacementUI();
