@@ -265,7 +265,7 @@ void Bridge::Erase(Vector2 mouseScreenPos) {
     BridgeSelectionSet::CancelSelection();
     const Vector3 point = Utils::GetWorldPointFromScreenPos(mouseScreenPos);
     if (engine::Approximately(Distance(point, m_PreviousErasePos), 0.0f)) {
-        constexpr float Size = 0.01f;
+        constexpr float Size = 0.01f;  // metres; the pointer hasn't moved, so there is no path to erase along
         BridgeSelectionSet::SelectAllInRect({point.x, point.y - Size, Size, Size}, false);
     } else {
         BridgeSelectionSet::SelectAllInPath(m_PreviousErasePos, point);
@@ -277,6 +277,7 @@ void Bridge::Erase(Vector2 mouseScreenPos) {
             BridgeSelectionSet::SelectEdge(edge);
     const float cost = BridgeSelectionSet::GetCost();
     BridgeSelectionSet::DeleteSelectionSet();
+    // The selection is empty now, so the cost has fallen if there were edges to delete.
     if (cost > BridgeSelectionSet::GetCost()) InterfaceAudio::Play("ui_pop");
     BridgeSelectionSet::CancelSelection();
 }

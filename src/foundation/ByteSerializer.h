@@ -39,8 +39,8 @@ class ByteSerializer {
     static void SerializeVector2(Bytes& bytes, engine::Vector2 value);
     static void SerializeVector3(Bytes& bytes, engine::Vector3 value);
     static void SerializeQuaternion(Bytes& bytes, engine::Quaternion value);
-    // Stores red, green and blue in a byte each, without alpha. Throws std::overflow_error when one of them
-    // lies outside 0 to 1.
+    // SerializeColor and SerializeColor32 store red, green and blue in a byte each. Alpha is lost: it is read
+    // back as opaque. SerializeColor throws std::overflow_error when a channel lies outside 0 to 1.
     static void SerializeColor(Bytes& bytes, engine::Color value);
     static void SerializeColor32(Bytes& bytes, Color32 value);
     // SerializeString, SerializeStrings and SerializeBoolArray store the length in 16 bits, and throw

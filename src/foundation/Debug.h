@@ -2,7 +2,8 @@
 
 #include "engine/core/Log.h"
 
-// Annotations for code that should never run or that does work twice: each call writes a line to the log.
+// Annotations for code that should never run or that does work twice: each call writes a line to the log. The
+// game contains none at present.
 namespace Zv::Debug {
 
 enum class CodeAnnotation { DuplicatedComputations, UnreachableCode };

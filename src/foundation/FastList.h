@@ -58,6 +58,7 @@ class FastList {
         const int extra = additionalCapacityIfReallocating;
         SetCapacity(minCapacity + (extra >= 0 ? extra : 32 - minCapacity % 16));
     }
+    // Like Reserve, but keeps the old values in the slots of an empty list.
     void ReserveMore(int minCapacity, int additionalCapacityIfReallocating) {
         if (Capacity() < minCapacity) SetCapacityMore(minCapacity + additionalCapacityIfReallocating);
     }
@@ -95,7 +96,8 @@ class FastList {
         --m_Size;
     }
 
-    // Fills the gap with the last element, and returns that element.
+    // RemoveAtAndSwap and RemoveAtAndSwap_Faster_Unchecked fill the gap with the last element, and return
+    // that element: the first one as a copy, the second one as a reference into the list.
     T RemoveAtAndSwap(int removeIndex) { return RemoveAtAndSwap_Faster_Unchecked(removeIndex); }
     T& RemoveAtAndSwap_Faster_Unchecked(int removeIndex) {
         ASSERT(removeIndex >= 0 && removeIndex < m_Size);

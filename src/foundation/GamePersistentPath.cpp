@@ -68,6 +68,8 @@ std::string GamePersistentPath::GetCensoredPersistentDataDirectory() {
 }
 
 std::string GamePersistentPath::GetPreferredPersistentDataDirectory() {
+    // If the system's path still contains the placeholder for the names of the company and the game, this
+    // fills them in.
     return Utils::ReplaceAll(SystemDataFolder(), "com.Company.ProductName", CompanyAndProduct());
 }
 

@@ -10,7 +10,8 @@ class GamePersistentPath {
     static constexpr const char* PRODUCT_NAME = "Zorvane 2 Mobile";
 
     static inline std::string m_PersistentDataDirectory;
-    static inline std::string m_CensoredPersistentDataDirectory;  // the path that logs and messages may show
+    // The path that logs and messages may show. At present it is the whole path.
+    static inline std::string m_CensoredPersistentDataDirectory;
 
     // Reserves the folder for this instance of the game, because two would overwrite each other's files.
     // Returns false while another instance is running.
@@ -20,12 +21,15 @@ class GamePersistentPath {
     // folder.
     static std::string GetPersistentDataDirectory();
     static std::string GetCensoredPersistentDataDirectory();
+    // The folder that Init tries first. MaybeSetPersistentDataDirectory makes a folder the current one if the
+    // game can write to it.
     static std::string GetPreferredPersistentDataDirectory();
     static bool MaybeSetPersistentDataDirectory(const std::string& preferredDataDirectory);
 
     // Moves files that earlier releases saved among the player's documents. Never overwrites existing files.
     // Nothing calls this at present.
     static void MaybeRelocateSaveData();
+    // The steps of MaybeRelocateSaveData. Both functions called SafeCopy move the files.
     static void SafeCopyFlat(const std::string& legacyPath, const std::string& destPath);
     static void SafeCopySaveSlots(const std::string& legacyPath, const std::string& destPath);
     static void DeleteDirectoryIfEmpty(const std::string& directoryPath);

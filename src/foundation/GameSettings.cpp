@@ -16,6 +16,7 @@ void GameSettings::Created() {
     m_Instance = this;
 }
 
+// The numbers below are those of game_settings.json, for the time before it is loaded.
 float GameSettings::DefaultMouseWheelSpeedNormalized() {
     return m_Instance ? m_Instance->m_DefaultMouseWheelSpeed : 0.08f;
 }

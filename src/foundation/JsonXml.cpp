@@ -7,7 +7,7 @@ using engine::Json;
 
 namespace {
 
-constexpr int DeepestNesting = 100;
+constexpr int DeepestNesting = 100;  // keeps a damaged file from overflowing the stack
 constexpr std::pair<char, std::string_view> Escapes[] = {
     {'&', "&amp;"}, {'<', "&lt;"}, {'>', "&gt;"}, {'"', "&quot;"}};
 

@@ -18,7 +18,8 @@ enum class Language {
     PORTUGUESE,
 };
 
-// Texts for the player in the chosen language, looked up by key.
+// Texts for the player in the chosen language, looked up by key. Game code calls these functions instead of
+// engine::Texts::Get, which can't fill in parameters.
 namespace Localize {
 
 std::string Get(std::string_view key);

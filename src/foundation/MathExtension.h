@@ -9,6 +9,7 @@
 // Small additions to the engine's vectors and rotations.
 namespace Common::Extension {
 
+// `precision` is the largest difference that counts as equal. The functions of UtilsNumbers.h round instead.
 inline bool IsEqual(float v0, float v1, float precision) {
     return std::fabs(v1 - v0) <= precision;
 }

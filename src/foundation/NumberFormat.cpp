@@ -30,6 +30,7 @@ std::string FormatDecimals(float value, int decimals) {
     if (std::isinf(value)) return value < 0.0f ? "-Infinity" : "Infinity";
 
     char text[32];
+    // Writes the number like this: 1.234567e+01.
     const char* end =
         std::to_chars(text, text + sizeof text, std::fabs(value), std::chars_format::scientific, 6).ptr;
     int exponent = 0;

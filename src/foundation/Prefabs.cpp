@@ -39,6 +39,7 @@ engine::Ref<Prefabs>& Known() {
 Prefabs& Prefabs::Instance() {
     if (!Known()) {
         engine::MakeFromTemplate("templates/prefabs");
+        // If the file is missing, all templates are null.
         if (!Known()) SceneObject::Make("Prefabs").Add<Prefabs>();
         Known()->Object().KeepAcrossScenes();
     }

@@ -96,6 +96,7 @@ void CameraControl::PanMouse(Vec2 displacement, bool force) {
 
     const Vec2 nearest = GetClosestPoint(FocusAsSeen(), Vec2::zero);
     AnchorBehind(nearest);
+    // A perspective camera has no size, and counts like one of size 10.
     const float reach =
         (cam->m_IsOrthographic ? 0.9f * cam->m_OrthographicSize : 9.0f) + minAllowedOffsetLength;
     offsetFromAnchor = nearest.magnitude() > reach ? nearest.normalized() * -reach : -nearest;

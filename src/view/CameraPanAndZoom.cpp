@@ -13,12 +13,13 @@ FIELDS_OF(CameraPanAndZoom, scrollWheelSpeedScale, minCameraDistance)
 
 void CameraPanAndZoom::Created() {
     camera = Object().Get<engine::Camera>();
+    // The near clip plane must not reach the point that the camera moves towards.
     minCameraDistance = std::max(minCameraDistance, 1.1f * camera->m_NearClip);
 }
 
 void CameraPanAndZoom::Update() {
     const auto point = PointUnderPointer();
-    const float change = 0.1f * engine::Input::Wheel() * scrollWheelSpeedScale;
+    const float change = 0.1f * engine::Input::Wheel() * scrollWheelSpeedScale;  // a tenth for each notch
     if (point && change != 0.0f) Dolly(*point, change);
 
     const bool isHeld = engine::Input::IsMouseHeld(0) || engine::Input::IsMouseHeld(2);

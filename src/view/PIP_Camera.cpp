@@ -83,6 +83,8 @@ void PIP_Camera::EnableAtFingerPos() {
         const engine::Vector2 border = engine::Vector2(0.8f, 1.0f) * (side / 50.0f);
         m_BorderCam->m_Viewport = engine::Rect::FromCorners(view.Min() - border, view.Max() + border);
     }
+    // Far in front of the level. The picture doesn't depend on the distance, because the camera is
+    // orthographic.
     GetTransform().SetPosition({Utils::GetWorldPointFromScreenPos(pointer).XY(), -200.0f});
     m_MainCamera->m_BackgroundColor = Cameras::MainCamera()->m_BackgroundColor;
     SetAllCamsActive(true);

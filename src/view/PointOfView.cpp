@@ -332,7 +332,7 @@ void PointOfView::MakeRoomForTops(const BoundsList& list) const {
 }
 
 bool PointOfView::BoundsInView(const Box& bounds) {
-    constexpr float Margin = 1.5f;
+    constexpr float Margin = 1.5f;  // metres around each box
     const float x = bounds.extents.x + Margin, y = bounds.extents.y + Margin;
     const auto isVisible = [&](float right, float up) {
         return WorldPosVisible(bounds.center + Vector3(right, up));

@@ -17,6 +17,7 @@ void PistonSlider::Created() {
 
 void PistonSlider::UpdatePosition() {
     if (!m_Piston || !m_Piston->m_JointA || !m_Piston->m_JointB) return;
+    // From the middle of the edge to half a length beyond joint B.
     GetTransform().SetPosition(LerpUnclamped(m_Piston->m_JointA->Position(), m_Piston->m_JointB->Position(),
                                              0.5f + m_NormalizedValue));
 }

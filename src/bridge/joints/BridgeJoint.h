@@ -96,9 +96,9 @@ class BridgeJoint : public engine::Component {
     void StartHover() { m_Hover = true; }
     void EndHover() { m_Hover = false; }
     bool IsMouseOver() const { return m_Hover; }
-    bool IsDynamic() const;        // an anchor carried by a custom shape that can move
-    bool IsDynamicAnchor() const;  // an anchor carried by any custom shape
-    bool IsChildOfCustomShape() const;
+    bool IsDynamic() const;             // an anchor carried by a custom shape that can move
+    bool IsDynamicAnchor() const;       // an anchor carried by any custom shape
+    bool IsChildOfCustomShape() const;  // the same
     bool IsConnectedToPiston() const;
     bool IsCloserToRightSideTerrain() const;
     void TryRecreateSpringVisualizationForAttachedEdges();

@@ -110,6 +110,7 @@ BridgeJoint* BridgeJoints::CreateDebris(Vector3 position) {
 
 BridgeJointProxy BridgeJoints::MakeProxy(const BridgeJoint& joint) {
     const bool isCarried = joint.Object().GetInParents<CustomShapeAnchor>();
+    // A custom shape moves its anchors by rounding errors, which must not get into the record.
     const Vector3 position =
         isCarried ? CustomShapeHandle::WithoutDrift(joint.Position(), joint.m_BuildPos) : joint.Position();
     return {position, joint.m_IsAnchor, joint.m_IsSplit, joint.m_Guid};
@@ -208,6 +209,7 @@ void BridgeJoints::DestroyAnchors(std::vector<BridgeJoint*>& joints) {
         joints.push_back(orphan);
     }
     for (const BridgeJoint* joint : joints) BridgeEdges::DestroyEdgesConnectedToJoint(joint);
+    // This is no undo step itself, and the earlier steps don't fit the bridge without these joints.
     BridgeUndo::Reset();
     BridgeRedo::Reset();
 }

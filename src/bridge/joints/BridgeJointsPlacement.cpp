@@ -104,7 +104,7 @@ const char* FindJointObstacle(Vector3 position) {
     // Static to save an allocation in each frame.
     static auto disc = KeloPhysics::PolygonShape::FromCircle({}, 0.0f);
     disc.verts[0] = {position.x, position.y};
-    disc.radius = GameSettings::NodeRadius() - 0.001f;
+    disc.radius = GameSettings::NodeRadius() - 0.001f;  // a joint may touch the ground
     if (TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc))
         return "UI_IN_THE_GROUND";
     if (CustomShapes::OverlapsPolygonShapeBlockingNodes(disc))

@@ -31,7 +31,7 @@ struct Store {
     std::map<std::string, Json> nameTables;
 };
 
-thread_local Store* storeOfJob = nullptr;
+thread_local Store* storeOfJob = nullptr;  // the store of this thread while it has an AssetsOfJob
 
 Store& TheStore() {
     static Store store;

@@ -14,6 +14,7 @@ std::map<std::string_view, const TypeInfo*>& ComponentTypes() {
     return types;
 }
 
+// Returns the address of the base class that declares the field, from which Field::address() counts.
 void* OwnerOf(const TypeInfo& type, const Field* field, void* owner) {
     for (const Field& own : type.fields)
         if (&own == field) return owner;

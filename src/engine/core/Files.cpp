@@ -87,7 +87,7 @@ int ReadAll(int file, Content& content) {
         content.resize(end);
         return 0;
     }
-    return EILSEQ;
+    return EILSEQ;  // larger than any file of the game, so it counts as damaged
 }
 
 template <class Content>

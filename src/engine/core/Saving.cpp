@@ -137,6 +137,7 @@ const Saving::Content* Saving::Find(std::string_view path) {
 
 std::vector<std::pair<std::string, bool>> Saving::FindBelow(std::string_view folder) {
     std::vector<std::pair<std::string, bool>> files;
+    // The "x" only makes JoinPath add a slash to the folder, if there is none yet.
     const std::string start = JoinPath(folder, "x");
     const size_t length = start.size() - 1;
     for (const auto& saving : UnderWay())

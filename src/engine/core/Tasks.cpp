@@ -14,7 +14,7 @@ struct Task {
     Ref<Entity> owner;
     bool isOwned = false;
     bool isDone = false;
-    int kind = -1;
+    int kind = -1;               // as passed to Tween(); -1 for tasks that StopTweens() can't stop
     std::function<bool()> step;  // returns false when it has finished
 };
 

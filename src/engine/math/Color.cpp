@@ -47,6 +47,8 @@ bool Color::TryParse(std::string_view text, Color& color) {
 }
 
 Color Color::FromHsv(float hue, float saturation, float value) {
+    // While the hue goes round, each channel rises, stays high, falls and stays low. The offsets place the
+    // three channels a third of the circle apart.
     const auto channel = [&](float offset) {
         const float k = std::fmod(offset + hue * 6.0f, 6.0f);
         return value - value * saturation * Clamp01(std::min(k, 4.0f - k));

@@ -125,6 +125,7 @@ double LogExact(double value) {
 // With x = twos * ln 2 + rest, the result is 2^twos times the Taylor series of exp(rest).
 double ExpExact(double x) {
     if (std::isnan(x)) return x;
+    // Beyond these limits, the result is too large or too small for a double.
     if (x > 709.0) return std::numeric_limits<double>::infinity();
     if (x < -745.0) return 0.0;
     const double twos = std::nearbyint(x / (Ln2High + Ln2Low));

@@ -54,8 +54,10 @@ bool HttpTransfer::Start(const HttpRequest& request) {
 
 void HttpTransfer::SetRoute() {
     Curl().curl_easy_setopt(m_Handle, CURLOPT_URL, m_Url.c_str());
+    // By default, libcurl removes "." and ".." from the path, which would lead to another address.
     Curl().curl_easy_setopt(m_Handle, CURLOPT_PATH_AS_IS, 1L);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    // An encrypted request is never redirected to an address without encryption.
     Curl().curl_easy_setopt(m_Handle, CURLOPT_REDIR_PROTOCOLS_STR,
                             Url::IsEncrypted(m_Url) ? "https" : "http,https");
     Curl().curl_easy_setopt(m_Handle, CURLOPT_FOLLOWLOCATION, 1L);

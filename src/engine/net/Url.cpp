@@ -26,6 +26,7 @@ std::string LowerCasePart(CURLU* url, CURLUPart part) {
 // Parses the address with libcurl, which will also send the request. Otherwise an address could look like one
 // host here and lead to another one.
 std::optional<Origin> OriginOf(const std::string& url) {
+    // Without a colon there is no scheme, and libcurl needn't be loaded for such a text.
     if (url.find(':') == url.npos || url.find('\0') != url.npos || !CurlLibrary::Get()) return std::nullopt;
     const std::unique_ptr<CURLU, void (*)(CURLU*)> parts(Curl().curl_url(), Curl().curl_url_cleanup);
     if (!parts || Curl().curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)

@@ -154,6 +154,7 @@ bool Video::StartDecoder(const AVFormatContext& file, int stream) {
     if (!codec) return false;
     m_Picture.reset(Av().av_frame_alloc());
     m_Decoder.reset(Av().avcodec_alloc_context3(codec));
+    // The largest picture of 16:9.
     m_Decoder->max_pixels = int64_t{LargestSide} * LargestSide * 9 / 16;
     return Av().avcodec_parameters_to_context(m_Decoder.get(), parameters) >= 0 &&
            Av().avcodec_open2(m_Decoder.get(), codec, nullptr) >= 0;
@@ -225,6 +226,7 @@ Bytes Video::FitInto(int width, int height) {
     Bytes pixels(static_cast<size_t>(width) * height * 4);
     for (size_t alpha = 3; alpha < pixels.size(); alpha += 4) pixels[alpha] = 255;
     const size_t left = (width - columns) / 2;
+    // Textures begin with the lowest row, pictures of a video with the highest.
     const size_t top = (height + rows) / 2 - 1;
     for (size_t row = 0; row < static_cast<size_t>(rows); row++)
         std::memcpy(&pixels[((top - row) * width + left) * 4], &scaled[row * strides[0]],

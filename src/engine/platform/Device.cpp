@@ -28,7 +28,8 @@ std::optional<float> AskDisplay() {
     return tells && perInch > LeastBelievable ? std::optional(perInch / MillimetersPerInch) : std::nullopt;
 }
 
-// Returns the diagonal of the smallest phone or tablet whose longer side is `shape` times the shorter one.
+// Returns the diagonal of the smallest phone or tablet whose longer side is `shape` times the shorter one: a
+// long phone, an older one of 16:9, or a tablet.
 float InchesOfSmallest(float shape) {
     if (shape > 1.9f) return 6.1f;
     return shape > 1.65f ? 4.7f : 7.9f;

@@ -73,6 +73,7 @@ void SetButton(int button, bool down) {
 }  // namespace
 
 void RunFrames(int count, double secondsEach) {
+    // Each save waits up to a second for the disk, so that its result is known in the next frame.
     Saving::SetPatience(1.0);
     for (int i = 0; i < count; i++) RunFrame(secondsEach);
 }

@@ -217,6 +217,7 @@ bool Open(const std::string& title, int width, int height) {
     // If there is no display, SDL would choose a driver that shows nothing.
     const bool hasDisplay = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 &&
                             (std::getenv("SDL_VIDEODRIVER") || !IsBlind(SDL_GetCurrentVideoDriver()));
+    // If SDL has found a driver, the errors of those that it tried before would only mislead.
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_ClearError();
     if (!hasDisplay)
         return Fail("There is no display to open a window on",

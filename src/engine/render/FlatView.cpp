@@ -176,6 +176,7 @@ std::vector<Vector2> FlatView::Border() const {
     if (startY == Size) return {};
     std::vector<Vector2> border;
     int x = Size / 2, y = startY, dx = 1, dy = 0;
+    // Looks at the next pixel to the left (side 1) or to the right (side -1) of the way.
     const auto isCoveredAhead = [&](int side) {
         return IsCovered(x + (dx - side * dy - 1) / 2, y + (dy + side * dx - 1) / 2);
     };

@@ -29,6 +29,7 @@ Light::Sun Light::AsSun() const {
 
 Light::Sun Light::Current() {
     if (!Lights().empty()) return Lights().front()->AsSun();
+    // Scenes without a light get a warm one from the upper left.
     return {Vector3(-0.45f, 0.75f, -0.5f).Normalized(), Color(1.0f, 0.95f, 0.85f), {}};
 }
 

@@ -131,7 +131,7 @@ std::shared_ptr<Texture> DecodePicture(const Bytes& file) {
     if (file.size() < 2) return nullptr;
     const bool isJpeg = file[0] == 0xFF && file[1] == 0xD8;
     std::shared_ptr<Texture> picture = isJpeg ? JpegReader().Read(file) : BarePng(file).Read();
-    // Such pictures are also shown in small tiles, where thin beams would get lost without mipmaps.
+    // Pictures from the web are also shown in small tiles, where thin beams would get lost without mipmaps.
     if (picture) picture->hasMipmaps = true;
     return picture;
 }

@@ -14,6 +14,7 @@ FIELDS_OF(SkyLook, m_Top, m_Horizon, m_Layers, m_Haze, m_HazeStart, m_HazeEnd, m
 bool SkyLook::Prepare() const {
     const bool isLowlandThere = m_Lowland.Prepare();
     const auto isMissing = [](const SkyLayer& layer) { return !layer.m_Mesh.Prepare(); };
+    // Asks every layer instead of stopping at the first one that is missing, so that all threads have work.
     return std::ranges::count_if(m_Layers, isMissing) == 0 && isLowlandThere;
 }
 

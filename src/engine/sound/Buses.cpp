@@ -24,6 +24,7 @@ struct MixerSettings {
 
 const MixerSettings& Settings() {
     static const std::shared_ptr<const MixerSettings> settings = LoadAsset<MixerSettings>("mixer");
+    // Even without the file there is one bus, because each voice needs one.
     static const MixerSettings none{{{"Interface", {}}}, {}};
     return settings && !settings->buses.empty() ? *settings : none;
 }

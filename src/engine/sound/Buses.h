@@ -10,8 +10,8 @@ namespace engine {
 
 class Mixer;
 
-// Groups of sounds that are muted, paused or turned down together, as listed in content/mixer.json. Calls
-// with an unknown name do nothing.
+// Groups of sounds that are muted, paused or turned down together, as listed in content/mixer.json. Except
+// for Solo, calls with an unknown name do nothing.
 class Buses {
   public:
     explicit Buses(Mixer& mixer);
@@ -20,6 +20,7 @@ class Buses {
     void Mute(std::string_view name, bool muted);
     void Pause(std::string_view name, bool paused);
     void SetVolume(std::string_view name, float volume, float seconds);
+    // Silences all other buses. An unknown name makes all buses audible again and returns false.
     bool Solo(std::string_view name);
 
     // Mixer values are volumes in decibels. One value can affect several buses.

@@ -212,6 +212,7 @@ void Mixer::ApplyLoudness(Voice& voice, float* samples, int frames) {
     // to 0 with the last twentieth of the pitch.
     const float motion = Clamp01(voice.pitch.value * 20.0f);
     const float loudness = voice.volume * voice.nearness * motion * voice.fade.value;
+    // With square roots, a sound is equally loud from every direction.
     const float left = loudness * std::sqrt(1.0f - voice.pan), right = loudness * std::sqrt(1.0f + voice.pan);
     if (voice.left < 0.0f) {
         voice.left = left;

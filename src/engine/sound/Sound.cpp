@@ -58,8 +58,7 @@ Playing* FindPlaying(uint64_t voice) {
     return nullptr;
 }
 
-// Calculates where a sound is heard from. Even a sound at the far left reaches the right ear. Near the
-// listener, the pan changes gradually, so that a sound that passes doesn't jump to the other side.
+// Calculates from which side a sound is heard, and how loud.
 void Place(const Playing& playing, float& pan, float& nearness) {
     pan = 0.0f;
     nearness = 1.0f;
@@ -69,7 +68,8 @@ void Place(const Playing& playing, float& pan, float& nearness) {
     const float reach = std::max(group.far - group.near, 0.001f);
     nearness = Clamp01((group.far - away.Length()) / reach);
     nearness *= nearness;
-    // A sound never comes from one side alone. Within 5 metres, it moves to the middle.
+    // A sound never comes from one side alone. Within 5 metres, it moves to the middle gradually, so that it
+    // doesn't jump to the other side when it passes.
     pan = 0.7f * Dot(away, TheState().listenersRight) / std::max(away.Length(), 5.0f);
 }
 
@@ -272,7 +272,7 @@ bool OpenDevice() {
     wanted.freq = Mixer::Rate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
-    wanted.samples = 512;
+    wanted.samples = 512;  // 11 ms, so that a click is heard at once
     wanted.callback = FillDevice;
     wanted.userdata = &state.mixer;
     state.device = OpenQuietly(wanted);

@@ -49,6 +49,8 @@ struct PlayedSound {
 // values are in decibels.
 namespace Sound {
 
+// Play is for sounds without a place, such as clicks. PlayAt plays at a place in the level, and PlayOn
+// follows an object.
 Voice Play(std::string_view id, float volume = 1.0f, float pitch = 1.0f);
 Voice PlayAt(std::string_view id, Vector3 position, float volume = 1.0f, float pitch = 1.0f);
 Voice PlayOn(std::string_view id, SceneObject& carrier, float volume = 1.0f, float pitch = 1.0f);
@@ -58,11 +60,11 @@ double Clock();  // seconds of sound that were mixed so far
 // For tests: all sounds that were requested since the last call, even if their ids are unknown.
 std::vector<PlayedSound> TakePlayed();
 
-void MuteBus(std::string_view bus, bool muted);
+void MuteBus(std::string_view bus, bool muted);    // muted sounds go on unheard
 void PauseBus(std::string_view bus, bool paused);  // paused sounds continue at the same place later
 // Silences all other buses; an unknown name makes all buses audible again and returns false.
 bool SoloBus(std::string_view bus);
-void StopBus(std::string_view bus);
+void StopBus(std::string_view bus);  // ends all of its sounds
 void SetBusVolume(std::string_view bus, float volume, float seconds = 0.0f);
 // Changes the pitch of all sounds that are playing on the bus by the same amount. Sounds whose pitch would
 // fall below `lowest` keep theirs.

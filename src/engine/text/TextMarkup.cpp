@@ -45,7 +45,7 @@ class MarkupReader {
         m_Result.sources.insert(m_Result.sources.end(), text.size(), static_cast<int>(source));
     }
 
-    // These functions return true, which tells TakeTag's caller that the tag was valid.
+    // Push, Pop and Set always return true, so that TakeTag can return their result: the tag was valid.
     template <class T>
     bool Push(std::vector<T>& outer, T& current, T value) {
         outer.push_back(current);

@@ -33,6 +33,7 @@ MarkedText ReadMarkup(std::string_view text, Color color, bool isBold);
 // For players' texts inside of a text with markup: replaces "<" by "<lt>", so that they are shown exactly as
 // they were typed.
 std::string EscapeMarkup(std::string_view text);
+// Returns the whole text as one piece, in which "<b>" is shown like any other characters.
 MarkedText WithoutMarkup(std::string_view text, Color color, bool isBold);
 
 }  // namespace engine

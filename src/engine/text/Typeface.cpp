@@ -179,6 +179,7 @@ const Typeface::Image& Typeface::ImageOf(uint32_t glyph, float size, int shift) 
 
 Typeface::Image Typeface::Draw(uint32_t glyph, int halfPixels, int shift) {
     if (!m_Face) return {};
+    // FreeType measures in 64ths of a pixel.
     FT_Set_Char_Size(m_Face, 0, halfPixels * 32, 0, 0);
     if (FT_Load_Glyph(m_Face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
     // 1/48 of the font size.

@@ -46,7 +46,7 @@ void Animator::Enabled() {
     });
 }
 
-// When it is shown again, the animation starts with the closed state.
+// A window that is shown again opens from its closed state.
 void Animator::Disabled() {
     m_IsVisible = m_IsInstant = m_IsClosing = false;
     m_Way = 0.0f;

@@ -86,6 +86,7 @@ void Canvas::PlaceTransform(Vector2) const {
 }
 
 void Canvas::Enabled() {
+    // The first canvas registers the function that paints all of them.
     static const bool isPainted = (AddPainting(PaintingOrder, PaintInterface), true);
     (void)isPainted;
     Canvases().push_back(this);

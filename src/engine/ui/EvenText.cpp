@@ -30,7 +30,7 @@ void ForEachLabel(const SceneObject& object, const std::string& name, const Call
 void EvenText::LaidOut() {
     const Seen now{Label::RowChanges(), Layout::Resizings(), Texts::Version(), Screen::Size()};
     if (now == std::exchange(m_Seen, now)) return;
-    float size = 1000.0f;
+    float size = 1000.0f;  // larger than any text
     ForEachLabel(Object(), m_Labels,
                  [&](const Label& label) { size = std::min(size, label.FittingTextSize()); });
     ForEachLabel(Object(), m_Labels, [&](Label& label) { label.LimitTextSize(size); });

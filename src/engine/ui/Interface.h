@@ -21,7 +21,7 @@ std::vector<ShownWidget> ShownWidgets(const Canvas& canvas);
 
 // Returns the objects under a point of the screen, from front to back, on one canvas or on all.
 std::vector<SceneObject*> HitTest(Vector2 pixels, const Canvas* only = nullptr);
-// The same, but with a list that can be reused.
+// Like the other HitTest, but fills a list of the caller, who can use it again.
 void HitTest(Vector2 pixels, const Canvas* only, std::vector<SceneObject*>& hits);
 bool IsPointerOverInterface();
 

@@ -18,7 +18,7 @@
 namespace engine {
 namespace {
 
-constexpr float LowestControl = 44.0f;  // in canvas units; for phones, see CheckFingertips
+constexpr float LowestControl = 44.0f;  // in canvas units, for a mouse; CheckFingertips checks phones
 constexpr float Slack = 1.0f;           // tolerance in pixels
 
 std::string PathOf(const SceneObject& object) {
@@ -153,6 +153,7 @@ float Distance(const Control& a, const Control& b) {
 
 std::vector<std::string> CheckFingertips() {
     if (!Device::IsPhone()) return {};
+    // FingerTarget counts whole pixels, so it can miss one on each side.
     const float fingertip = FingerMillimeters * Device::PixelsPerMillimeter() - 3.0f * Slack;
     std::vector<std::string> faults;
     std::vector<const Control*> pressed;

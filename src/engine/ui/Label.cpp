@@ -115,7 +115,7 @@ std::string WithoutLastCharacter(std::string text) {
 // Makes centered text as narrow as possible without adding a line. So the lines have similar lengths, and the
 // last one isn't a single short word.
 void Label::Balance(TextLayout& layout, const std::string& text, float size, float pixelsPerUnit) const {
-    constexpr int Tries = 5;
+    constexpr int Tries = 5;  // finds the width to a sixty-fourth
     if (layout.glyphs.empty() || layout.glyphs.back().line == 0) return;
     const int cuts = CountCuts(layout, text, CutsPhrase);
     float enough = layout.size.x / pixelsPerUnit, tooNarrow = 0.5f * enough;
@@ -201,7 +201,7 @@ Vector2 Label::Measure(float width) const {
 }
 
 float Label::WantedWidth() const {
-    return Measure(0.0f).x + 1.0f;
+    return Measure(0.0f).x + 1.0f;  // with one unit to spare, so that rounding can't break the line
 }
 
 float Label::WantedHeight(float width) const {

@@ -82,7 +82,7 @@ class Label : public Graphic, public SizedContent {
     mutable std::shared_ptr<Shown> m_Fitting;
     mutable std::shared_ptr<Shown> m_Measured;
     mutable std::shared_ptr<Shown> m_MeasuredForWidth;
-    mutable float m_PaintedScale = 0.0f;
+    mutable float m_PaintedScale = 0.0f;  // pixels per unit when the label was last painted
 };
 
 }  // namespace engine

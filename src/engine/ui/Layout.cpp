@@ -155,6 +155,7 @@ std::pmr::vector<Element*> Layout::Items() const {
 
 int Layout::ColumnsIn(float room) const {
     if (m_Columns > 0) return m_Columns;
+    // Without the hundredth, a rounding error could cost a column.
     return std::max(static_cast<int>((room + m_Spacing + 0.01f) / (m_Cell.x + m_Spacing)), 1);
 }
 

@@ -324,6 +324,7 @@ Component* FocusedWidget() {
 SceneObject* FindMeantByFinger(Vector2 pixels) {
     SceneObject* hit = FindHit(pixels);
     if (!hit || FindPressed(hit)) return hit;
+    // Reaches 16 units far on a canvas of the usual width.
     for (const Beside& beside : FindBeside(pixels, Screen::Size().x / 80.0f)) {
         SceneObject* other = FindHit(beside.point);
         if (FindPressed(other) == beside.pressed) return other;

@@ -7,6 +7,6 @@ class TimeToLive : public engine::Component {
     FIELDS(TimeToLive)
     void FixedUpdate() override;
 
-    float timeToLive = 0.0f;  // seconds left
-    bool useDestroyImmediate = false;
+    float timeToLive = 0.0f;           // seconds left
+    bool useDestroyImmediate = false;  // otherwise the object goes at the end of the frame
 };

@@ -15,6 +15,7 @@ class TweenPosition : public engine::Component {
     void Created() override;
     void Enabled() override;
 
+    // Play starts at the original position, PlayReverse at m_MoveToPos, wherever the widget is now.
     void Play();
     void PlayReverse();
     void Stop();

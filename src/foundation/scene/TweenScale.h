@@ -10,6 +10,7 @@ class TweenScale : public engine::Component {
     void Created() override;
     void Enabled() override;
 
+    // Play and PlayReverse start from the current size.
     void Play();
     void PlayReverse();
     void Stop();

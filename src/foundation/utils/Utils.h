@@ -36,7 +36,7 @@ Bytes UnZipPayload(std::span<const uint8_t> compressed, size_t mostBytes);
 bool TryToCreateDirectory(const std::string& path);
 bool DirectoryExists(const std::string& path);
 bool FileExists(const std::string& path);
-// Finds out whether a place can be written to.
+// Finds out whether a place can be written to, by writing a small file, which stays.
 bool TryWriteTestFile(const std::string& path);
 // Succeeds also if there was no such file. If `first` fails, the file stays.
 engine::Saving DeleteFile(const std::string& path, engine::Saving::Step first = {});
@@ -80,6 +80,7 @@ std::string GenerateRandomString(int length);
 // Puts "_" before every capital letter, so that ids that differ only in case get different file names, also
 // on file systems that ignore case.
 std::string GenerateCaseInsenstiveString(std::string_view input);
+// May leave ".", ".." or nothing. For names from outside, use SafeFileName.
 std::string RemoveInvalidCharsFromFilename(std::string filename);
 std::string RemoveInvalidCharsFromPath(std::string directory);
 // Turns a text from outside into the name of a file or folder, by removing invalid characters and separators.

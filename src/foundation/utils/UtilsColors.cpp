@@ -12,6 +12,7 @@ std::string ColorToHex(Color color) {
 }
 
 Color GetStressColor(float normalizedStress) {
+    // The hue 0.35 is green, 0 is red.
     return HSVToRGB((1.0f - normalizedStress) * 0.35f, 0.7f, 0.7f);
 }
 

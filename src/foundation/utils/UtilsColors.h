@@ -6,7 +6,7 @@
 
 namespace Utils {
 
-constexpr engine::Color RGBToColor(float r, float g, float b) {
+constexpr engine::Color RGBToColor(float r, float g, float b) {  // each from 0 to 255
     return {r / 255.0f, g / 255.0f, b / 255.0f};
 }
 // Returns the markup tag that colors the text after it: "<#RRGGBB>".

@@ -13,7 +13,7 @@ std::string FormatOneDecimalPlace_Floor(float value);  // rounds down: 2.99 give
 std::string FormatTwoDecimalPlaces(float value);
 std::string FormatShortest(float value);  // as few digits as the value needs, at most 7
 
-std::string FormatDistance(float metres);
+std::string FormatDistance(float metres);  // with two decimals
 std::string FormatDistanceOneDecimalPlace(float metres);
 std::string FormatSpeed(float metresPerSecond);
 std::string FormatAcceleration(float acceleration);

@@ -26,7 +26,7 @@ namespace Utils {
 std::string GenerateUniqueId() {
     unsigned char bytes[16];
     if (getentropy(bytes, sizeof bytes) != 0) throw std::runtime_error("no random numbers on this system");
-    unsigned char text[25];
+    unsigned char text[25];  // 24 characters for 16 bytes, and a zero at the end
     const int length = EVP_EncodeBlock(text, bytes, sizeof bytes);
     std::string id(text, text + length);
     std::erase_if(id, [](char c) { return c == '/' || c == '+' || c == '='; });

@@ -53,7 +53,8 @@ void CollisionLayerManager::BeforeStep() {
 }
 
 Layer CollisionLayerManager::CalcNodeLayer(const NodeHandle& node, Layer currentLayer) const {
-    // Debris keeps its layer. Those from Bridge to RoadEdgeConnectedToSplitNode are of whole pieces.
+    // Debris keeps its layer. The layers from Bridge to RoadEdgeConnectedToSplitNode belong to whole pieces,
+    // so the order of Layer matters here.
     if (currentLayer < Layer::Bridge || currentLayer > Layer::RoadEdgeConnectedToSplitNode)
         return currentLayer;
     if (node.isAnchor) return Layer::AnchorNode;

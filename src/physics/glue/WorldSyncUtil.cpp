@@ -54,6 +54,7 @@ Node* CreateAndBindNodeObject(Vec2 position, SceneObject* parent, std::string_vi
     if (!original) return nullptr;
     const KeloPhysics::World* world = KeloPhysics::World::instance();
     const Vector3 place(position.x, position.y);
+    // The copy takes its handle from here in Node::Created(), which runs within CopyAt().
     Node::NodeComponent_ConstructionHandle = handle;
     SceneObject& object =
         SceneObject::CopyAt(*original, world ? world->GetTransform().PointToWorld(place) : place, {}, parent);
@@ -143,6 +144,7 @@ void FixedUpdateSceneEdges(KeloPhysics::WorldRecords& world) {
     for (size_t i = 0; i < world.solverEdges.size(); i++) {
         const float load = world.solverEdges[i].LoadInFrame(world.settings.numEdgeIntegrationsPerFrame);
         float& stress = world.smoothedStresses[i];
+        // The shown stress rises at once and falls by 1 in a second, so that the player can see short peaks.
         stress = std::max(stress - engine::Time::FixedStep, std::abs(load));
     }
 }

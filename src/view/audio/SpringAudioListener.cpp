@@ -45,7 +45,7 @@ void SpringAudioListener::AfterWorldFixedUpdate() {
 }
 
 void SpringAudioListener::Listen(SpringData& spring, float rate) const {
-    constexpr float BigExpansion = 4.0f, BigCompression = -4.5f;
+    constexpr float BigExpansion = 4.0f, BigCompression = -4.5f;  // metres per second
     float& sinceExpansion = spring.timeSinceExpansionLastTriggered;
     float& sinceCompression = spring.timeSinceCompressionLastTriggered;
     sinceExpansion += engine::Time::FixedStep;

@@ -78,6 +78,7 @@ void VehicleAudio::StopEngineSound(bool playStopSound, bool stopImmediately) {
 void VehicleAudio::LateUpdate() {
     const KeloPhysics::Vehicle* physics = _vehicle ? _vehicle->Physics() : nullptr;
     if (!physics || !_engineFilter || !_engineLoop || !_frictionLoopN || !_frictionLoopS) return;
+    // Covers 99% of the way to the target in a second.
     const auto approach = [](float current, float target) {
         return Common::Math::Smoothing::Smooth(current, target, 0.99f, engine::Time::FrameTime());
     };

@@ -74,6 +74,7 @@ void VehicleAudioListener::CooldownWatch::Update() {
 void VehicleAudioListener::Enabled() {
     VehicleContactListener::Enabled();
     const float degrees = maxChassisAbsAngle_ToRejectChassisImpact;
+    // The calculated cosine of 90 degrees isn't exactly 0.
     minChassisDotUp_ToRejectChassisImpact =
         degrees == 90.0f ? 0.0f : engine::Cos(degrees * engine::DegreesToRadians);
 }

@@ -11,6 +11,7 @@ bool BridgeRedo::Redo() {
     if (!CanRedo()) return false;
     BridgeStep step = std::move(m_Stack.back());
     m_Stack.pop_back();
+    // A step that the changed level has made impossible is dropped, and the next one is redone instead.
     if (!Replay::Redo(step)) return Redo();
     BridgeUndo::m_Stack.push_back(std::move(step));
     return true;

@@ -68,6 +68,7 @@ bool BridgeUndo::Undo() {
     if (!CanUndo()) return false;
     BridgeStep step = std::move(m_Stack.back());
     m_Stack.pop_back();
+    // A step that the changed level has made impossible is dropped, and the one before it is undone instead.
     if (!Replay::Undo(step)) return Undo();
     BridgeRedo::m_Stack.push_back(std::move(step));
     return true;

@@ -111,7 +111,7 @@ void BridgeJointPlacement::UpdateManual() {
         BridgeTrace::ShowWholeFill();
         UpdateStroke();
     } else {
-        m_Stroke.isStill = true;
+        m_Stroke.isStill = true;  // MaybePlayHoverAudio() must not take the last stroke for a current one
     }
     if (isNew) MaybePlayHoverAudio();
     if (!isDrawing) return DisablePlacementUI();
@@ -196,7 +196,7 @@ void BridgeJointPlacement::ShowStroke() {
 }
 
 void BridgeJointPlacement::UpdatePlacementCrosshairs(Vector3 pos) {
-    constexpr float Width = 30.0f;
+    constexpr float Width = 30.0f;  // pixels at a camera size of 1
     if (!m_PlacementCrosshairs) return;
     // The lines have as many metres as the screen has pixels, so their ends are never visible.
     const Vector2 half = engine::Screen::Size() / 2.0f;

@@ -163,7 +163,7 @@ void BridgeSelectionSet::DeleteSelectionSet() {
 }
 
 void BridgeSelectionSet::CopySelectionSet() {
-    constexpr Vector2 Aside(0.5f, 0.5f);
+    constexpr Vector2 Aside(0.5f, 0.5f);  // metres, so that the copy doesn't hide its original
     ClipboardManager::ClearClipboard();
     const Vector2 center = CalculateSelectSetCenter();
     const auto copyJoint = [&](BridgeJoint& joint) {

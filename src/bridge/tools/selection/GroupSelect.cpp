@@ -59,7 +59,7 @@ void GroupSelect::OnLayoutLoaded() {
 }
 
 bool GroupSelect::IsActive() {
-    constexpr float LargestClick = 0.05f;
+    constexpr float LargestClick = 0.05f;  // metres
     const engine::Rect rect = GetRect();
     return IsShown(m_SelectionBox) && std::max(rect.width, rect.height) > LargestClick;
 }

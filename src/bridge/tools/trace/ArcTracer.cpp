@@ -111,7 +111,7 @@ float ArcTracer::GetDefaultTension() const {
     return m_ArcShape == ArcShape::CURVED ? 0.6f : m_ArcShape == ArcShape::FLAT ? 0.0f : 0.5f;
 }
 
-// Both handles point to a place below the middle between A and B.
+// Both handles point to a place below the middle between A and B. Flip() then turns them upwards.
 void ArcTracer::CalculateHandlePositions() {
     const Vector2 chord = Chord();
     const Vector2 down = chord.x > 0.0f ? Vector2(chord.y, -chord.x) : Vector2(-chord.y, chord.x);

@@ -94,7 +94,7 @@ bool ArcTracerHandle::IsCoveredBy(const engine::Element& element) const {
 }
 
 void ArcTracerHandle::UpdateLine() {
-    constexpr float RoomForMarker = 0.3f;
+    constexpr float RoomForMarker = 0.3f;  // metres between the line and the middle of the handle's picture
     const Vector2 handle = GetHandlePosition();
     handleLine->m_Points = {{}, handle.Normalized() * std::max(handle.Length() - RoomForMarker, 0.0f)};
 }

@@ -103,6 +103,7 @@ void BridgeTrace::DrawTraceToMousePosition() {
     UpdatePlacementLine({}, GameLook::SnapPosToGrid(CalculatePlacementLineEndPos({})));
 }
 
+// The arc knows its start since StartArcAt, so only the end is used.
 void BridgeTrace::UpdatePlacementLine(Vector3, Vector3 end) {
     if (m_ArcTracer) m_ArcTracer->ContinueDrawingTo(end.XY());
 }

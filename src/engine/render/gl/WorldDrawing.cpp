@@ -263,6 +263,7 @@ Vector2 SlideOf(const SkyLayer& layer, const Transform& eye) {
 }
 
 void DrawSkyLayers(const SkyLook& sky, const Camera& camera, DrawList& list) {
+    // The sky reaches from y = -5 to 5, see SkyLayer.
     constexpr float HalfHeight = 5.0f;
     Material paint;
     paint.m_IsLit = false;

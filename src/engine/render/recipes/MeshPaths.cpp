@@ -43,6 +43,7 @@ std::vector<Vector2> BandAlong(std::span<const Vector3> path, float width) {
     std::vector<Vector2> outline(2 * count);
     for (size_t i = 0; i < count; i++) {
         const Vector2 before = leftOfSide(i > 0 ? i - 1 : 0), after = leftOfSide(std::min(i, count - 2));
+        // The 0.3 limits the width at very sharp corners.
         const Vector2 aside = (before + after) * (width / 2.0f / std::max(1.0f + Dot(before, after), 0.3f));
         outline[i] = path[i].XY() - aside;
         outline[2 * count - 1 - i] = path[i].XY() + aside;

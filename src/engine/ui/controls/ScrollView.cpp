@@ -23,7 +23,7 @@ void ScrollView::Created() {
     if (m_Bar) m_Bar->m_OnMove.Add(this, [this](float position) { SetVerticalPosition(position); });
 }
 
-// When it is shown again, it doesn't move.
+// A list that is shown again has stopped rolling.
 void ScrollView::Disabled() {
     m_IsDragged = false;
     m_Speed = 0.0f;

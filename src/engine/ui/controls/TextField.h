@@ -79,9 +79,9 @@ class TextField : public Control, public DragListener, public FocusListener {
     int m_Caret = 0;          // index of a byte in m_Text
     int m_Anchor = 0;         // the other end of the selection; the same as m_Caret if nothing is selected
     float m_LastMove = 0.0f;  // time of the caret's last move, on the clock Time::UnscaledNow
-    std::optional<float> m_LastPress;
+    std::optional<float> m_LastPress;  // time of the last click in the field, on the clock Time::HandNow
     KeyCode m_HeldKey = KeyCode::None;
-    float m_NextRepeat = 0.0f;
+    float m_NextRepeat = 0.0f;  // when m_HeldKey acts again, on the clock Time::UnscaledNow
 };
 
 }  // namespace engine
