@@ -62,7 +62,7 @@ void Ramp::SetNumSegments(int count) {
 }
 
 int Ramp::SegmentsFor(float length) {
-    return engine::Clamp(engine::RoundToInt(2.0f * length), 10, MostSegments);
+    return engine::Clamp(engine::RoundToInt(2.0f * length), 10, MostSegments);  // two for each metre
 }
 
 void Ramp::RecalulateNumSegments() {
