@@ -296,6 +296,7 @@ TEST(World, FreezesWhatLeavesItsBoundsAndRemovesWhatExploded) {
         bool isLive;
     } cases[] = {
         {{border, 0.0f}, true, true},
+        // The second one is just beyond the border.
         {{307.68f, 3.0f}, true, false},
         {{Infinity, 5.0f}, true, false},
         {{std::nanf(""), 7.0f}, false, true},
