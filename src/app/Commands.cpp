@@ -122,6 +122,7 @@ std::optional<PictureOptions> ReadPictureOptions(const std::string& size, const 
     const std::string numbers = size.substr(0, size.size() - (isPhone ? Phone.size() : 0));
     if (isPhone) Device::SetPhone(true);
     const Words languages = Texts::Languages();
+    // 8192 pixels is also the largest side of a picture that the engine reads.
     if (std::sscanf(numbers.c_str(), "%dx%d%c", &picture.width, &picture.height, &rest) != 2 ||
         std::min(picture.width, picture.height) < 1 || std::max(picture.width, picture.height) > 8192)
         Fail("'" + size + "' is no size. Write it like 1280x720, or 1334x750phone.");
@@ -232,7 +233,7 @@ int DrawLevel(const Words& words) {
 }
 
 int TryLevel(const Words& words) {
-    Screen::SetSize(800, 450);
+    Screen::SetSize(800, 450);  // also the size of each picture in the film
     if (words.size() > 2 && !MayWrite(words[2])) return 1;
     if (const int code = BootIntoLevel(words[1], "en")) return code;
     if (words.size() > 2) return ReportPicture(LevelTrial::SaveFilm(words[2]), words[2]);

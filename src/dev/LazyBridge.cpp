@@ -59,6 +59,7 @@ std::vector<LevelTrial::Gap> StraightWays() {
 }
 
 int CountPanels(const LevelTrial::Gap& way, float panel) {
+    // The 0.01 is subtracted so that a rounding error doesn't add a panel.
     return std::max(1, static_cast<int>(std::ceil(Distance(way.from.m_Pos, way.to.m_Pos) / panel - 0.01f)));
 }
 

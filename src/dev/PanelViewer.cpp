@@ -27,7 +27,7 @@ SceneObject* PanelViewer::Open(const std::string& name, int width, int height, c
 
 SceneObject* PanelViewer::Show(const std::string& name, int width, int height, const std::string& language) {
     SceneObject* panel = Open(name, width, height, language);
-    if (panel) engine::Driver::RunSeconds(0.5);
+    if (panel) engine::Driver::RunSeconds(0.5);  // until the opening animation has ended
     return panel;
 }
 

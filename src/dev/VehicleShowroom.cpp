@@ -22,6 +22,7 @@ struct Exhibit {
     float yaw;  // degrees, turned away from the side view
 };
 
+// One vehicle is shown from four directions. Without a name, each vehicle is shown once.
 std::vector<Exhibit> ChooseExhibits(const std::string& name) {
     std::vector<Exhibit> exhibits;
     for (const auto* kind : {&Prefabs::Instance().Vehicles(), &Prefabs::Instance().ZedAxisVehicles()}) {

@@ -79,6 +79,7 @@ void Boot::HandOver() {
         m_MainScene->mayActivate = false;
     }
     if (m_MainScene->progress < engine::SceneLoad::Ready) return;
+    // If the phone's services don't answer, the game starts without them.
     if (engine::Time::Now() - m_BootStartTime > BOOT_TIMEOUT_SECONDS)
         GooglePlayServicesManager::HandleSignInFailure();
     if (GooglePlayServicesManager::SignInCompleted() && Profile::ProfileReadAttempted())

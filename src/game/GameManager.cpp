@@ -53,7 +53,7 @@
 #include "view/audio/Music.h"
 
 void GameManager::AwakeManual() {
-    std::setlocale(LC_NUMERIC, "C");
+    std::setlocale(LC_NUMERIC, "C");  // decimal point in every language
     SetGameMode(GameMode::CAMPAIGN);
     engine::Window::SetQuitHandler(WantsToQuit);
     engine::Window::SetInterruptHandler(QuitWithoutConfirmation);

@@ -42,6 +42,7 @@ std::string GameManager::GetLevelTitleWithoutPrefix() {
     return Campaign::m_CurrentLevel ? Campaign::m_CurrentLevel->GetLocalizedDisplayNameWithoutPrefix() : "";
 }
 
+// Nothing calls this at present.
 std::string GameManager::GetLayoutFilenameNoExt() {
     if (m_GameMode == GameMode::SANDBOX) return Sandbox::GetCurrentLayoutName();
     if (m_GameMode == GameMode::WORKSHOP)

@@ -305,6 +305,7 @@ void GameStateSandbox::SetCameraCullingMasks() {
                                  CUSTOM_SHAPE_PIN_LAYER_MASK | CUSTOM_SHAPE_ANCHOR_LAYER_MASK;
     Cameras::SetCullingMasks(BridgeParts, TERRAIN_LAYER_MASK,
                              FOREGROUND_LAYER_MASK | OUTLINE_LAYER_MASK | Handles);
+    // Only runs are recorded for replays.
     Cameras::ReplayCamera()->m_CullingMask = {0};
 }
 
@@ -377,6 +378,7 @@ void GameStateSandbox::MaybeSubmitWorkshopLevel() {
 
 engine::ParticleSystem* GameStateSandbox::InstantiateErrorFX() {
     engine::SceneObject& effect = engine::SceneObject::Copy(*Prefabs::Instance().m_FillError);
+    // Time stands still in the editor, so let the effect run in real time.
     effect.KeepAcrossScenes();
     for (auto* system : effect.GetAllBelow<engine::ParticleSystem>(engine::InactiveToo))
         system->m_IsUnscaled = true;

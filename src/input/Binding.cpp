@@ -68,6 +68,7 @@ constexpr std::pair<KeyCode, const char*> KeysWithTexts[] = {
     {KeyCode::Mouse2, "KEY_CENTER_MOUSE"},
 };
 
+// While Control is held, the left mouse button acts as the right one.
 KeyCode AfterControlRule(KeyCode key) {
     if (!GameInput::ControlIsDown()) return key;
     if (key == KeyCode::Mouse0) return KeyCode::None;

@@ -41,6 +41,7 @@ constexpr Tag BindingTags[] = {
 
 // The player's key for the action, in quotes. Empty if it has none.
 std::string KeyFor(BindingType type) {
+    // NONE stands for the tips. Their key is fixed, and works only while no action uses it.
     if (type == BindingType::NONE)
         return Bindings::IsUsed(Bindings::TIPS_KEY)
                    ? ""

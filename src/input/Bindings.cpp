@@ -40,7 +40,7 @@ void Bindings::Init() {
         {GRID, All, "BINDING_GRID", LetterKey('G')},
         {LEVEL_INFO, All, "BINDING_LEVEL_INFO", LetterKey('I')},
         {SPLIT_JOINT, Build, "BINDING_SPLIT_JOINT", LetterKey('J')},
-        {MOVE_JOINT, BindingModeFlags::None, "BINDING_MOVE_JOINT", LeftShift, RightShift},
+        {MOVE_JOINT, BindingModeFlags::None, "BINDING_MOVE_JOINT", LeftShift, RightShift},  // unused
         {INCREASE_SIM_SPEED, All, "BINDING_INCREASE_SIM_SPEED", Period},
         {DECREASE_SIM_SPEED, All, "BINDING_DECREASE_SIM_SPEED", Comma},
         {DELETE_SELECTION, All, "BINDING_DELETE_SELECTION", LetterKey('D'), Delete},

@@ -98,6 +98,7 @@ bool GameInput::JustPressedRaw(BindingType type) {
 }
 
 int GameInput::GetNumFingers() {
+    // A held mouse button is also a touch, with a negative id.
     return static_cast<int>(
         std::ranges::count_if(Input::Touches(), [](const Touch& touch) { return touch.id >= 0; }));
 }

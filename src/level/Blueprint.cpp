@@ -81,6 +81,7 @@ void Blueprint::SetRectangle(Line& line, const engine::Box& box, float z) {
 
 float Blueprint::WidthAtZoom(float lineWidth) {
     const float size = Cameras::GetOrthographicSize();
+    // `lineWidth` is meant for a camera with the orthographic size 10.
     return size > 0.0f ? 1.0f / size * 10.0f * lineWidth : lineWidth;
 }
 

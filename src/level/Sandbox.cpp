@@ -238,6 +238,7 @@ void Sandbox::Load(const std::string& themeName, Layout layoutData, bool loadBri
     SandboxSettings::m_ThreeWaySplitJointsEnabled = false;  // even if the bridge loaded above has such joints
 }
 
+// Nothing calls this at present.
 void Sandbox::LoadLegacy(const SandboxLayoutData* layoutData) {
     SelectTheme(GameSettings::DefaultTheme());
     CreateRandomBookends();
@@ -416,6 +417,7 @@ void Sandbox::OnUndoOrRedo() {
         m_UnsavedChanges = true;
 }
 
+// Nothing calls this at present.
 std::string Sandbox::GetCurrentLayoutFilename() {
     return SandboxLayout::AddFileExtension(m_CurrentLayoutName);
 }

@@ -35,6 +35,7 @@ void AchievementData::SetStat(const std::string& name, int value) {
     Profile::m_LocalAchievementStats[name] = value;
 }
 
+// Nothing calls this at present.
 int AchievementData::GetStat(const std::string& name) {
     const auto found = Profile::m_LocalAchievementStats.find(name);
     return found == Profile::m_LocalAchievementStats.end() ? 0 : found->second;

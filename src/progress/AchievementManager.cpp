@@ -188,6 +188,7 @@ int AchievementManager::GetStat(const std::string& name) {
     return found == m_StatsDictionary.end() ? 0 : found->second;
 }
 
+// Nothing calls this at present.
 void AchievementManager::SetStat(const std::string& name, int value) {
     if (m_StatsDictionary.contains(name)) m_StatsDictionary[name] = value;
 }

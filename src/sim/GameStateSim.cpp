@@ -284,6 +284,7 @@ Kelo::Math::Bounds2 GameStateSim::CalcBoundsForNewCameraController() {
     return bounds;
 }
 
+// Nothing calls this at present.
 void GameStateSim::DoMouseScrollWheel(float delta) {
     if (engine::Approximately(delta, 0.0f)) return;
     Cameras::SetOrthographicSize(engine::Clamp(Cameras::GetOrthographicSize() - engine::Sign(delta),

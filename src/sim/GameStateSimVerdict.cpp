@@ -129,6 +129,7 @@ std::vector<BuiltPiece> ListBuiltPieces() {
 // Only road carries vehicles; they fall through a deck of wood or other materials. This estimates from the
 // height of the fall where the vehicle fell, and looks for such a deck there.
 bool FellThroughOtherThanRoad(const Vehicle& vehicle, float highestDeck) {
+    // `Length` is that of a usual vehicle, in metres.
     constexpr float Gravity = 9.81f, Length = 2.0f;
     const engine::Vector3 place = vehicle.GetTransform().Position(), start = vehicle.m_SpawnPos;
     const float fallSeconds = std::sqrt(2.0f * std::max(start.y - place.y, 0.0f) / Gravity);

@@ -95,7 +95,7 @@ void KeloTwitch::SetStreamOptions() {
     form.AddField("enabled", options.allowSuggestions);
     form.AddField("submissions_cooldown", options.cooldownSeconds);
     form.AddField("subscribers_only", options.subscribersOnly);
-    form.AddField("chat_bot_enabled", "0");
+    form.AddField("chat_bot_enabled", "0");  // the game has no setting for the service's chat bot
     form.AddField("moderated", options.moderated);
     form.AddField("chat_bot_interval", "30");
     if (m_CanUseBits) {

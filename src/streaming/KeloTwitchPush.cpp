@@ -102,6 +102,7 @@ void KeloTwitch::ForgetLastPush() {
 void KeloTwitch::OnEnterMainMenuState() {
     if (!m_StreamStarted || !m_LastSentOptions) return;
     const engine::Bytes nothing = Utils::ZipPayload({});
+    // Tells the viewers that the streamer is in the main menu.
     PushLayout(nothing, Utils::MD5HashFor(nothing), "mainMenu");
     ForgetLastPush();
 }

@@ -34,6 +34,7 @@ void GameUI::ToolTipEnable(const std::string& text) {
     toolTip.SetScreenPosClamped(GameInput::GetMousePosition(), 0.0f, 0.0f);
 }
 
+// Nothing calls this at present.
 void GameUI::ToolTipEnableTopCenter(const std::string& text) {
     ToolTip& toolTip = *m_Instance->m_ToolTip;
     toolTip.Enable();

@@ -112,6 +112,7 @@ bool GameUI::SaveLoadPanelIsActive() {
     return ActivePanels::AnyIsOf(WindowGroup::SaveLoad);
 }
 
+// Nothing calls this at present.
 bool GameUI::SandboxDropdownPanelIsActive() {
     return ActivePanels::AnyIsOf(WindowGroup::EditorDropDown);
 }
@@ -131,6 +132,7 @@ void GameUI::ToggleLevelInfoPanel() {
     InterfaceAudio::Play("ui_menubar_gen_on");
 }
 
+// Nothing calls this at present. The game uses ToggleLevelInfoPanel.
 void GameUI::EnableLevelInfoPanel() {
     if (Panel_LevelInfo* full = FullLevelInfo()) return full->Open();
     ShowLevelInfoLite();

@@ -20,6 +20,7 @@ TEST_F(BridgeEdgesTest, EdgesFollowTheirJointsAndHideWithThem) {
     BridgeJoint& a = Joint(0.0f, 0.0f);
     BridgeJoint& b = Joint(2.0f, 0.0f);
     BridgeEdge& edge = Edge(a, b);
+    // An edge hangs on part B of each anchor and of the joint to its left, otherwise on part A.
     EXPECT_EQ(edge.m_JointAPart, SplitJointPart::B);
     EXPECT_EQ(edge.m_JointBPart, SplitJointPart::A);
     EXPECT_EQ(Edge(a, Anchor(-1.0f, 0.0f)).m_JointBPart, SplitJointPart::B);

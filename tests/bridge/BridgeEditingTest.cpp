@@ -110,6 +110,7 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
     EXPECT_EQ(ShownTexts(), Names());
     EXPECT_EQ(TakeSounds(), Names{"ui_build_spring_slider_drag_lp"});
     ASSERT_EQ(BridgeUndo::m_Stack.size(), 1u);
+    // The step stores by how much the value has changed, from 0.5 to 0.75.
     EXPECT_EQ(BridgeUndo::m_Stack[0][0].m_Translation.x, 0.25f);
 
     // Released at the value that it had before, the slider adds no undo step.
@@ -286,7 +287,7 @@ TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
     EXPECT_EQ(three.m_Split3_A->GetTransform().LocalPosition(), engine::Vector3());
     EXPECT_EQ(two.m_InSelectionSetSpriteRenderer->m_Color, GameUI::YellowHighlight());
     EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::EdgeJointSelectorHoverColor());
-    EXPECT_EQ(whole.m_HotspotCollider->m_Radius, 0.01f);
+    EXPECT_EQ(whole.m_HotspotCollider->m_Radius, 0.01f);  // can't be hit, because the joint isn't split
     Bridge::RefreshZoomDependentVisibility();
     EXPECT_TRUE(three.m_Split3_A_Lock->IsOn());
     EXPECT_FALSE(three.m_Split3_A_Number->IsEnabled());

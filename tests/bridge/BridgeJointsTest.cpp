@@ -157,8 +157,8 @@ TEST_F(BridgeJointsTest, AJointThatWasPutTogetherFlashes) {
         engine::Time::BeginFrame(seconds);
         BridgeJoints::UpdateFlashingJoints();
     };
-    // A flash takes 0.4 seconds, and its color is brightest in the middle. Flashing again restarts it,
-    // without a second sound.
+    // A flash fades from yellow to black within 0.4 seconds, so after 0.2 half of the yellow is left.
+    // Flashing again restarts it, without a second sound.
     engine::Time::SetLongestFrame(1.0f);
     flash.Flash();
     pass(0.2);

@@ -227,6 +227,8 @@ TEST_F(BridgeTest, SlidersSetLengths) {
 TEST_F(BridgeTest, TheCoilIsATubeOfFlatFacesThatLookOutwards) {
     SpringCoilMeshGenerator& coil = engine::SceneObject::Make("coil").Add<SpringCoilMeshGenerator>();
     const auto mesh = coil.GenerateCoilMesh();
+    // 10 rings of 5 corners, each stored for the 4 faces around it. Between the rings there are 9 * 5 faces,
+    // each with 2 triangles.
     ASSERT_EQ(mesh->vertices.size(), 200u);
     ASSERT_EQ(mesh->triangles.size(), 270u);
     for (size_t i = 0; i < mesh->triangles.size(); i += 3) {

@@ -147,6 +147,7 @@ TEST_F(BudgetTest, TheRuleCheckNamesTheFirstFinding) {
     engine::SetLogPrinted(false);
     Build(ROAD, 3);
     EXPECT_EQ(FirstFinding(), "");
+    // Nobody can build a bridge with a road for less than $70.
     EXPECT_FALSE(BridgeCheat::BridgeCostValid(69));
     EXPECT_TRUE(BridgeCheat::BridgeCostValid(70));
     Budget::m_RoadBudget = 2;

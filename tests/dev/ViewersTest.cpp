@@ -105,6 +105,7 @@ TEST_F(Viewers, TheEnergyGraphKeepsAThousandSteps) {
     const auto& graph = root.Add<Kelo::Utils::SystemEnergyGraph>();
     Step(1001);
     ASSERT_EQ(graph.energyHistory.size(), 1000u);
+    // Each step is drawn 0.02 further to the right.
     EXPECT_NEAR(GlDrawer::Lines().back().to.x, 19.98f, 1e-4f);
     // The energy of the resting box: gravity times mass times height.
     EXPECT_NEAR(GlDrawer::Lines().back().to.y, 9.81f * 5 * box->motion().com.y, 1e-2f);

@@ -102,6 +102,7 @@ TEST(TextTables, ALanguageHasOneKindOfMarks) {
         for (const Texts::Rows& table : Tables()) {
             const size_t column = std::find(table[0].begin(), table[0].end(), language[0]) - table[0].begin();
             for (const std::vector<std::string>& row : table) {
+                // This one English text is meant to have three dots.
                 if (FirstWord(row[0]) == "KEY" || row[column] == "Saving {0}...") continue;
                 const std::wstring text = Letters(row[column]);
                 EXPECT_FALSE(std::regex_search(text, wrongMarks)) << row[0] << ": " << row[column];

@@ -140,6 +140,7 @@ TEST_F(CloudSave, AnAchievementCountsWhenThePlatformHasItComplete) {
     m_Services.Settle();
     EXPECT_TRUE(AchievementData::HasUnlocked(Achievement::UnderBudget_FiftyPercent));
     EXPECT_FALSE(AchievementData::HasUnlocked(Achievement::ShareReplay));
+    // 3 of the 22 achievements aren't used on this platform.
     EXPECT_EQ(GooglePlayServicesAchievements::m_PercentComplete.size(), 19u);
 }
 

@@ -105,6 +105,7 @@ extern "C" int fsync(int file) {
 
 // Saving must not stop the game, even on a phone with slow storage.
 TEST_F(ABusyDisk, HoldsUpNothingThatThePlayerDoes) {
+    // The second round saves to files that the first one is still writing.
     for (int round = 0; round < 2; round++) {
         OpenLevelWithBridge("1-02");
         EXPECT_EQ(TryBridge(), Outcome::Passed);
@@ -207,7 +208,7 @@ TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
                 WaitingSaves::TryAgain();
                 break;
             case 3:
-                usleep(200);
+                usleep(200);  // lets the thread that writes go on
                 break;
             case 4:
                 WaitingSaves::Delete(path);
@@ -286,6 +287,7 @@ TEST_F(ABusyDiskOnline, PutsACampaignIntoTheListOnceItIsWritten) {
 
     const PlayerFiles::FullDisk full;
     Click("MyCampaignsTab/SaveButton");
+    // NotSaved also tells the reason, which it takes from errno.
     errno = EFBIG;
     ExpectWarning(FileTrouble::NotSaved("Tour"));
 }

@@ -84,6 +84,7 @@ TEST(TriggerOrder, DependsOnTheContactsAlone) {
 TEST_F(Pickups, StopAVehicleTurnItAndStartATimeline) {
     for (const char* kind : {"CompactCar", "TruckWithFlatbed"}) {
         SCOPED_TRACE(kind);
+        // For the second vehicle, the land has to be made again.
         if (level.m_Anchors.empty()) {
             Banks(4.0f);
             FirmRoad({0.0f, Deck}, {4.0f, Deck});

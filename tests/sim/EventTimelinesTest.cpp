@@ -90,6 +90,7 @@ TEST_F(Timelines, StartAUnitOnlyAfterItsDelayAndGoOnWhenAllHaveArrived) {
     const auto drives = [](const char* guid) { return Live(guid).Physics()->_targetVelocity > 0.0f; };
     Vehicles::EnablePhysics();
     const KeloPhysics::Vehicle* physics = Live("first").Physics();
+    // A second call must not make new physics.
     Vehicles::EnablePhysics();
     EXPECT_EQ(Live("first").Physics(), physics);
     EventTimelines::StartSimulation();

@@ -210,7 +210,7 @@ TEST_F(TheRun, NeverMovesAnAnchorByAHair) {
     OpenShortRoad();
     StartRun();
     for (int frame = 0; frame < 50; frame++) {
-        Driver::RunFrames(1, 0.0071);
+        Driver::RunFrames(1, 0.0071);  // so that most frames fall between two steps
         for (const BridgeJoint* anchor : BridgeJoints::m_Joints) ASSERT_EQ(anchor->Position().y, Deck);
     }
 }
@@ -412,7 +412,7 @@ TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     EXPECT_FALSE(stage.IsHung());
     stage.StartSimulation();
     EXPECT_TRUE(stage.IsHung());
-    Live("stuck").m_Speed = 0.09f;
+    Live("stuck").m_Speed = 0.09f;  // the least that counts as driving
     Live("stuck").UpdateManual();
     EXPECT_FALSE(stage.IsHung());
     StopRun();

@@ -66,6 +66,7 @@ TEST_F(AVehicle, TakesFromItsRecordWhatMakesSense) {
                            saved.m_Mass}),
               (std::vector{1.0f, 10.0f, 100.0f, 5000.0f}));
     EXPECT_TRUE(car.HasModifiedPhysicsProperties());
+    // Levels of version 1 didn't contain these values.
     EXPECT_FALSE(Vehicles::CreateVehicleFromProxy(record, 1)->HasModifiedPhysicsProperties());
 
     record.m_TargetSpeed = std::numeric_limits<float>::quiet_NaN();

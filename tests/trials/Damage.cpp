@@ -113,7 +113,7 @@ std::string Damage::OtherText() {
                                   std::string("nul\0nul", 7),
                                   "\xff\xfe\xc0\x80",
                                   "<size=900%><#f00>\n</b>{0}{9}%s%n",
-                                  "\xed\xa0\x80\xf4\x90\x80\x80",
+                                  "\xed\xa0\x80\xf4\x90\x80\x80",  // UTF-8 of characters that don't exist
                                   "-1e999"};
     return others[dice.Below(std::size(others))];
 }
@@ -129,6 +129,7 @@ Bytes Damage::Hurt(Bytes bytes) {
                 bytes[place] ^= static_cast<uint8_t>(1u << dice.Below(8));
                 break;
             case 1: {
+                // The last one is NaN, read as a float.
                 constexpr uint32_t Words[] = {0,          1,          255,        65535,
                                               0x7FFFFFFF, 0x80000000, 0xFFFFFFFF, 0x7FC00000};
                 const uint32_t word = Words[dice.Below(std::size(Words))];

@@ -45,7 +45,7 @@ namespace Driver = engine::Driver;
 namespace {
 
 constexpr const char* Level = "2-01";  // a level with a bridge that holds
-constexpr int Week = 20;
+constexpr int Week = 20;               // of the challenges, on the date that SetUp sets
 
 const std::string& RankedLevel(size_t number) {
     return CampaignWorlds::m_AllLevels.at(number)->m_Id;

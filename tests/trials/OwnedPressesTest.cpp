@@ -367,6 +367,7 @@ class OwnedPresses : public Workbench {
             GameStateManager::SwitchToState(GameState::BUILD);
             RunFrames(2);
         } else {
+            // Opens the pause menu, or the window that loads or saves a bridge.
             Strike(roll == 1 ? KeyCode::Escape : roll == 2 ? engine::FunctionKey(8) : engine::FunctionKey(7));
             RunSeconds(1.0);
             Strike(KeyCode::Escape);

@@ -177,6 +177,8 @@ TEST_F(SpoiltSuggestions, Tokens) {
 // Otherwise a decoder stops at the first wrong one, and the rest isn't tested.
 void MendChecksums(Bytes& png) {
     const auto number = [](uint8_t* at) { return at[0] << 24 | at[1] << 16 | at[2] << 8 | at[3]; };
+    // After 8 bytes, the file consists of parts: 4 bytes with the length of the data, 4 with its type, the
+    // data, and 4 with the checksum.
     for (size_t at = 8; at + 12 <= png.size();) {
         const size_t length = static_cast<uint32_t>(number(&png[at]));
         if (length > png.size() - at - 12) return;

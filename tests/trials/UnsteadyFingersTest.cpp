@@ -50,7 +50,7 @@ class UnsteadyFingers : public GameNotStarted {
         Device::SetPixelsPerMillimeter(std::hypot(width, height) / inches / 25.4f);
     }
 
-    // At most this far in any direction, in pixels.
+    // At most this far away, in pixels. (Both coordinates together can be 1.4 long.)
     Vector2 Aside(float millimetres) {
         const float x = dice->Next(), y = dice->Next();
         return Vector2(x, y) * (millimetres * Device::PixelsPerMillimeter() * 0.7f);
@@ -73,6 +73,7 @@ class UnsteadyFingers : public GameNotStarted {
         const size_t steps = 8 + dice->Below(12);
         for (size_t i = 1; i <= steps; i++) {
             const float share = static_cast<float>(i) / static_cast<float>(steps);
+            // The way is bent, most of all in its middle.
             Input::ReportTouch(1, Lerp(start, to, share) + bend * (share * (1.0f - share) * 4.0f), true);
             Frame();
         }

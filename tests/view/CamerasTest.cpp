@@ -71,7 +71,7 @@ TEST_F(CameraRig, EachStateHasItsEffects) {
     EXPECT_EQ(effects(), std::pair(false, true));
 
     const PostProcessingProfile& running = *Cameras::m_ThemePostProcessingBehavior->m_Profile;
-    for (const int quality : {3, 7}) {
+    for (const int quality : {3, 7}) {  // there is no quality 7, so 3 stays
         Profile::m_AntiAliasingQuality = AntiAliasingQuality(quality);
         Profile::m_ColorGrading = quality == 7;
         Cameras::ApplyGraphicsPrefsToAllPostFX();
@@ -103,6 +103,7 @@ TEST_F(CameraRig, ATransitionSwingsAroundItsPivotAndEndsExactly) {
     Driver::RunFrames(15);
     // After a quarter of the time the movement has covered 15.625%, as it starts slowly.
     EXPECT_NEAR(PointsOfView::m_Pivot.x - from.x, 15.625f, 0.001f);
+    // The zoom is smoothed once more.
     EXPECT_NEAR(Cameras::GetOrthographicSize(), 10.6561f, 0.001f);
     const Vector3 seen =
         Cameras::View().Position() + Cameras::View().Forward() * GameSettings::CamDistFromPivot();

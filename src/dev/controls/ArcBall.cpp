@@ -14,6 +14,7 @@ void ArcBall::Started() {
 
 void ArcBall::Update() {
     constexpr float UnitsPerPixel = 0.02f;
+    // After the button is released, the ball goes on turning and slows down.
     const engine::Vector2 mouse = engine::Input::IsMouseHeld(0)
                                       ? engine::Input::PointerMovement() * UnitsPerPixel
                                       : engine::Vector2(mouseX, mouseZ) * 0.8f;

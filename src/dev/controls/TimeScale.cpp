@@ -63,7 +63,8 @@ void TimeScale::Apply(float scale) {
     engine::Time::SetScale(scale);
 }
 
-// The slider limits and rounds its value. `m_IsSettingSlider` keeps that from changing the speed.
+// The reverse of UpdateFromGUI. The slider limits and rounds its value. `m_IsSettingSlider` keeps that from
+// changing the speed.
 void TimeScale::ShowOnSlider() {
     if (!slider) return;
     m_IsSettingSlider = true;

@@ -105,6 +105,7 @@ void GameStateBuild::ShowFirstBreak() {
     if (!m_FirstBreakEdgeProxy) return;
     const BridgeEdgeProxy& broken = *m_FirstBreakEdgeProxy;
     if (broken.m_NodeA_Guid.empty() || broken.m_NodeB_Guid.empty()) return;
+    // Edges of old files have no guid.
     m_FirstBreakEdge = broken.m_Guid.empty()
                            ? BridgeEdges::FindEnabledEdgeByJointGuids(broken.m_NodeA_Guid,
                                                                       broken.m_NodeB_Guid, broken.m_Material)

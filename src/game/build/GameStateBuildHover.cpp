@@ -78,6 +78,7 @@ void GameStateBuild::UpdateHoverItems() {
 void GameStateBuild::UpdateHoverEdge() {
     const BridgeEdge* before = m_HoverEdge;
     const engine::Vector2 pointer = GameInput::GetMousePosition();
+    // Joints cover the ends of their edges. Over a joint, the last edge stays m_HoverEdge.
     if (!Utils::GetClosestRaycastHit(pointer, Utils::JOINT_LAYER_MASK))
         m_HoverEdge = BridgeEdges::GetClosestEdgeIntersectingScreenPos(pointer);
     m_HoverEdgeSeconds =

@@ -34,6 +34,7 @@ void SetBuildCullingMasks() {
     constexpr uint32_t Rest =
         ~(Landscape | OUTLINE_LAYER_MASK | BRIDGE_PREVIEW_LAYER_MASK | RENDER_LAST_LAYER_MASK);
     Cameras::SetCullingMasks(Landscape, OUTLINE_LAYER_MASK, Rest);
+    // Only runs are recorded for replays.
     Cameras::ReplayCamera()->m_CullingMask = {0};
 }
 
@@ -74,6 +75,7 @@ void GameStateBuild::SketchClouds() {
     engine::Sky* sky = Cameras::m_Instance->m_GradientSky;
     const PointOfView* view = PointsOfView::GetPointOfView(PointOfViewType::BUILD);
     if (!sky || !view) return;
+    // The clouds grow with the view, so that they look the same in small and large levels.
     const float scale = view->m_OrthographicsSize / 5.0f;
     sky->m_SketchScale = engine::Screen::Shape() < ShapeOfTablets ? scale : 0.0f;
     sky->m_SketchCenter = view->m_Pos.XY() - engine::Vector2(0.0f, Lowered * scale);

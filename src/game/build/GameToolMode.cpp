@@ -57,6 +57,7 @@ void GameToolMode::EnterNonBuildMode(GameToolModeType mode, bool cancelSelection
 }
 
 void GameToolMode::LeaveMode() {
+    // The mode is BUILD for a moment, so that the old tool finishes what it was doing.
     switch (m_Mode) {
         case GameToolModeType::BUILD:
             return;

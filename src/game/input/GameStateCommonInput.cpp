@@ -204,6 +204,7 @@ void GameStateCommonInput::DoPinchZoom() {
     if (EventEditor::PointerOverEventStages()) editor.Zoom(editor.m_ZoomScale * (now / before - 1.0f));
 }
 
+// At present, nothing asks for slow zooming.
 void GameStateCommonInput::DoZoom(float delta, bool slow) {
     if (EventEditor::PointerOverEventStages()) {
         Panel_EventEditor& editor = *GameUI::m_Instance->m_EventEditor;
@@ -251,6 +252,7 @@ void GameStateCommonInput::PanWithKeyboard() {
     CameraControl::RegisterTransformUpdate();
 }
 
+// Nothing calls this at present.
 void GameStateCommonInput::MoveOrthoCamera(float xdiff, float ydiff) {
     if (Cameras::MainCamera())
         Cameras::View().SetPosition(Cameras::View().Position() - Vector2(xdiff, ydiff));

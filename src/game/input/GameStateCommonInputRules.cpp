@@ -152,6 +152,7 @@ void GameStateCommonInput::KeepEarlyKeys() {
         const Binding& binding = *Bindings::GetBinding(type);
         lost.insert(lost.end(), {binding.m_KeyCode, binding.m_AltKeyCode});
     }
+    // Escape acts at once, unless another key is already waiting.
     engine::Input::HoldKeys(engine::KeyCode::Escape, std::move(lost));
 }
 

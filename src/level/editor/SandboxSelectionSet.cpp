@@ -162,6 +162,7 @@ SupportPillar* SandboxSelectionSet::GetSelectedSupportPillar() {
     return GetSelected<SupportPillar>();
 }
 
+// Nothing calls this at present.
 engine::Vector2 SandboxSelectionSet::CalculateSelectSetCenter() {
     engine::Vector2 sum;
     for (const SandboxItem* item : m_Items) sum += item->GetTransform().Position().XY();

@@ -54,6 +54,7 @@ void Platform::PositionPlanks() {
     for (size_t i = 0; i < count; i++) {
         const float plankWidth = m_Width / static_cast<float>(count);
         const float x = middle.x - m_Width * 0.5f + plankWidth * (static_cast<float>(i) + 0.5f);
+        // The tiny deviations keep the planks from flickering through another deck in the same place.
         m_Planks[i]->transform.SetLocalScale({plankWidth / PLANK_WIDTH, 1.0f, 0.998f});
         m_Planks[i]->transform.SetPosition({x, middle.y - 0.0001f});
     }

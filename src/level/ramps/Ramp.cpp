@@ -62,7 +62,7 @@ void Ramp::SetNumSegments(int count) {
 }
 
 int Ramp::SegmentsFor(float length) {
-    return engine::Clamp(engine::RoundToInt(2.0f * length), 10, MostSegments);
+    return engine::Clamp(engine::RoundToInt(2.0f * length), 10, MostSegments);  // two for each metre
 }
 
 void Ramp::RecalulateNumSegments() {
@@ -88,6 +88,7 @@ void Ramp::PositionPoles() {
         m_Poles[number]->Get<engine::MeshRenderer>()->SetEnabled(top - base >= Ramps::THICKNESS / 2.0f);
     };
     UsePolesFor(std::min(span, GameSettings::WorldWidth()));
+    // The outer legs stand a millimetre inwards, or their faces would flicker with the ends of the deck.
     place(0, start.position.x + PoleThickness / 2.0f * start.normal.y + 0.001f,
           start.position.y - IntoDeck * start.normal.x);
     place(1, end.position.x - PoleThickness / 2.0f * end.normal.y - 0.001f,

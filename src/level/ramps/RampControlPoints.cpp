@@ -78,6 +78,7 @@ void Ramp::FlipVertical() {
     RefreshMesh();
 }
 
+// Nothing calls this at present.
 void Ramp::SetPivotToCenter() {
     const Vector3 shift = MeasureDeck().center - GetTransform().Position();
     GetTransform().SetPosition(GetTransform().Position() + shift);

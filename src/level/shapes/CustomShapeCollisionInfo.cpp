@@ -52,6 +52,7 @@ Layer LayerOf(const CustomShape& shape, bool isDynamic) {
 
 SceneObject* CustomShapeCollisionInfo::OnAddedToWorld() {
     CustomShape& shape = *Object().Get<CustomShape>();
+    // A single pin is an axle. Two pins hold the shape still.
     const bool isDynamic = shape.m_Pins.size() < 2;
     SceneObject* body = CreateRigidBodyInPhysics(isDynamic);
     if (!body || !isDynamic) return body;

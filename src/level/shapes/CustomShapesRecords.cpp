@@ -122,6 +122,7 @@ void CustomShapes::Deserialize(const std::vector<CustomShapeProxy>& proxies) {
     for (const CustomShapeProxy& proxy : proxies) CreateCustomShapeFromProxy(proxy);
 }
 
+// Nothing calls Export and Import at present.
 void CustomShapes::Export(const CustomShape& shape, std::string_view filename) {
     try {
         Common::File::Serialize::WriteToJsonFile(PathOfExport(filename), MakeProxy(shape), false, true);

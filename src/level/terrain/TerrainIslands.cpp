@@ -38,7 +38,7 @@ float TerrainIslands::MAX_HEIGHT() {
 }
 
 float TerrainIslands::MAX_BOOKEND_SEPARATION() {
-    return GameSettings::WorldWidth() - 100.0f;
+    return GameSettings::WorldWidth() - 100.0f;  // 50 metres for each bank
 }
 
 TerrainIsland* TerrainIslands::CreateTerrain(const SceneObject* prefab, Vector3 position,

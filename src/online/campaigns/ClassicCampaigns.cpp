@@ -16,6 +16,7 @@
 
 namespace {
 
+// "tnid" stands for the makers of the game, who have no account with the service.
 const ResponseData::User ClassicAuthor{"tnid", ClassicCampaigns::AUTHOR};
 
 // The workshop's windows expect the materials under these English names and translate them.

@@ -35,6 +35,7 @@ bool LeaderBoards::LeaderboardCacheIsEmpty(const std::string& levelId) {
     return !LeaderboardCaches::GetCached(levelId);
 }
 
+// Nothing calls this at present.
 bool LeaderBoards::ScoreInTop1000(int score, const std::string& levelId, bool unbreaking) {
     const auto* lists = LeaderboardCaches::GetCached(levelId);
     return lists && !lists->List(unbreaking).empty() && lists->ScoreInTop1000(score, unbreaking);

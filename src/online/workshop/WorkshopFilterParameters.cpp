@@ -37,7 +37,7 @@ WorkshopFilterParameters WorkshopFilterParameters::OwnItems(int pageNum) {
     WorkshopSearchFilter filter;
     filter.Clear();
     filter.m_CreatedBy = WorkshopCreatedBy::SELF;
-    return {pageNum, 100, filter};
+    return {pageNum, 100, filter};  // levels per page
 }
 
 void WorkshopFilterParameters::SetWinRateRange(engine::Vector2 shares) {

@@ -192,6 +192,7 @@ std::vector<TutorialStage> BasicScript() {
          .enter = [] { m_AutozoomTimer = 0.0f; },
          .objective = WatchWeakJointFail},
         {.objective = FailureIsClosed},
+        // Stages 9 and 10 end at once. They only keep the numbers of the later stages, which name the texts.
         {.enter =
              [] {
                  SetSpeedBelowDefault(0);
@@ -318,7 +319,7 @@ std::span<const TutorialStage> Stages(TutorialType type) {
 }
 
 bool IsSamePlace(Vector2 a, Vector2 b) {
-    return Utils::ApproximatelyEquals(a, b, 100.0f);
+    return Utils::ApproximatelyEquals(a, b, 100.0f);  // equal when rounded to centimetres
 }
 
 // Compares the position, not the number of edges: the player may have attached more than the stage asked for.

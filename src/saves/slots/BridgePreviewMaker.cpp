@@ -49,7 +49,7 @@ LineStyle StyleOf(BridgeMaterialType material) {
             return {Color::FromBytes(26, 26, 26), 5.0f};
         case BridgeMaterialType::SPRING:
             return {Color::FromBytes(225, 225, 225), 10.0f};
-        default:
+        default:  // both kinds of road
             return {Color::Black(), 20.0f};
     }
 }

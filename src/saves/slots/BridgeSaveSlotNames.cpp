@@ -131,7 +131,7 @@ int32_t BridgeSaveSlots::ParseBudgetFromCloudDescription(const std::string& desc
     if (word.empty()) return UNKNOWN_BUDGET;
     int32_t budget = 0;
     const char* end = word.data() + word.size();
-    const auto [stop, error] = std::from_chars(word.data() + 1, end, budget);
+    const auto [stop, error] = std::from_chars(word.data() + 1, end, budget);  // after the '$'
     return error == std::errc() && stop == end ? budget : UNKNOWN_BUDGET;
 }
 

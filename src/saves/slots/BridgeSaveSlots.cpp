@@ -163,7 +163,7 @@ engine::Saving BridgeSaveSlots::Save(const std::string& directory, const BridgeS
 engine::Saving BridgeSaveSlots::Write(const std::string& directory, const std::string& filename,
                                       std::span<const uint8_t> bytes) {
     const std::string path = GetSlotPathAndFilename(directory, filename);
-    errno = EINVAL;
+    errno = EINVAL;  // the reason if the path is empty
     if (path.empty()) return false;
     Bytes content(bytes.begin(), bytes.end());
     const engine::Saving::Step first = Utils::KeepDamagedFile(path, IsWholeSlot);
@@ -315,6 +315,7 @@ int32_t BridgeSaveSlots::GetScoreForBudgetSlot(const std::string& directory, boo
     const auto load = [&](ReservedSlot slot) {
         return LoadSlot(directory, GetReservedSlotFilename(directory, slot));
     };
+    // The slot BUDGET exists only while its bridge is cheaper than the one without breaks.
     std::optional<BridgeSaveSlotData> slot = unbreaking ? std::nullopt : load(ReservedSlot::BUDGET);
     if (!slot) slot = load(ReservedSlot::BUDGET_PERFECTION);
     return slot ? slot->m_Budget : -1;

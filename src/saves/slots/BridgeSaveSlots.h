@@ -68,6 +68,7 @@ class BridgeSaveSlots {
     // Stores the bridge, its cost and the unlimited flags in the slot. During a run, that is the bridge as it
     // was before the run.
     static void StoreCurrentBridge(BridgeSaveSlotData& slotData);
+    // Save also sends the slot to the cloud and updates the list of slots. Write only writes the file.
     static engine::Saving Save(const std::string& directory, const BridgeSaveSlotData& slotData);
     static engine::Saving Write(const std::string& directory, const std::string& filename,
                                 std::span<const uint8_t> bytes);

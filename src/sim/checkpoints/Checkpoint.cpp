@@ -174,6 +174,7 @@ std::string Checkpoint::GetTextMeshString() const {
     const Vehicle* vehicle = Vehicles::FindByGuid(m_VehicleGuid);
     if (!vehicle) return "";
     const auto& all = vehicle->m_Checkpoints;
+    // For example "B.2#": the second checkpoint of vehicle B, which has to collect them in their order.
     const auto found = std::find(all.begin(), all.end(), this);
     return vehicle->GetTextMeshString() + "." +
            std::to_string(found == all.end() ? 0 : found - all.begin() + 1) +

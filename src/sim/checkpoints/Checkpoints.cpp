@@ -52,6 +52,7 @@ void Checkpoints::Restore() {
     for (Checkpoint* checkpoint : m_Checkpoints) checkpoint->Restore();
 }
 
+// Nothing calls this at present.
 void Checkpoints::Pulse() {
     for (Checkpoint* checkpoint : m_Checkpoints) checkpoint->Pulse();
 }

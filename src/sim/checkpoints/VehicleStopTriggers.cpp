@@ -85,6 +85,7 @@ void VehicleStopTriggers::Deserialize(const std::vector<VehicleStopTriggerProxy>
 
 VehicleStopTrigger* VehicleStopTriggers::CreateTriggerFromProxy(const VehicleStopTriggerProxy& proxy) {
     const engine::SceneObject* prefab =
+        // Older levels know the flag's template by another name.
         FindPrefabOfRecord(Utils::ReplaceAll(proxy.m_PrefabName, "FlagPoleA", "VictoryFlag"));
     const Vehicle* vehicle = Vehicles::FindByGuid(proxy.m_StopVehicleGuid);
     if (!prefab || !vehicle ||

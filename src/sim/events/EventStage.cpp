@@ -92,7 +92,7 @@ std::string EventStage::GetStageLabel() const {
 }
 
 std::string EventStage::FormatStageLabel(int index) {
-    constexpr int LabelCount = 26 + 26 * 26;
+    constexpr int LabelCount = 26 + 26 * 26;  // A to Z, then AA to ZZ
     return index < LabelCount ? Utils::IntToLetters(index + 1) : "";
 }
 

@@ -277,6 +277,6 @@ void HydraulicsController::Deserialize(int32_t version, const HydraulicsControll
         }
         const std::vector<BridgeJoint*> joints = SplitJointsOf(record);
         if (!FindControllerPhaseWithHydraulicsPhase(phase)) AddPhase(phase, PistonsOf(record), joints);
-        if (version <= 2) AddAllSplitJointsToPhase(phase);
+        if (version <= 2) AddAllSplitJointsToPhase(phase);  // these files don't list split joints
     }
 }

@@ -29,6 +29,7 @@ bool IsBridge(Layer layer) {
 // How hard the contact pushes, as a multiple of the weight of `mass`.
 float PushInWeights(const CollisionInfo& contact, float mass) {
     const Kelo::Physics::SolverSettings& settings = KeloPhysics::World::instance()->settings;
+    // The solver measures speeds per substep, so its impulses are smaller by that factor.
     const float weight =
         mass * settings.gravityMagnitude * settings.frameDeltaTime * settings.deltaTimeForVelocity;
     return weight > 0.0f ? contact.sumFullImpulses_InFrame / weight : 0.0f;

@@ -145,6 +145,7 @@ void Vehicles::TurnWheelFillMeshesOff() {
     for (Vehicle* vehicle : m_Vehicles) vehicle->TurnWheelFillMeshOff();
 }
 
+// Nothing calls this at present.
 void Vehicles::RefreshNightLightIntensity() {
     for (Vehicle* vehicle : m_Vehicles) vehicle->RefreshNightLightIntensity();
 }

@@ -27,6 +27,7 @@ void AppendSegment(Mesh& mesh, const Mesh& segment) {
     for (const uint32_t corner : segment.triangles) mesh.triangles.push_back(first + corner);
 }
 
+// Never 0, which means that a vertex doesn't sway or glint.
 float OneTo99(engine::Dice& dice) {
     return static_cast<float>(dice.Below(99) + 1);
 }

@@ -40,7 +40,7 @@ TerrainIsland* TerrainAt(const engine::RayHit& hit) {
 // Puts a block of water into each gap between the outer banks, and returns the number of gaps. Finds them
 // from left to right at half the height of the terrain: skips islands, and measures gaps with a ray.
 size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
-    constexpr int MostProbes = 101;
+    constexpr int MostProbes = 101;  // more than sensible levels need
     TerrainIsland* left = &leftBank;
     float x = XOf(leftBank);
     size_t gaps = 0;

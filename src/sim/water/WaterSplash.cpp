@@ -37,6 +37,7 @@ void WaterSplash::Play(engine::Vector3 pos, engine::Color color, WaterSplashSize
         for (ParticleSystem* spray : splash.GetAllBelow<ParticleSystem>()) TintSpray(*spray, color);
         m_Splashes.emplace_back(splash.Get<ParticleSystem>())->Play();
     }
+    // The first node of the water's grid lies half a metre to the left of the mesh's origin.
     if (waterBlock) waterBlock->CreateSplash(pos.x + 0.5f, GetSplashForce(splashSize));
     SimAudio::Play(GetSplashAudioGroup(splashSize), pos, true);
 }

@@ -54,6 +54,7 @@ void Panel_KeloTwitchAuthor::OnBanPlayer() {
     KeloTwitchBans::BanPlayer(m_CurrentSuggestion->m_Username, m_CurrentSuggestion->m_OwnerId);
 }
 
+// Nothing calls this at present.
 bool Panel_KeloTwitchAuthor::CanAdvanceToNextLevel() {
     return GameManager::GetGameMode() == GameMode::CAMPAIGN && !Campaign::GetNextLayoutFilename().empty();
 }

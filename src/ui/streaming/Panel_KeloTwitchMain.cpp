@@ -208,6 +208,7 @@ void Panel_KeloTwitchMain::ResizePanelWithMouse() {
 }
 
 void Panel_KeloTwitchMain::UpdateResizeGrip() const {
+    // Without effect at present: the tooltip has a localization key, which takes precedence over this text.
     m_ResizeButtonToolTip->m_Text = m_ResizingPanel ? "" : "Resize";
     SetShown(*m_ResizeButton, !m_Collapsed);
 }

@@ -69,7 +69,7 @@ void Panel_KeloTwitchMain_Settings::Update() {
 
 void Panel_KeloTwitchMain_Settings::OnToggle(const Option& option) const {
     *option.setting = option.toggle->IsOn();
-    if (option.toggle == m_AutoPlayToggle.Get()) Profile::Save();
+    if (option.toggle == m_AutoPlayToggle.Get()) Profile::Save();  // closing the tab saves the others
     InterfaceAudio::Play("ui_settings_toggle");
 }
 

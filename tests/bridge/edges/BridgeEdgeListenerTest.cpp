@@ -134,6 +134,7 @@ TEST(BridgeEdgeListener, TurnsABrokenEdgeIntoTwoPiecesOfTheBridge) {
             EXPECT_TRUE(piece->m_IsDebris || (isReused && piece == bridge.edge));
             EXPECT_TRUE(piece->m_MeshRenderer->IsOn());
             const bool isLeft = handle->node0->pos().x < 1.0f;
+            // The new joint at the break has no guid.
             EXPECT_EQ(piece->m_JointA->m_Guid + piece->m_JointB->m_Guid, isLeft ? "end" : "start");
         }
         EXPECT_TRUE(bridge.edge->m_IsBroken);

@@ -103,7 +103,7 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
         PointAt(pointer);
         EXPECT_TRUE(Shows(text)) << Pen::GetPlacementTooltipText();
     }
-    EXPECT_EQ(NumReachDots(), 42);
+    EXPECT_EQ(NumReachDots(), 42);  // 0.3 m apart, on a circle with a radius of 2 m
     EXPECT_EQ(Pen::m_PlacementLine->m_Color, GameUI::PlacementLineColor());
     EXPECT_EQ(NumJoints(), 0);
 

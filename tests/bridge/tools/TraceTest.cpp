@@ -86,6 +86,7 @@ TEST_F(Trace, ThePenSnapsToAPlacedArcWithinItsReach) {
     BridgeTrace::TurnOffTracing();
     Draw({0.0f, 0.0f}, {3.0f, 1.5f});
     const BridgeJoint& joint = *BridgeJoints::m_Joints.back();
+    // A piece of road is 2 m long at most.
     EXPECT_NEAR(joint.Position().Length(), 1.99f, 0.011f);
     EXPECT_NEAR(Distance(Arc().ClosestPointOnLineTo(joint.Position(), {}, 9.0f).XY(), joint.Position().XY()),
                 0.0f, 1e-3f);

@@ -195,7 +195,7 @@ TEST(Playlist, SongsFollowTheirNotesAndPauseOnTheSpot) {
     ASSERT_EQ(notes.size(), 8u);
     EXPECT_NEAR(notes[1].time, 0.5f, 1e-6f);
     EXPECT_NEAR(notes[1].pitch, 2.0f, 1e-6f);
-    EXPECT_NEAR(notes[2].pitch, 0.7491535f, 1e-6f);
+    EXPECT_NEAR(notes[2].pitch, 0.7491535f, 1e-6f);  // E4 is 5 semitones lower
     EXPECT_NEAR(notes[4].time, song.Seconds() / 2.0f, 1e-6f);
 
     EXPECT_TRUE(Playlist::Start("soundtrack"));

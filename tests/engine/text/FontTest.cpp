@@ -16,7 +16,7 @@ TEST(Font, MarkupGivesEachStretchItsLook) {
     EXPECT_NEAR(text.glyphs[2].place.height, 2.0f * text.glyphs[0].place.height, 2.0f);
     ASSERT_EQ(text.links.size(), 1u);
     EXPECT_EQ(text.links[0].id, "x");
-    EXPECT_EQ(text.glyphs[3].character, 48);
+    EXPECT_EQ(text.glyphs[3].character, 48);  // where the d is in the text, in bytes
     EXPECT_GT(text.glyphs[4].place.width, 8.0f);
 
     // Names of players are shown as they were typed. Signs that aren't valid markup are also shown.
@@ -66,6 +66,7 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
         for (const TextLayout::Stop& stop : text.stops)
             if (found.size() == static_cast<size_t>(stop.line)) found.push_back(stop.character);
         EXPECT_EQ(found, c.firstCharacters);
+        // A line is 1.2 times as high as its letters.
         EXPECT_FLOAT_EQ(text.size.y, 24.0f * static_cast<float>(found.size()));
         EXPECT_TRUE(c.wrapWidth == 0.0f || text.size.x <= c.wrapWidth);
     }

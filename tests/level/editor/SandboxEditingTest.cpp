@@ -577,6 +577,7 @@ TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
     ClickAt(Sky);
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-7.0f, 6.5f});
     Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-4.0f, 2.0f});
+    // The ground is 5 m high, and vehicles stand 0.12 m above it.
     EXPECT_NEAR(PlaceOf(*van).y, 5.12f, 0.01f);
     EXPECT_EQ(Driver::TextOf("SandboxEditVehicle/InputFieldPosY/InputField/Text"), "5.12");
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) EXPECT_FALSE(vehicle->OverlapsAnyVehicle());

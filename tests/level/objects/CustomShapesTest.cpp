@@ -49,7 +49,7 @@ TEST(MeshExtrusion, ASquareBecomesABoxWhoseFacesAllLookOutwards) {
     const engine::WorldMatrix still{{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};
     MeshExtrusion::ExtrudeMesh(square, box, std::vector{still, still, still},
                                MeshExtrusion::BuildManifoldEdges(square), true);
-    EXPECT_EQ(box.triangles.size(), 60u);
+    EXPECT_EQ(box.triangles.size(), 60u);  // two sections with 4 sides each, and both ends
     EXPECT_EQ(box.normals.back().z, -1.0f);
 }
 

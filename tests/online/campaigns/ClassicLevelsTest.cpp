@@ -64,7 +64,7 @@ TEST_F(ClassicLevels, EachCampaignHasThreeThatTakeARealBridgeWithinBudget) {
             ExpectNothingLessToDo(layout->m_Bridge);
         }
     }
-    EXPECT_EQ(ids.size(), 21u);
+    EXPECT_EQ(ids.size(), 21u);  // 7 campaigns with 3 levels each
 }
 
 }  // namespace

@@ -99,6 +99,7 @@ TEST_F(WebClient, EveryCommandGetsOneAnswerWhateverComesBack) {
     Read("7");
     service.Settle();
 
+    // The first eight answer WebService::Garbage.
     EXPECT_EQ(answers, (Texts{"200 no record", "0 failed", "200 item ", "200 item ", "200 item 0",
                               "200 failed", "200 failed", "500 failed", "404 failed", "403 failed",
                               "200 item echo", "200 no record", "0 failed", "0 failed"}));
@@ -124,6 +125,7 @@ TEST_F(WebClient, ForcedOfflineFailsEverythingOnceAFrame) {
     Driver::RunFrames();
     EXPECT_EQ(answers.size(), 2u);
     service.Settle();
+    // 418 is TnManager::FORCED_OFFLINE_CODE.
     EXPECT_EQ(answers, (Texts{"200 failed", "418 failed", "418 failed"}));
     EXPECT_EQ(service.Count("item/"), 1);
 }

@@ -120,7 +120,7 @@ TEST_F(DownloadedLevels, StayInTheirFolderAndSurviveDamage) {
     EXPECT_FALSE(Store::Exists("a"));
     EXPECT_TRUE(Store::Exists("b"));
     EXPECT_EQ(Store::m_Items.All().size(), numLevels - 1);
-    EXPECT_TRUE(PersistentWorkshopCampaigns::Exists("5VlRA"));
+    EXPECT_TRUE(PersistentWorkshopCampaigns::Exists("5VlRA"));  // ships with the game
 }
 
 TEST_F(DownloadedLevels, AreCountedByTheServiceOneAtATime) {

@@ -88,6 +88,7 @@ void CollisionWorld::FindContacts() {
 
     pairs.Clear();
     triggerPairs.Clear();
+    // Any size of the world would do here that has room for all shapes.
     broadphase.FindPotentialPairs(collide.shapeHandles.Data(), collide.shapeHandles.Count(), collide.filter,
                                   {{}, {815.34f, 815.34f}}, pairs, triggerPairs,
                                   settings.frameDeltaTime / settings.deltaTimeForVelocity);

@@ -222,6 +222,7 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     scene.Step(30);
     EXPECT_NEAR(scene.world.maxMomentaryStressNormalizedSmoothed, 1.0f - 30.0f / 60.0f, 0.01f);
     scene.Step(300);
+    // The weight of the node, 9.81, as a share of the strength of 20.
     EXPECT_NEAR(strong.handle->stressNormalizedSigned(), -0.4905f, 0.001f);
     EXPECT_NEAR(strong.smoothedStressNormalized(), 0.4905f, 0.001f);
 
@@ -296,6 +297,7 @@ TEST(World, FreezesWhatLeavesItsBoundsAndRemovesWhatExploded) {
         bool isLive;
     } cases[] = {
         {{border, 0.0f}, true, true},
+        // The second one is just beyond the border.
         {{307.68f, 3.0f}, true, false},
         {{Infinity, 5.0f}, true, false},
         {{std::nanf(""), 7.0f}, false, true},

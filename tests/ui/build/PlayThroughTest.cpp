@@ -117,9 +117,8 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     Click("PopUpMessage/OkButton");
     EXPECT_EQ(TextOf("CostText"), "$0");
     ChooseInMenu("PauseMenu/Load");
-    for (int i = 0; i < 3; i++)
-        // Past AutoSave and the two for the lowest budgets.
-        engine::Driver::Strike(engine::KeyCode::DownArrow);
+    // Past AutoSave and the two for the lowest budgets.
+    for (int i = 0; i < 3; i++) engine::Driver::Strike(engine::KeyCode::DownArrow);
     Click("LoadBridge/LoadButton");
     EXPECT_EQ(TextOf("CostText"), "$4,051");
 }

@@ -226,6 +226,7 @@ TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
     EXPECT_EQ(Checkpoints::Serialize().size(), 1u);
 
     const Vector2 units = EventTimelines::GetTotalUnitDimensions();
+    // In units of the canvas: 30 between the two timelines, and 10 below them.
     EXPECT_EQ(Stages().m_RootCanvasRectTransform->Size(), Vector2(units.x * 56.0f, units.y * 48.0f + 40.0f));
     for (int i = 0; i < 9; i++) Stages().OnZoomIn();
     EXPECT_EQ(Stages().m_ZoomScale, Stages().m_ZoomMax);

@@ -51,9 +51,8 @@ class LayoutDialogs : public InTheEditor {
     }
     static void SaveAs(const std::string& name) {
         const size_t rows = Rows(OpenSave()).size();
-        for (size_t i = 0; i < rows; i++)
-            // Up to "[New level]"; the open level's own row is selected at first.
-            Driver::Strike(KeyCode::UpArrow);
+        // Up to "[New level]"; the open level's own row is selected at first.
+        for (size_t i = 0; i < rows; i++) Driver::Strike(KeyCode::UpArrow);
         Click("SaveSandboxLayout/SaveButton");
         Driver::Type(name);
         Driver::Strike(KeyCode::Return);

@@ -67,6 +67,7 @@ class SettingsTabs : public SettingsWindow {
             Click(toggle);
         Slide("MaxFps", 0.0f);
         Click("AudioTab");
+        // 25.7 of 100, which is rounded to 26.
         for (const char* row : {"MasterVolume", "SFXVolume", "MusicVolume", "UIVolume"}) Slide(row, 0.257f);
         Click("OtherTab");
         for (const char* row : {"MouseWheelSpeed", "CameraRotateSpeed", "CameraPanSpeed"}) Slide(row, 0.5f);
@@ -193,7 +194,7 @@ TEST_F(SettingsTabs, TheMainMenuKeepsItsEffectsSilentAndComesBack) {
     EXPECT_FALSE(Profile::m_SirenAudioEnabled);
     EXPECT_EQ(MixerVolumes(), (Volumes{100, 0, 60, 80}));
     EXPECT_EQ(Profile::m_SFXVolume, 70);
-    EXPECT_EQ(Profile::m_CameraPanSpeedNormalized, 0.12f);
+    EXPECT_EQ(Profile::m_CameraPanSpeedNormalized, 0.12f);  // the slider has only whole percents
     EXPECT_TRUE(ActivePanels::IsTopPanel(GameUI::m_Instance->m_MainMenuNew->Object()));
 }
 

@@ -229,6 +229,7 @@ TEST(SpringSounds, FollowHowFastEachSpringMoves) {
     };
     const std::pair<float, const char*> cases[] = {{3.0f, ""},  {3.5f, "stretch"},  {5.0f, "STRETCH"},
                                                    {-2.5f, ""}, {-3.0f, "squeeze"}, {-5.0f, "SQUEEZE"}};
+    // A sound of a spring is only repeated after half a second, or 30 steps.
     for (const auto& [rate, heard] : cases) EXPECT_EQ(moveAfter(31, rate), heard) << rate;
 
     scene.world.RemoveEdge(made[0]->handle);

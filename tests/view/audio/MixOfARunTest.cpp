@@ -153,6 +153,7 @@ TEST_F(MixOfARun, ListeningChangesNoBitOfTheRun) {
             heights[world.frameCount].clear();
             for (const auto& body : world.bodies) heights[world.frameCount].push_back(body->motion().com.y);
         }
+        // Where the list begins depends on the frames, so both runs are compared from step 5 on.
         heights.erase(heights.begin(), heights.find(5));
         StopRun();
         return heights;

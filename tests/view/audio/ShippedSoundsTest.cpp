@@ -56,7 +56,7 @@ TEST(ShippedSounds, EveryIdOfCodeAndContentHasARecipe) {
     for (const auto& [folder, extension] : {std::pair("src", ".h"), {"src", ".cpp"}, {"content", ".json"}})
         for (const std::string& file : engine::ListFilesRecursive(folder, extension))
             CollectSoundIds(*engine::ReadTextFile(engine::JoinPath(folder, file)), ids);
-    EXPECT_GT(ids.size(), 143u);
+    EXPECT_GT(ids.size(), 143u);  // fewer would mean that the search misses some
     engine::SoundLibrary library;
     for (const std::string& id : ids) EXPECT_TRUE(library.Find(id)) << id;
 }

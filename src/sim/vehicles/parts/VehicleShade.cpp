@@ -37,6 +37,7 @@ void VehicleShade::LateUpdate() {
     // The shade reaches beyond both wheels.
     GetTransform().SetLocalScale({way.Length() * 1.2f + 3.5f * RadiusOfWheel(*m_Front), 1.0f, m_Width});
 
+    // In the air the springs are relaxed, and there is no shade.
     const bool isCarried = front.y > LeastSag;
     m_Strength = engine::MoveTowards(m_Strength, isCarried ? 1.0f : 0.0f,
                                      engine::Time::UnscaledFrameTime() / FadeSeconds);

@@ -64,6 +64,7 @@ void Panel_BottomBar::SetHydraulicsControllerIconColor(engine::Color color) {
     m_HydraulicControllerIcon->m_Color = color;
 }
 
+// Nothing calls this at present.
 void Panel_BottomBar::SetButtonActive(engine::Button& button, bool isActive) {
     SetShown(button, isActive);
 }

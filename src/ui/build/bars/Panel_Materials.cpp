@@ -84,6 +84,7 @@ void DressRoadButton(TwoStateButton& button, const std::string& name, bool hasFo
     // hit it.
     button.Object().FindChild("Face")->transform.SetLocalScale({1.0f / scale, 1.0f / scale, 1.0f});
     const Binding* binding = Bindings::GetBinding(BindingType::SELECT_ROAD);
+    // The player never sees this text: MaterialToolTipText shows a translated one.
     button.Object().Get<ToolTipText>()->m_Text =
         name + "\n(Hotkey: " + (binding ? binding->GetTooltipBindingString() : "") + ")";
 }

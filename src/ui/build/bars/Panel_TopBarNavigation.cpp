@@ -85,6 +85,7 @@ void Panel_TopBar::OnCenterView() {
     InterfaceAudio::Play("ui_menu_select");
 }
 
+// Nothing calls this at present, so the panel only opens when its button is pressed.
 void Panel_TopBar::UpdatePointOfViewPanel() {
     const Panel_PointOfView& panel = *GameUI::m_Instance->m_PointOfView;
     if (m_PointOfViewButtonPointerEvents->m_IsHovering || panel.m_PointerEvents->m_IsHovering) {

@@ -253,6 +253,7 @@ void Panel_Stages::ClampCanvasPos() {
                                             engine::Clamp(position.y, 0.0f, std::max(0.0f, beyondBottom))});
 }
 
+// Nothing calls this at present.
 void Panel_Stages::SortTimelines(EventTimeline& timeline, std::vector<EventTimeline*>& sortedTimelines) {
     timeline.ListWithStartedTimelines(sortedTimelines);
 }

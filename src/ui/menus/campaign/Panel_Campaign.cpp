@@ -116,6 +116,7 @@ void Panel_Campaign::Update() {
     UpdateChallengesToggleRow();
 }
 
+// Nothing calls this at present.
 bool Panel_Campaign::IgnoreKeyboardInput() {
     return DeveloperConsole::IsOpen();
 }

@@ -65,6 +65,7 @@ void Panel_Campaign::UpdateLevelThumbnail(const CampaignLevel& level) {
     SetShown(*m_RawImage, false);
 }
 
+// Nothing calls this at present.
 void Panel_Campaign::ShowAutoSavePreview(const CampaignLevel& level) {
     const std::string directory = BridgeSaveSlots::GetDirectoryForLayout(level.m_Filename);
     const auto slot = BridgeSaveSlots::LoadSlot(

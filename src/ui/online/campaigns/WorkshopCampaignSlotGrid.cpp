@@ -46,6 +46,7 @@ bool WorkshopCampaignSlotGrid::HasArrowKeys() {
 void WorkshopCampaignSlotGrid::ProcessInput() {
     using engine::Input::WentDown;
     if (WentDown(KeyCode::UpArrow) || WentDown(engine::LetterKey('W'))) OnPreviousCampaign();
+    // D, not S, is the key for the next campaign; this isn't a mistake.
     if (WentDown(KeyCode::DownArrow) || WentDown(engine::LetterKey('D'))) OnNextCampaign();
 }
 

@@ -54,7 +54,7 @@ void Panel_LeaderboardExtended::OnFriendsOnlyToggleChanged(bool isOn) {
 void Panel_LeaderboardExtended::OnUnbreakingOnlyToggleChanged(bool isOn) {
     InterfaceAudio::Play("ui_menu_select");
     UnbreakingPreference() = isOn;
-    if (!IsInWeeklyWindow()) Profile::Save();
+    if (!IsInWeeklyWindow()) Profile::Save();  // otherwise the next save includes it
 }
 
 void Panel_LeaderboardExtended::Open(const std::string& levelId) {

@@ -87,8 +87,8 @@ void EventEditor::StartMovingIconOfNewObject() {
     FollowPointer(icon);
 }
 
-// A move of one pixel still counts as a click. Compares hundredths of a pixel, because converting the
-// positions adds rounding errors.
+// A move of one pixel still counts as a click, with parts of pixels rounded down, so from -1 to almost 2.
+// Compares hundredths, because converting the positions adds rounding errors.
 bool EventEditor::IconMovedFromStartPos(const EventUnit& icon) {
     if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
     const engine::Vector2 way = (ScreenPositionOf(icon) - icon.m_StartMovementPos) * 100.0f;

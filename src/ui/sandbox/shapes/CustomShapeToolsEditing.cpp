@@ -121,6 +121,7 @@ CustomShapeHandle* Panel_SandboxEditCustomShapeTools::GetHandleUnderPos(CustomSh
     return hit ? handleOf(*hit) : nullptr;
 }
 
+// Nothing calls this at present.
 bool Panel_SandboxEditCustomShapeTools::IsMouseOverShape(const CustomShape& shape,
                                                          engine::Vector2 screenPos) {
     return shape.OverlapsPoint(Utils::GetWorldPointFromScreenPos(screenPos));
@@ -197,10 +198,12 @@ CustomShapeHandle* Panel_SandboxEditCustomShapeTools::AddHandle(CustomShape& sha
     }
 }
 
+// Nothing calls this at present.
 CustomShapeVert* Panel_SandboxEditCustomShapeTools::CreateVert() {
     return engine::SceneObject::Copy(*Prefabs::Instance().m_CustomShapeVert).Get<CustomShapeVert>();
 }
 
+// Nothing calls this at present. Players add corners with the button, see OnDuplicateButton.
 void Panel_SandboxEditCustomShapeTools::TryAddVert(Vector3 position) {
     CustomShape* shape = Selected();
     const CustomShapeEdge* edge = shape ? shape->GetNearestEdge(position) : nullptr;

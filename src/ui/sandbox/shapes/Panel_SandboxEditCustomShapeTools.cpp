@@ -114,6 +114,7 @@ void Panel_SandboxEditCustomShapeTools::ShowHandles(CustomShape& shape) const {
     shape.ShowAnchors();
 }
 
+// Nothing calls this function and the next one at present.
 void Panel_SandboxEditCustomShapeTools::HidePins() {
     if (CustomShape* shape = Selected()) shape->HidePins();
 }

@@ -67,7 +67,7 @@ TEST(MeshRecipe, ChanceFallsAlikeWhateverElseTheRecipeHolds) {
 // Soft shadows ("blur") are transparent, so they have to be drawn after everything else.
 TEST(MeshRecipe, ShadesComeLastAndGlowStaysWithItsPart) {
     const auto mesh = MeshOf(R"({"blur": 1, "sides": 8}, {"box": [1, 1, 1], "position": [0, 5], "glow": 1})");
-    ASSERT_EQ(mesh->seeThroughCorners, 8u * 9u);
+    ASSERT_EQ(mesh->seeThroughCorners, 8u * 9u);  // 3 triangles for each side
     for (size_t i = 0; i < mesh->triangles.size(); i++) {
         const uint32_t corner = mesh->triangles[i];
         const bool isBox = mesh->vertices[corner].y > 4.0f;

@@ -190,7 +190,7 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     for (const int frame : {10, 20}) {
         EXPECT_EQ(Driver::MoveOver("Slot0"), "");
         CatchUp(inTile);
-        Driver::RunFrames(11, 1.0 / 10.9);
+        Driver::RunFrames(11, 1.0 / 10.9);  // just over a second
         CatchUp(inTile);
         EXPECT_NEAR(FrameIn(*Tile(0).m_RawImage), frame, 1);
         EXPECT_NEAR(Tile(0).m_Progress->m_Fill, static_cast<float>(frame + 1) / 30.0f, 0.04f);

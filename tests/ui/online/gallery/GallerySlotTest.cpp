@@ -25,6 +25,7 @@ using ReplaySymbol = Hub;
 
 TEST_F(ReplaySymbol, SwellsAndFadesWhileTheGameStandsStill) {
     auto& button = *Show("templates/ui/gallery/play_button").Get<PlayReplayButton>();
+    // By itself, the background has an opacity of 0.784.
     const auto expectLook = [&](float scale, float background, float icon) {
         EXPECT_NEAR(button.m_Icon->GetTransform().LocalScale().x, scale, 0.001f);
         EXPECT_NEAR(button.m_Background->m_Color.a, background, 0.001f);

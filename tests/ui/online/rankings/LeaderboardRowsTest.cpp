@@ -45,6 +45,7 @@ TEST_F(LeaderboardRows, ShowTheBestTheMilestonesAndThePlayer) {
     const std::string ownId = service.SignIn("Ada").id;
     EXPECT_EQ(RanksOf(Listed({500, 600, 600, 700})), "1 2 2 4");
     LeaderboardBuckets::Level buckets;
+    // Ranks and scores of a bucket, each from the first to the last.
     buckets.m_Any = {{{1, 900, 0, 10010}}, {{1234, 1234, 20000, 20000}}};
     LeaderboardBuckets::Cache("level", buckets);
 

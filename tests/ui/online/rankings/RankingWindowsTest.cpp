@@ -342,8 +342,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     EXPECT_EQ(RanksOn(*window.m_LeaderboardExtended), "1 2");
 
     CHAPTER(story, "A new week begins, and the language changes.");
-    // At midnight a new week comes to the top of the list, and the selected one stays selected. The language
-    // has changed as well.
+    // At midnight, a new week comes to the top of the list. The selected one stays selected.
     SetDate(2021y / 1 / 18);
     engine::Texts::SetLanguage("de");
     Settle();

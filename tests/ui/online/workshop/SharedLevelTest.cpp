@@ -277,7 +277,7 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     EXPECT_EQ(Driver::WhyUnclickable("WorkshopItemPanel/PlayButton"), "");
 
     CHAPTER(story, "The hidden icon and arrows work.");
-    // The icon for the level's difficulty and the arrows are hidden in this edition, but have to work.
+    // The icon tells how difficult the level is. This edition hides it and the arrows.
     SetShown(*View().m_WinRateIcon, true);
     Driver::RunFrames();
     Driver::MoveTo(View().m_WinRateIcon->GetElement().PixelRect().Center());

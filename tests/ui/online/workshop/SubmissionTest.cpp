@@ -105,7 +105,6 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     OpenSubmission();
     Click("SubmitButton");
     ASSERT_EQ(State(), GameState::SIM);
-    // The player stops the test run, so nothing is sent.
     Driver::RunFrames(15, 0.1);
     Driver::Strike(KeyCode::Space);
     WaitForTestRun();
@@ -133,7 +132,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     EXPECT_EQ(WorkshopSubmit::m_Id, first);
 
     CHAPTER(story, "A stopped test run keeps the old id.");
-    // The player wants to send it as a new level, but stops the test run. The old id stays.
+    // The player wants to send it as a new level, but stops the test run.
     SubmitAgain();
     Click("PopUpTwoChoices/ChoiceB");
     Driver::RunFrames(15, 0.1);
@@ -150,8 +149,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     EXPECT_NE(second, first);
 
     CHAPTER(story, "Offline, the level isn't sent as a new one without asking.");
-    // Offline, nobody knows whether the workshop still has the level.
-    // It isn't sent as a new one without asking.
+    // Nobody knows now whether the workshop still has the level.
     service.SignOut();
     SubmitAgain();
     Click("PopUpTwoChoices/ChoiceA");

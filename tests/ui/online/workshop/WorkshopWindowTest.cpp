@@ -417,7 +417,6 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
     Panel_WorkshopSearch& bar = SideBar();
     TakeSearches();
 
-    // The second page of the previous search arrives in the middle of this search.
     Enter(*bar.m_SearchInputField, " l ");
     routes.Find("i18")->title = "Renamed";
     service.Release("?page=2");
