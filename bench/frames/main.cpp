@@ -51,7 +51,8 @@
 // The longest frame of everything that a player does, as what the game's own thread computes: whatever else
 // runs on the machine doesn't count. Each frame is drawn, on a graphics device that takes all calls and draws
 // nothing. What is there for the first time takes longest, so each session is a process of its own: this
-// program once more, with the session's name. The least of three equal runs counts.
+// program once more, with the session's name. Three equal runs are compared, and the least counts of each
+// time that something is done.
 
 using engine::KeyCode;
 using engine::SceneObject;
@@ -74,20 +75,20 @@ double Computed() {
     return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
 }
 
-std::vector<Thing> things;  // in the order in which they are first done
+std::vector<Thing> things;  // in the order in which they are done, each with its longest frame
 bool hasLargeBridge = false;
 bool isWatched = std::getenv("WATCH") != nullptr;  // tells of each late frame when it comes
 
 // The frame in which a player does something, and those after it in which that takes its course.
 void Do(const std::string& name, int framesAfter, const std::function<void()>& act) {
-    auto thing = std::ranges::find(things, name, &Thing::name);
-    if (thing == things.end()) thing = things.insert(thing, {name, 0.0, hasLargeBridge});
+    things.push_back({name, 0.0, hasLargeBridge});
+    double& longest = things.back().milliseconds;
     for (int frame = 0; frame <= framesAfter; frame++) {
         const double start = Computed();
         if (frame == 0) act();
         Driver::RunFrames();
         const double took = Computed() - start;
-        thing->milliseconds = std::max(thing->milliseconds, took);
+        longest = std::max(longest, took);
         if (isWatched && took > 4.0)
             std::fprintf(stderr, "%6.1f ms, frame %d: %s\n", took, frame, name.c_str());
     }
