@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <span>
 
@@ -18,6 +19,7 @@
 #include "level/objects/Rock.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
+#include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "online/workshop/WorkshopSubmit.h"
@@ -477,6 +479,32 @@ TEST_F(Undoing, WhatWasDeletedReturnsToThePhasesThatMovedItWhateverTheEditorHasD
         }
         EXPECT_EQ(pistons, moved);
         EXPECT_EQ(joints, moved);
+    }
+}
+
+// A difference in the last bit is enough for another run. Few poses show one, so this tries many.
+TEST_F(Undoing, APinAndAnAnchorOnAShapeReturnToTheLastBit) {
+    CustomShape& shape = *Place("Objects/CustomShape")->Object().Get<CustomShape>();
+    shape.GetTransform().SetPosition({17.0f, 14.0f});
+    const BridgeJoint& joint = *shape.AddAnchor({17.1f, 13.25f})->FindBridgeJoint();
+    shape.AddPin({17.2f, 13.35f});
+    SandboxUndo::SnapShotIfChanged();
+    const auto places = [&] {
+        const Vector3 anchor = joint.Position(), pin = shape.m_Pins.at(0)->Position();
+        return std::array{anchor.x, anchor.y, pin.x, pin.y};
+    };
+    for (int i = 0; i < 200; i++) {
+        const auto before = places();
+        const auto step = static_cast<float>(i);
+        if (i % 3 == 0) shape.GetTransform().SetRotation(Quaternion::AboutZ(17.0f * step));
+        if (i % 3 == 1) shape.SetScale(1.0f + 0.001f * step);
+        shape.GetTransform().SetPosition({5.0f + 0.07f * step, 4.0f + 0.03f * step});
+        SandboxUndo::SnapShotIfChanged();
+        const auto after = places();
+        SandboxUndo::PrevSnapShot();
+        EXPECT_EQ(places(), before) << i;
+        SandboxUndo::NextSnapShot();
+        EXPECT_EQ(places(), after) << i;
     }
 }
 
