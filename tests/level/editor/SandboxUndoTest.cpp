@@ -296,6 +296,29 @@ TEST_F(UndoingAnchors, LeavesAloneWhatWasBuiltSince) {
     EXPECT_TRUE(std::ranges::equal(m_Bridge.m_BridgeEdges, std::span(edges).first(2)));
 }
 
+// The physics depends on the order of the joints, too.
+TEST_F(UndoingAnchors, NoJointChangesItsPlaceInTheList) {
+    Bridge::ClearAndLoad(m_Bridge);  // the level's anchors stay
+    ASSERT_TRUE(BridgeJoints::CreateAnchor({6.0f, 8.0f}, "new"));
+    SandboxUndo::SnapShotIfChanged();
+    const auto order = [] {
+        std::vector<std::string> guids;
+        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+            if (joint->IsActive()) guids.push_back(joint->m_Guid);
+        return guids;
+    };
+    const auto before = order();
+    ClickAt({12.0f, 5.0f});
+    Driver::Strike(KeyCode::Delete);
+    Undo();
+    EXPECT_EQ(order(), before);
+    // After a run in which something broke, the bridge is built again while the debris is still there.
+    const BridgeSaveData whole = BridgeSave::Serialize();
+    BridgeJoints::CreateDebris({6.0f, 6.0f});
+    Bridge::Rebuild(whole);
+    EXPECT_EQ(order(), before);
+}
+
 // The new joint stands where undo puts the anchor.
 TEST_F(UndoingAnchors, LeavesOutAJointThatTookTheirPlace) {
     ASSERT_TRUE(BridgeJoints::CreateAnchor({6.0f, 5.0f}, "new"));
