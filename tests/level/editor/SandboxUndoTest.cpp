@@ -29,6 +29,7 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/ui/sandbox/InTheEditor.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 
 using namespace engine;
@@ -159,6 +160,28 @@ TEST_F(Undoing, SaysWhereAHiddenChangeIsAndScrollsToOneInThePanel) {
     Undo();
     EXPECT_FALSE(Shows(words));
     EXPECT_TRUE(CanClick("SandboxEditCustomShape/InputFieldBounciness/ButtonIncrease"));
+}
+
+TEST_F(Undoing, OpensThePanelThatAloneShowsTheChange) {
+    const SandboxItem* van = Place("Vehicles/Van", Vector2(-6.0f, 7.0f));
+    Driver::RunFrames(2);
+    TypeInto("SandboxEditVehicle/InputFieldTimeDelay", "3");
+    Push("SandboxEditVehicle/ButtonPhysics");
+    TypeInto("SandboxEditVehiclePhysics/InputFieldWeight", "7");
+    Place("Objects/Rock", Vector2(8.0f, 0.0f));
+    const auto expectPanel = [&](const std::string& name) {
+        Driver::RunFrames(2);
+        EXPECT_EQ(Selection::GetSelectedItem(), van);
+        EXPECT_EQ(Hub().m_SandboxMenu->GetActiveSubMenu()->name, name);
+    };
+    Undo();  // the rock
+    Undo();
+    expectPanel("SandboxEditVehiclePhysics");
+    Undo();
+    expectPanel("SandboxEditVehicle");
+    Redo();
+    Redo();
+    expectPanel("SandboxEditVehiclePhysics");
 }
 
 TEST_F(Undoing, APhaseIsDeletedAtOnceAndNeverListedTwice) {
