@@ -68,8 +68,13 @@ SandboxItem* FindChanged(const std::vector<Record>& before, const std::vector<Re
     return nullptr;
 }
 
-// If a step is going to change what only an object's panel shows, selects the object and opens that panel.
-void OpenPanelOfChange(const SandboxLayoutData& before, const SandboxLayoutData& after) {
+// If the step is going to change what only an object's panel shows, selects the object and opens that panel.
+void OpenPanelOfChange(bool back) {
+    const bool isEditingHandles = SandboxInput::EditingCustomShape() || SandboxInput::EditingRampSpline();
+    if (isEditingHandles || !(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return;
+    const auto current = std::ranges::find(SandboxUndo::m_States, SandboxUndo::m_CurrentState);
+    const SandboxLayoutData& before = *(*current)->m_State;
+    const SandboxLayoutData& after = *(back ? *std::prev(current) : *std::next(current))->m_State;
     const auto changed = [&](auto records, auto valuesOf) {
         return FindChanged(before.*records, after.*records, valuesOf);
     };
@@ -96,13 +101,9 @@ void OpenPanelOfChange(const SandboxLayoutData& before, const SandboxLayoutData&
 void SandboxSteps::Step(bool back) {
     Panel_SandboxMenu& menu = *GameUI::m_Instance->m_SandboxMenu;
     SandboxUndo::FinishEdit();
-    const auto& states = SandboxUndo::m_States;
-    const auto current = std::ranges::find(states, SandboxUndo::m_CurrentState);
-    const auto level = (*current)->m_State;
-    const bool isEditingHandles = SandboxInput::EditingCustomShape() || SandboxInput::EditingRampSpline();
-    if (!isEditingHandles)
-        OpenPanelOfChange(*level, *(back ? *std::prev(current) : *std::next(current))->m_State);
+    OpenPanelOfChange(back);
     const auto selected = SandboxSelectionSet::m_Items;
+    const auto level = SandboxUndo::m_CurrentState->m_State;
     const auto fields = menu.Object().GetAllBelow<SandboxInputField>();
     std::vector<std::string> values;
     for (const SandboxInputField* field : fields) values.push_back(field->m_InputField->Text());
