@@ -31,7 +31,6 @@ class BridgeJointPlacement {
     // Other names for members of m_Stroke.
     static inline auto& m_SnapTraceDotEdge = m_Stroke.cut;
     static inline auto& m_TriangulateJoints = m_Stroke.closing;
-    static inline auto& m_TooFarForTriangle = m_Stroke.staysOpen;
     static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
     // A split joint's selector on which the press began. A tap changes it, a drag draws from its joint.
     static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
