@@ -68,7 +68,7 @@ void DumpPreviewImages::LoadLevel(const CampaignLevel& level) {
     Bridge::Clear();
     GameStateManager::SwitchToState(GameState::BUILD);
     m_DumpSubMode = UploadSubMode::CAPTURE_PREVIEW;
-    m_WaitOneMoreFrame = true;
+    m_WaitOneMoreFrame = true;  // SwitchToState takes effect only in the next frame
 }
 
 void DumpPreviewImages::CapturePreview(const CampaignLevel& level) {

@@ -94,6 +94,7 @@ class BridgeJointPlacement {
     // Replaces `edge` by two that meet at the new joint. The half that would end at `origin` is left out,
     // because the edge that was drawn from there takes its place.
     static void SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJoint, const BridgeJoint& origin);
+    // Builds the automatic edges from `source` to m_TriangulateJoints.
     static void Triangulate(BridgeJoint* source, BridgeMaterialType material);
     static void MaybeMakeEdgeSliderVisible(const BridgeEdge& edge);
     static void ShowMaxEdgesExceededWarning();

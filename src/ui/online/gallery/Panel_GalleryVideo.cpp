@@ -175,7 +175,7 @@ void Panel_GalleryVideo::Close() {
 }
 
 void Panel_GalleryVideo::OnAnimationEventTransitionedOut() {
-    const PageJump jump = m_JumpToPageAfterClose;
+    const PageJump jump = m_JumpToPageAfterClose;  // Closed() resets it when the window is hidden
     SetShown(*this, false);
     Browser().RefreshHover();
     if (jump == PageJump::Forward) Browser().PageForwardAndLoadSlotIndex(0);
