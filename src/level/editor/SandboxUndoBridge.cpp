@@ -70,12 +70,8 @@ bool HasLeftOut(const BridgeSaveData& bridge, const BridgeSaveData& before, cons
 // joints or edges in the same place, and edges that are too long.
 void LeaveOutMisfits() {
     const std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints;
-    for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint) {
-        const auto isTwin = [&](const BridgeJoint* other) {
-            return other != *joint && other->IsActive() && BridgeJoints::AtSameLocation(**joint, *other);
-        };
-        if (!(*joint)->m_IsAnchor && std::ranges::any_of(joints, isTwin)) (*joint)->Destroy();
-    }
+    for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint)
+        if (!(*joint)->m_IsAnchor && BridgeJoints::HasTwin(**joint)) (*joint)->Destroy();
     const std::vector<BridgeEdge*> edges = BridgeEdges::m_Edges;
     for (auto edge = edges.rbegin(); edge != edges.rend(); ++edge)
         if (BridgeEdges::GetEdgeFromJoints((*edge)->m_JointA, (*edge)->m_JointB) != *edge ||

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/core/MemberCount.h"
 #include "engine/picking/Collider.h"
 #include "engine/scene/SceneObject.h"
@@ -182,8 +183,7 @@ void Panel_SandboxEditCustomShapeTools::OnDuplicateButton(CustomShape& shape) {
 
 CustomShapeHandle* Panel_SandboxEditCustomShapeTools::AddHandle(CustomShape& shape) const {
     const CustomShapeHandle* selected = GetSelectedHandle(m_EditMode);
-    const Vector3 beside =
-        selected ? selected->Position() + Vector3(0.5f, 0.0f) : shape.GetTransform().Position();
+    Vector3 beside = selected ? selected->Position() + Vector3(0.5f, 0.0f) : shape.GetTransform().Position();
     switch (m_EditMode) {
         case CustomShapeEditMode::VERTS:
             return selected ? DuplicateVert(shape, *selected) : nullptr;
@@ -192,6 +192,8 @@ CustomShapeHandle* Panel_SandboxEditCustomShapeTools::AddHandle(CustomShape& sha
             PopUpWarning::Display(Localize::Get("WARN_STATIC_PINS_MAX"));
             return nullptr;
         case CustomShapeEditMode::ANCHORS:
+            while (BridgeJoints::AnchorOverlapsPosition(beside, nullptr, BridgeJoints::SAME_PLACE))
+                beside.x += 0.5f;
             return shape.AddAnchor(beside);
         default:
             return nullptr;
