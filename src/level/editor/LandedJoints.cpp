@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <vector>
 
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -12,10 +11,7 @@
 
 namespace {
 
-struct Landing {
-    const BridgeJoint *joint, *other;
-    bool GivesWay() const { return joint->m_IsAnchor && !other->m_IsAnchor; }
-};
+using Pair = std::pair<BridgeJoint*, BridgeJoint*>;
 
 // Returns nothing if the edit has created the joint.
 std::optional<engine::Vector3> PlaceBeforeEdit(const BridgeJoint& joint) {
@@ -27,31 +23,37 @@ std::optional<engine::Vector3> PlaceBeforeEdit(const BridgeJoint& joint) {
     return std::nullopt;
 }
 
-bool HasLanded(const BridgeJoint& joint, const BridgeJoint& other) {
-    const auto before = PlaceBeforeEdit(joint), otherBefore = PlaceBeforeEdit(other);
-    if (!before) return true;
-    const bool hasMoved = !BridgeJoints::IsSamePlace(*before, joint.Position());
-    return hasMoved && !(otherBefore && BridgeJoints::IsSamePlace(*before, *otherBefore));
+bool WereTogether(const Pair& pair) {
+    const auto a = PlaceBeforeEdit(*pair.first), b = PlaceBeforeEdit(*pair.second);
+    return a && b && BridgeJoints::IsSamePlace(*a, *b);
 }
 
-std::vector<Landing> FindLandings() {
-    std::vector<Landing> landings;
-    for (const auto& [a, b] : JointIndex().FindTwins()) {
-        if (HasLanded(*a, *b)) landings.push_back({a, b});
-        if (HasLanded(*b, *a)) landings.push_back({b, a});
-    }
-    return landings;
+// Returns the anchor if it has landed on a joint of the bridge, and null for any other pair.
+const BridgeJoint* LandedAnchor(const Pair& pair) {
+    const auto& [a, b] = pair;
+    if (a->m_IsAnchor == b->m_IsAnchor) return nullptr;
+    const BridgeJoint &anchor = a->m_IsAnchor ? *a : *b, &joint = a->m_IsAnchor ? *b : *a;
+    const auto before = PlaceBeforeEdit(joint);
+    return before && BridgeJoints::IsSamePlace(*before, joint.Position()) ? &anchor : nullptr;
 }
 
 }  // namespace
 
+std::vector<Pair> LandedJoints::Find() {
+    std::vector<Pair> pairs = JointIndex().FindTwins();
+    std::erase_if(pairs, WereTogether);
+    return pairs;
+}
+
 bool LandedJoints::CanStay() {
-    return std::ranges::all_of(FindLandings(), &Landing::GivesWay);
+    return std::ranges::all_of(Find(), LandedAnchor);
 }
 
 bool LandedJoints::Settle() {
-    const std::vector<Landing> landings = FindLandings();
-    if (!std::ranges::all_of(landings, &Landing::GivesWay)) return false;
-    for (const Landing& landing : landings) landing.joint->m_SandboxItem->MaybeReplaceJointWithAnchor();
+    const std::vector<Pair> pairs = Find();
+    if (!std::ranges::all_of(pairs, LandedAnchor)) return false;
+    for (const Pair& pair : pairs)
+        if (const BridgeJoint* anchor = LandedAnchor(pair))  // null if the joint is an anchor by now
+            anchor->m_SandboxItem->MaybeReplaceJointWithAnchor();
     return true;
 }

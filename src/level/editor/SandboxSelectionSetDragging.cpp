@@ -191,5 +191,4 @@ void SandboxSelectionSet::FinalizeMovement() {
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
     SandboxUndo::SnapShotIfChanged();
-    if (std::exchange(m_CancelSelectionAfterFinalizeMovement, false)) CancelSelection();
 }

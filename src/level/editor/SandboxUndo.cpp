@@ -100,6 +100,8 @@ void SandboxUndo::SnapShotIfChanged() {
     SettleLevel();
     if (m_States.empty()) return SnapShot();
     if (!LandedJoints::Settle()) return RefuseEdit();
+    if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
+        SandboxSelectionSet::CancelSelection();
     const SandboxLayoutData now = *SandboxLayout::SerializeToProxies(), &before = *m_CurrentState->m_State;
     const bool wasNoted = std::exchange(m_HasEditWithoutSnapShot, false);
     if (WhatUndoRestores(now) != WhatUndoRestores(before) || !DeletedPillars(now, before).empty()) {

@@ -51,8 +51,8 @@ class Landing : public InTheEditor {
         InTheEditor::SetUp();
         Open();
     }
-    static void Open() {
-        OpenLevelText(Level);
+    static void Open(const std::string& level = Level) {
+        OpenLevelText(level);
         GoTo(GameState::SANDBOX);
         GameUI::CloseSandboxDropdownPanels();
         ZoomOut();
@@ -144,6 +144,26 @@ TEST_F(Landing, CopiesLandBesideJoints) {
         EXPECT_EQ(BridgeSave::Serialize().m_BridgeJoints.size(), joints);
         EXPECT_EQ(Steps(), 1u);
     }
+}
+
+// An older version of the game let an edit put "twin" on "q". Undo has nothing to do with them.
+TEST_F(Landing, JointsThatShareAPlaceInAStoredLevelStay) {
+    std::string level = Level;
+    const auto insertBefore = [&](const std::string& place, const std::string& text) {
+        level.insert(level.find(place), text);
+    };
+    insertBefore(R"({"m_Pos": [5, 4, 0])", R"({"m_Pos": [5, 4, 0], "m_Guid": "twin"},)");
+    insertBefore(R"({"m_Material": "WOOD", "m_NodeA_Guid": "a3")",
+                 R"({"m_Material": "WOOD", "m_NodeA_Guid": "a3", "m_NodeB_Guid": "twin", "m_Guid": "e0"},)");
+    Open(level);
+    const size_t edges = BridgeSave::Serialize().m_BridgeEdges.size();
+    Drag({4.0f, 7.75f}, {4.0f, 8.0f});
+    GoTo(GameState::BUILD);
+    Drag({2.0f, 5.0f}, {0.5f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    Undo();
+    EXPECT_EQ(PlaceOf(Square()), Vector2(4.0f, 8.0f));
+    EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), edges + 1);
 }
 
 }  // namespace
