@@ -144,6 +144,17 @@ TEST_F(Landing, CopiesLandBesideJoints) {
         EXPECT_EQ(BridgeSave::Serialize().m_BridgeJoints.size(), joints);
         EXPECT_EQ(Steps(), 1u);
     }
+    // The shape's tools add each copy of the hook half a metre to the right, or beside the one that is there.
+    // The second lands on "flipped", which becomes the anchor.
+    Open();
+    Push("SandboxEditCustomShape/EditShape");
+    Click("SandboxEditCustomShapeTools/EditDynamicAnchors");
+    for (const float x : {4.0f, 4.5f}) {
+        ClickAt({3.5f, 8.5f});
+        Click("SandboxEditCustomShapeTools/DuplicateButton");
+        EXPECT_EQ(PlaceOf(*Square().m_Anchors.back()), Vector2(x, 8.5f));
+    }
+    EXPECT_EQ(Square().m_Anchors.back()->FindBridgeJoint(), &Joint("flipped"));
 }
 
 // An older version of the game let an edit put "twin" on "q". Undo has nothing to do with them.
