@@ -119,6 +119,7 @@ TEST_F(Landing, WhereJointsCannotBecomeOneNothingLands) {
     EXPECT_EQ(PlaceOf(Square()), Vector2(6.75f, 8.0f));
     TypeIntoPanel("PosX", "9.5");
     EXPECT_EQ(PlaceOf(Square()), Vector2(6.75f, 8.0f));
+    EXPECT_TRUE(Shows("6.75"));
     EXPECT_EQ(Steps(), 1u);
 
     Selection::ForceSelection(Joint("a1").m_SandboxItem);

@@ -11,6 +11,7 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "input/GameInput.h"
 #include "level/SandboxItem.h"
+#include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
 #include "physics/math/shapes/PolygonUtil.h"
@@ -141,9 +142,11 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
     CustomShapeHandle* handle = GetSelectedHandle(m_EditMode);
     if (!handle) return m_Drag.Stop();  // undo has removed the handle
     if (m_Drag.PointerHasMoved()) {
+        const Vector3 before = handle->Position();
         const Vector3 target = IsMovingVert() ? OnGrid(m_Drag.Target()) : WithinShape(shape, m_Drag.Target());
         IsMovingVert() ? MoveVert(shape, *handle, target) : handle->GetTransform().SetPosition(target);
         if (IsMovingPin()) shape.MovePinsToFrontOfMesh();
+        if (IsMovingAnchor() && !LandedJoints::CanStay()) handle->GetTransform().SetPosition(before);
         if (IsMovingAnchor()) BridgeEdges::UpdateTransforms();
     }
     if (HandleDrag::IsOver()) EndDrag();
