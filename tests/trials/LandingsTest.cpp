@@ -55,6 +55,22 @@ class Landings : public AnyEdit {
         Driver::RunFrames(2);
     }
 
+    // Puts the shape to where turning, scaling or flipping it will bring the anchor onto the target, and does
+    // so.
+    void PoseOnto(const CustomShape& shape, const BridgeJoint& anchor, Vector2 target) {
+        const Vector2 arm = PlaceOf(anchor) - PlaceOf(shape);
+        static constexpr const char* Ways[] = {"turned", "scaled", "flipped"};
+        const size_t choice = m_Dice.Below(std::size(Ways));
+        m_Edits += std::string(", ") + Ways[choice];
+        const Vector2 newArms[] = {{-arm.y, arm.x}, arm * 2.0f, {-arm.x, arm.y}};
+        const Vector2 place = target - newArms[choice];
+        TypeNumber("PosX", place.x);
+        TypeNumber("PosY", place.y);
+        if (choice == 0) TypeNumber("Rot", shape.m_RotationDegrees + 90.0f);
+        if (choice == 1) TypeNumber("Scale", shape.GetTransform().LocalScale().y * 200.0f);
+        if (choice == 2) Push("SandboxEditCustomShape/FlipToggle");
+    }
+
     void PutOnto(const BridgeJoint& anchor, const BridgeJoint& target) {
         const auto* shape = anchor.Object().GetInParents<CustomShape>();
         SandboxItem& item = shape ? *shape->m_SandboxItem : *anchor.m_SandboxItem;
@@ -63,6 +79,7 @@ class Landings : public AnyEdit {
         const size_t choice = m_Dice.Below(std::size(Ways));
         m_Edits += "\n" + anchor.m_Guid + " onto " + target.m_Guid + ", " + Ways[choice];
         Select(item);
+        if (shape && OneOf(3)) return PoseOnto(*shape, anchor, PlaceOf(target));
         switch (choice) {
             case 0:
                 TypeNumber("PosX", place.x);
