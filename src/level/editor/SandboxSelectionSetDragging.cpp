@@ -184,7 +184,7 @@ void SandboxSelectionSet::TakeBackMovement() {
 void SandboxSelectionSet::FinalizeMovement() {
     // A mere click must not move anything, such as a vehicle whose typed position is below the ground.
     if (!SelectionSetHasMoved()) return;
-    if (engine::Input::IsPinch() || !LandedJoints::CanStay()) return TakeBackMovement();
+    if (engine::Input::IsPinch()) return TakeBackMovement();
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // so that no item avoids the old place of another one
