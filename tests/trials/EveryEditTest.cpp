@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -118,12 +119,18 @@ class EveryEdit : public AnyEdit {
         std::shared_ptr<SandboxLayoutData> level;
         Looks looks;
         std::vector<std::string> timelines;
+        // Where a run starts from. The level's record leaves out rounding errors, but a run shows them.
+        std::vector<std::array<float, 2>> joints;
         size_t strokesToUndo, strokesToRedo;  // in the build mode
     };
     static State TakeState() {
         RaiseEventEditor();
-        return {LevelsAlike::Record(), TakeLooks(), WordsIn(*Hub().m_EventEditor), BridgeUndo::m_Stack.size(),
-                BridgeRedo::m_Stack.size()};
+        std::vector<std::array<float, 2>> joints;
+        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+            if (joint->IsActive()) joints.push_back({joint->Position().x, joint->Position().y});
+        return {LevelsAlike::Record(),         TakeLooks(),
+                WordsIn(*Hub().m_EventEditor), joints,
+                BridgeUndo::m_Stack.size(),    BridgeRedo::m_Stack.size()};
     }
     static void Expect(const State& expected) {
         const size_t steps = Steps();
@@ -135,6 +142,7 @@ class EveryEdit : public AnyEdit {
         LevelsAlike::Expect(*found.level, *expected.level);
         ExpectLooks(found.looks, expected.looks);
         EXPECT_EQ(found.timelines, expected.timelines);
+        EXPECT_EQ(found.joints, expected.joints);
         EXPECT_EQ(found.strokesToUndo, expected.strokesToUndo);
         EXPECT_EQ(found.strokesToRedo, expected.strokesToRedo);
     }

@@ -184,7 +184,10 @@ void SandboxSelectionSet::TakeBackMovement() {
 void SandboxSelectionSet::FinalizeMovement() {
     // A mere click must not move anything, such as a vehicle whose typed position is below the ground.
     if (!SelectionSetHasMoved()) return;
-    if (engine::Input::IsPinch()) return TakeBackMovement();
+    const auto isBack = [](const SandboxItem* item) {
+        return !item || item->GetTransform().Position() == item->m_PlaceBeforeDrag;
+    };
+    if (engine::Input::IsPinch() || std::ranges::all_of(m_Items, isBack)) return TakeBackMovement();
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // so that no item avoids the old place of another one

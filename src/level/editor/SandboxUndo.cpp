@@ -10,6 +10,7 @@
 #include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
+#include "level/shapes/CustomShapes.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/events/EventTimelines.h"
@@ -34,6 +35,7 @@ void SettleLevel() {
     EventTimelines::UpdateManual();  // removes stages that have become empty
     WaterBlocks::UpdateManual();     // fits the water to the gaps in the terrain
     Bridge::Sanitize();              // removes edges that are too long, because their anchor has moved
+    CustomShapes::PlaceAsRecorded();
 }
 
 // The part of a level that undo restores from a snapshot. Bridge and support pillars are handled separately.

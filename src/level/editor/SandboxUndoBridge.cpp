@@ -17,6 +17,7 @@
 #include "engine/scene/Transform.h"
 #include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxUndo.h"
+#include "level/shapes/CustomShapes.h"
 #include "records/bridge/BridgeChange.h"
 
 struct BridgeHistory {
@@ -139,6 +140,7 @@ bool SandboxUndoBridge::Rebuild() {
         BridgeJoints::DestroyOrphanedJoints();  // joints left over from edges without an anchor
     }
     Bridge::Sanitize();
+    CustomShapes::PlaceAsRecorded();
     const BridgeSaveData before = std::exchange(m_Standing, BridgeSave::Serialize());
     const bool isWhole = m_Standing == *m_Whole.bridge && m_Whole.history;
     BridgeUndo::m_Stack = isWhole ? m_Whole.history->undo : std::vector<BridgeStep>();

@@ -98,7 +98,7 @@ void Panel_SandboxEditCustomShapeTools::SelectHandle(CustomShapeHandle* handle) 
     engine::Ref<CustomShapeHandle>& selected = m_SelectedHandles[static_cast<size_t>(m_EditMode)];
     if (selected) selected->DeSelect();
     selected = handle;
-    m_PlacesOfSelected[static_cast<size_t>(m_EditMode)] = {};
+    if (!handle) m_PlacesOfSelected[static_cast<size_t>(m_EditMode)] = {};
 }
 
 // Undo may have created new handles.
@@ -224,6 +224,7 @@ void Panel_SandboxEditCustomShapeTools::OnDeleteButton(CustomShape& shape) {
         shape.DestroyVert(vert);
         OnOutlineChanged(shape);
     }
+    m_PlacesOfSelected[static_cast<size_t>(m_EditMode)].OnDelete();
     shape.DestroyPin(dynamic_cast<CustomShapePin*>(handle));
     shape.DestroyAnchor(dynamic_cast<CustomShapeAnchor*>(handle));
     SandboxUndo::SnapShotIfChanged();
