@@ -72,7 +72,6 @@ void DumpPreviewImages::LoadLevel(const CampaignLevel& level) {
 }
 
 void DumpPreviewImages::CapturePreview(const CampaignLevel& level) {
-    const int speedIndex = std::exchange(Bridge::m_SimulationSpeedIndex, 0);
     const bool disableHud = std::exchange(GameUI::m_DisableHud, true);
     engine::LogInfo("Dumping " + level.m_Filename + "...");
     const std::string name = level.m_Filename.substr(0, level.m_Filename.rfind('.')) + ".png";
@@ -82,7 +81,6 @@ void DumpPreviewImages::CapturePreview(const CampaignLevel& level) {
     }
     m_DumpSubMode = UploadSubMode::LOAD_LEVEL;
     m_NextLevelToDumpIndex++;
-    Bridge::m_SimulationSpeedIndex = speedIndex;
     GameUI::m_DisableHud = disableHud;
 }
 

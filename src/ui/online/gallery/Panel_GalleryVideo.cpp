@@ -118,7 +118,6 @@ void Panel_GalleryVideo::Closed() {
 void Panel_GalleryVideo::Open(GallerySlot& slot, int videoIndex, int numVideos) {
     if (IsShown(*this)) return engine::LogInfo("Video player already open");
     FadeIn();
-    m_Animator->Advance(0.0f);
     OpenInternal(slot, videoIndex, numVideos);
 }
 
