@@ -9,6 +9,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/joints/JointIndex.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/core/EnumNames.h"
@@ -165,11 +166,8 @@ class EveryEdit : public AnyEdit {
             EXPECT_TRUE(ends.insert({edge.m_NodeA_Guid, edge.m_NodeB_Guid}).second) << edge.m_NodeA_Guid;
         for (const BridgeEdge* edge : BridgeEdges::m_Edges)
             EXPECT_TRUE(!edge->IsActive() || edge->IsValidLength()) << edge->GetLength() << " m long";
-        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
-            for (const BridgeJoint* other : BridgeJoints::m_Joints)
-                EXPECT_FALSE(joint != other && joint->IsActive() && other->IsActive() &&
-                             BridgeJoints::AtSameLocation(*joint, *other))
-                    << joint->m_Guid;
+        for (const auto& [joint, other] : JointIndex().FindTwins())
+            ADD_FAILURE() << joint->m_Guid << " and " << other->m_Guid << " are in the same place";
     }
 
     // Undo and redo while building have to work, whatever the editor has undone and redone before.
@@ -272,6 +270,7 @@ class EveryEdit : public AnyEdit {
         m_Edits += "\n" + name + ": " + edit.words;
         SCOPED_TRACE(m_Edits);
 
+        ExpectLegalBridge();
         const State after = TakeState();
         const bool hasChanged = after.level->SerializeBinary() != before.level->SerializeBinary();
         const bool isHeld =

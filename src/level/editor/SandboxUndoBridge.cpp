@@ -15,6 +15,7 @@
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShapes.h"
 #include "records/bridge/BridgeChange.h"
@@ -70,12 +71,9 @@ bool HasLeftOut(const BridgeSaveData& bridge, const BridgeSaveData& before, cons
 // Restored pieces may overlap pieces that were built later, or be too long now. Destroys the later one of two
 // joints or edges in the same place, and edges that are too long.
 void LeaveOutMisfits() {
-    const std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints;
-    for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint) {
-        const auto isTwin = [&](const BridgeJoint* other) {
-            return other != *joint && other->IsActive() && BridgeJoints::AtSameLocation(**joint, *other);
-        };
-        if (!(*joint)->m_IsAnchor && std::ranges::any_of(joints, isTwin)) (*joint)->Destroy();
+    for (const auto& [older, newer] : LandedJoints::Find()) {
+        BridgeJoint* surplus = newer->m_IsAnchor ? older : newer;
+        if (!surplus->m_IsAnchor) surplus->Destroy();
     }
     const std::vector<BridgeEdge*> edges = BridgeEdges::m_Edges;
     for (auto edge = edges.rbegin(); edge != edges.rend(); ++edge)

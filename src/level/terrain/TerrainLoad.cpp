@@ -51,10 +51,7 @@ bool Floats(const SandboxItem& item) {
 // Whether the anchor can't stay at its new position, because an edge would be too long or another joint is
 // already there. In the latter case the anchor would replace that joint.
 bool IsHeldBack(const BridgeJoint& anchor) {
-    const auto isThere = [&](const BridgeJoint* joint) {
-        return joint != &anchor && joint->IsActive() && BridgeJoints::AtSameLocation(*joint, anchor);
-    };
-    return std::ranges::any_of(BridgeJoints::m_Joints, isThere) ||
+    return BridgeJoints::HasTwin(anchor) ||
            std::ranges::any_of(BridgeEdges::GetEdgesConnectedToJoint(&anchor),
                                [](const BridgeEdge* edge) { return !edge->IsValidLength(); });
 }
