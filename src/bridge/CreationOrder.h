@@ -28,8 +28,12 @@ class CreationOrder {
         const std::string& guid = pieces.back()->m_Guid;
         if (guid.empty()) return;
         const size_t own = m_Places.try_emplace(guid, m_Places.size() + 1).first->second;
+        // Destroyed pieces stay in some registries until the end of the frame, and have no place any more.
+        const auto isBehind = [&](const auto& piece) {
+            return piece->Object().IsDestroyed() || PlaceOf(piece->m_Guid) > own;
+        };
         auto place = pieces.end() - 1;
-        while (place != pieces.begin() && PlaceOf((*std::prev(place))->m_Guid) > own) --place;
+        while (place != pieces.begin() && isBehind(*std::prev(place))) --place;
         std::rotate(place, pieces.end() - 1, pieces.end());
     }
 
