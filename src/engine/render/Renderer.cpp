@@ -147,6 +147,10 @@ void DrawInWindow() {
     Graphics::UseCurrentContext();
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT);
+    // A function's first call has to find it, which takes up to half a millisecond. These two would be called
+    // for the first time while a level opens.
+    glDeleteBuffers(0, nullptr);
+    glDeleteTextures(0, nullptr);
     hasWindow = true;
 }
 

@@ -13,7 +13,6 @@
 class SandboxItem;
 namespace engine {
 class BoxCollider;
-class Mesh;
 class MeshRenderer;
 class SplineCurve;
 }  // namespace engine
