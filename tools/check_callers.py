@@ -20,6 +20,7 @@ FIELD = re.compile(r"^ +(?!using|return|friend|goto)[\w:<>,*& ]*[\w>*&] [*&]?(\w
 NO_TYPE = {"return", "else", "new", "throw", "case", "and", "or", "not", "co_return", "const", "sizeof", "in"}
 
 
+@functools.cache
 def words(*folders):
     """How often each name stands in the code of these folders."""
     counted = collections.Counter()
@@ -56,13 +57,22 @@ def unused():
                 yield folder, name, name in tested
 
 
-kept = {(folder, name)
-        for folder, names in re.findall(r"^- \*\*(.+?)\*\*: (.+)$", KEPT.read_text(), re.M)
-        for name in re.findall(r"`(\w+)`", names)} if KEPT.exists() else set()
+def listed(pattern):
+    """The names in docs/KEPT.md that match the pattern, each with its folder."""
+    return {(folder, name)
+            for folder, names in re.findall(r"^- \*\*(.+?)\*\*: (.+)$", KEPT.read_text(), re.M)
+            for name in re.findall(f"`{pattern}`", names)} if KEPT.exists() else set()
+
+
+kept = listed(r"(\w+)")
 found = {(folder, name): is_tested for folder, name, is_tested in unused()}
 faults = [f"src/{folder}: nobody uses {name}. Delete it, or say in docs/KEPT.md that it is kept"
           for (folder, name), is_tested in sorted(found.items()) if not is_tested and (folder, name) not in kept]
 faults += [f"docs/KEPT.md: {name} of {folder} is gone or in use. Take it off the list"
            for folder, name in sorted(kept - found.keys())]
+# A name with its class is shared with something in use, so it is only checked that it still exists.
+faults += [f"docs/KEPT.md: {name} of {folder} is gone. Take it off the list"
+           for folder, name in sorted(listed(r"\w+::(\w+)"))
+           if not words(f"src/{folder}")[name]]
 print("\n".join(faults), end="\n" if faults else "")
 sys.exit(1 if faults else 0)

@@ -101,7 +101,7 @@ void Bridge::Clear() {
     BridgePhysics::Reset();
     BridgeUndo::Reset();
     BridgeRedo::Reset();
-    CreationOrder::Reset();
+    CreationOrder::Reset(BridgeJoints::m_Joints);
     BridgeJoints::DestroyAllExceptAnchors();
     BridgeJoints::UnSplitAllJoints();
     BridgeEdges::DestroyAll();
@@ -224,7 +224,7 @@ void Bridge::RevertToStateBeforeSimulation() {
 void Bridge::Rebuild(const BridgeSaveData& bridge) {
     // CreationOrder belongs to another bridge if one was loaded in between, such as a stream viewer's.
     if (!CreationOrder::IsThatOf(bridge.m_BridgeJoints) || !CreationOrder::IsThatOf(bridge.m_BridgeEdges))
-        CreationOrder::Reset();
+        CreationOrder::Reset(BridgeJoints::m_Joints);
     BridgeJoints::DestroyAllExceptAnchors();
     BridgeEdges::DestroyAll();
     BridgeJoints::UnSplitAllJoints();

@@ -68,7 +68,7 @@ std::string BridgeMaterials::GetMaterialDisplayName(BridgeMaterialType type) {
             return "Cable";
         case BridgeMaterialType::SPRING:
             return "Spring";
-        default:
+        default:  // also for bungee cords, which players can't build
             return "Unknown Material";
     }
 }

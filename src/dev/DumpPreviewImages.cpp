@@ -68,11 +68,10 @@ void DumpPreviewImages::LoadLevel(const CampaignLevel& level) {
     Bridge::Clear();
     GameStateManager::SwitchToState(GameState::BUILD);
     m_DumpSubMode = UploadSubMode::CAPTURE_PREVIEW;
-    m_WaitOneMoreFrame = true;
+    m_WaitOneMoreFrame = true;  // SwitchToState takes effect only in the next frame
 }
 
 void DumpPreviewImages::CapturePreview(const CampaignLevel& level) {
-    const int speedIndex = std::exchange(Bridge::m_SimulationSpeedIndex, 0);
     const bool disableHud = std::exchange(GameUI::m_DisableHud, true);
     engine::LogInfo("Dumping " + level.m_Filename + "...");
     const std::string name = level.m_Filename.substr(0, level.m_Filename.rfind('.')) + ".png";
@@ -82,7 +81,6 @@ void DumpPreviewImages::CapturePreview(const CampaignLevel& level) {
     }
     m_DumpSubMode = UploadSubMode::LOAD_LEVEL;
     m_NextLevelToDumpIndex++;
-    Bridge::m_SimulationSpeedIndex = speedIndex;
     GameUI::m_DisableHud = disableHud;
 }
 

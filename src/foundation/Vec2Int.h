@@ -2,7 +2,7 @@
 
 namespace Common::Math {
 
-// A position or a size in whole numbers.
+// A position or a size in whole numbers. Nothing uses this at present.
 struct Vec2Int {
     int x = 0;
     int y = 0;

@@ -5,7 +5,7 @@
 namespace Common::Math {
 
 // Two small numbers packed into one, the other way round than in Vec2Short: x in the high 16 bits, y in the
-// low ones.
+// low ones. Nothing uses this at present.
 struct Vec2UShort {
     uint32_t value = 0;
 

@@ -124,8 +124,8 @@ class SandboxItem : public engine::Component {
     bool IsIn(const TerrainIsland& ground) const;  // whether the item is partly below the surface of `ground`
     void FindRoom();                               // moves items out of the ground, and boats onto water
     // Adapts the bridge after an anchor has moved: deletes edges that have become too long, and turns a joint
-    // on which the anchor was dropped into the anchor. Does this for the item itself if it is an anchor, or
-    // for all anchors that a custom shape carries. The next three functions are steps of it.
+    // on which the anchor was dropped into the anchor. Also deletes edges for all anchors that a custom shape
+    // carries; LandedJoints replaces those at the end of the edit. The next three functions are steps of it.
     void FinalizeAnchors();
     void FinalizeAnchorMovement(BridgeJoint& anchor);
     void UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor);

@@ -280,21 +280,29 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
     if (!anchor) return;
     const auto& joints = BridgeJoints::m_Joints;
     const auto found = std::ranges::find_if(joints, [&](const BridgeJoint* joint) {
-        return joint->IsActive() && !joint->m_IsAnchor && BridgeJoints::AtSameLocation(*joint, *anchor);
+        return joint->IsActive() && !joint->m_IsAnchor &&
+               BridgeJoints::IsSamePlace(joint->Position(), anchor->Position());
     });
     if (found == joints.end()) return;
 
     BridgeJoint& joint = **found;
+    auto* handle = Object().GetInParents<CustomShapeAnchor>();
+    if (!handle || SandboxSelectionSet::IsSelected(this))
+        SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement = true;
     Object().SetActive(false);
     BridgeEdges::UpdateManual();
     joint.MakeAnchor();
+    if (handle) {  // the custom shape carries the joint from now on
+        Object().SetParent(nullptr);
+        handle->SetBridgeJointGuid(joint.m_Guid);
+        handle->AttachBridgeJoint();
+    }
     BridgeJoints::DeleteOrphanedJoints();  // joints whose only edges were connected to this anchor
     BridgeUndo::Reset();                   // undo and redo steps may contain the pieces that are gone
     BridgeRedo::Reset();
     for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         for (BridgeJointSelector* selector : {edge->m_JointSelectorA.Get(), edge->m_JointSelectorB.Get()})
             if (selector) selector->RefreshNumber();
-    SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement = true;
 }
 
 void SandboxItem::UpdatePolygonShapes() {

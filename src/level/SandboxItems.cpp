@@ -37,6 +37,8 @@ void TakeFreePlace(SandboxItemLabel& label, std::vector<engine::Box>& taken) {
 void SandboxItems::UpdateManual() {
     if (SandboxItem* item = m_NewUnPlacedItem) {
         MoveUnplacedItemWithPointer(*item);
+        // After a click without a drag, terrain and rocks stay below the pointer. The other kinds go to a
+        // default place, and would only flash up here.
         const bool showsAtOnce =
             item->m_Type == SandboxItemType::ROCK || item->m_Type == SandboxItemType::TERRAIN;
         if (showsAtOnce || NewUnPlacedItemHasMoved()) item->Object().SetActive(true);

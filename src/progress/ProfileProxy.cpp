@@ -55,7 +55,9 @@ enum class IfOlder { Reset, Keep };
 
 // Links a value of Profile to its member in ProfileProxy.
 struct Setting {
-    int since;  // first version of the file that holds the value; Never: written, but not read
+    // The first version of the file that holds the value. Never: the value is written, but not read, and all
+    // files count as older.
+    int since;
     IfOlder ifOlder;
     void (*store)(ProfileProxy& proxy);
     void (*take)(const ProfileProxy& proxy);

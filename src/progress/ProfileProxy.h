@@ -14,8 +14,9 @@ struct ProfileProxy {
     // of the game.
     ProfileProxy();
     static ProfileProxy FromProfile();
-    // Copies the values to Profile. `version` is that of the file; values that this version didn't have yet
-    // are treated as their IfOlder says (ProfileProxy.cpp).
+    // Copies the settings to Profile. `version` is that of the file; values that this version didn't have yet
+    // are treated as their IfOlder says (ProfileProxy.cpp). The bindings and the player's progress aren't
+    // settings: Profile::DeserializeProxy takes them over.
     void ApplySettings(int version) const;
     void StoreBindings();
 

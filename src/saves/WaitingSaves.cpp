@@ -23,6 +23,7 @@ Saving WaitingSaves::Delete(const std::string& path, Saving::Step first) {
     });
 }
 
+// Saving tells its outcomes between two frames, so m_Files doesn't change during this loop.
 void WaitingSaves::TryAgain() {
     for (const File& file : m_Files)
         if (!Saving::Find(file.path)) Try(file);

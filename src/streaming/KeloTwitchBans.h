@@ -8,13 +8,13 @@
 struct KeloTwitchBan {
     std::string m_Username;
     std::string m_OwnerId;
-    bool m_Muted = false;
+    bool m_Muted = false;  // true as long as the ban is listed in KeloTwitchBans
 
     void Mute();
     void UnMute();
 };
 
-// A copy of a KeloTwitchBan as plain data.
+// A copy of a KeloTwitchBan as plain data. Nothing uses this at present.
 struct KeloTwitchBanProxy {
     explicit KeloTwitchBanProxy(const KeloTwitchBan& ban)
         : m_Username(ban.m_Username), m_HashId(ban.m_OwnerId), m_Muted(ban.m_Muted) {}

@@ -39,6 +39,7 @@ void CameraInterpolate::UpdateManual() {
     const Vector3 away = (Quaternion::Slerp({}, Quaternion::FromTo(from, to), t) * from).Normalized();
     Cameras::View().SetPositionAndRotation(pivot + away * GameSettings::CamDistFromPivot(),
                                            Quaternion::LookRotation(-away));
+    // The zoom always eases. With m_Ease it does so twice, and starts and ends even more gently than the way.
     Cameras::SetOrthographicSize(engine::SmoothStep(m_StartOrthographicSize, m_EndOrthographicSize, t));
     Bridge::RefreshZoomDependentVisibility();
 

@@ -276,6 +276,8 @@ AnyEdit::Edit AnyEdit::EditInPanel(const SceneObject& first) {
         if (hasChanged || PopUpMessage::IsActive() || (PanelInFront() == panel && !OneOf(2))) break;
         panel = PanelInFront();
     }
+    // A copy is selected now. Like any new object, it may lift what it covers.
+    for (const std::string& id : SelectedIds()) edit.items->push_back(id);
     AnswerWindows();
     if (SandboxInput::EditingCustomShape() || SandboxInput::EditingRampSpline())
         Driver::Strike(KeyCode::Escape);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -8,6 +9,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/joints/JointIndex.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/core/EnumNames.h"
@@ -117,12 +119,18 @@ class EveryEdit : public AnyEdit {
         std::shared_ptr<SandboxLayoutData> level;
         Looks looks;
         std::vector<std::string> timelines;
+        // Where a run starts from. The level's record leaves out rounding errors, but a run shows them.
+        std::vector<std::array<float, 2>> joints;
         size_t strokesToUndo, strokesToRedo;  // in the build mode
     };
     static State TakeState() {
         RaiseEventEditor();
-        return {LevelsAlike::Record(), TakeLooks(), WordsIn(*Hub().m_EventEditor), BridgeUndo::m_Stack.size(),
-                BridgeRedo::m_Stack.size()};
+        std::vector<std::array<float, 2>> joints;
+        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+            if (joint->IsActive()) joints.push_back({joint->Position().x, joint->Position().y});
+        return {LevelsAlike::Record(),         TakeLooks(),
+                WordsIn(*Hub().m_EventEditor), joints,
+                BridgeUndo::m_Stack.size(),    BridgeRedo::m_Stack.size()};
     }
     static void Expect(const State& expected) {
         const size_t steps = Steps();
@@ -134,6 +142,7 @@ class EveryEdit : public AnyEdit {
         LevelsAlike::Expect(*found.level, *expected.level);
         ExpectLooks(found.looks, expected.looks);
         EXPECT_EQ(found.timelines, expected.timelines);
+        EXPECT_EQ(found.joints, expected.joints);
         EXPECT_EQ(found.strokesToUndo, expected.strokesToUndo);
         EXPECT_EQ(found.strokesToRedo, expected.strokesToRedo);
     }
@@ -157,11 +166,8 @@ class EveryEdit : public AnyEdit {
             EXPECT_TRUE(ends.insert({edge.m_NodeA_Guid, edge.m_NodeB_Guid}).second) << edge.m_NodeA_Guid;
         for (const BridgeEdge* edge : BridgeEdges::m_Edges)
             EXPECT_TRUE(!edge->IsActive() || edge->IsValidLength()) << edge->GetLength() << " m long";
-        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
-            for (const BridgeJoint* other : BridgeJoints::m_Joints)
-                EXPECT_FALSE(joint != other && joint->IsActive() && other->IsActive() &&
-                             BridgeJoints::AtSameLocation(*joint, *other))
-                    << joint->m_Guid;
+        for (const auto& [joint, other] : JointIndex().FindTwins())
+            ADD_FAILURE() << joint->m_Guid << " and " << other->m_Guid << " are in the same place";
     }
 
     // Undo and redo while building have to work, whatever the editor has undone and redone before.
@@ -264,6 +270,7 @@ class EveryEdit : public AnyEdit {
         m_Edits += "\n" + name + ": " + edit.words;
         SCOPED_TRACE(m_Edits);
 
+        ExpectLegalBridge();
         const State after = TakeState();
         const bool hasChanged = after.level->SerializeBinary() != before.level->SerializeBinary();
         const bool isHeld =

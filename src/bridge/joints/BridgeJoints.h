@@ -23,6 +23,7 @@ class SceneObject;
 class BridgeJoints {
   public:
     static constexpr float MAX_EDGES_PER_JOINT = 32;
+    static constexpr float SAME_PLACE = 0.001f;  // joints that are closer count as in the same place
 
     // Joints remove themselves when they are destroyed, so these pointers are always valid.
     static inline OfLevel<std::vector<BridgeJoint*>> m_Joints{};
@@ -61,6 +62,9 @@ class BridgeJoints {
                                          BridgeMaterialType materialType);
     static bool JointsCanAddEdgeWithoutExceedingEdgeLimit(const BridgeJoint& a, const BridgeJoint& b);
     static bool AtSameLocation(const BridgeJoint& a, const BridgeJoint& b);
+    // Allows for the rounding errors of anchors that a custom shape moves, which AtSameLocation doesn't.
+    static bool IsSamePlace(engine::Vector3 a, engine::Vector3 b);
+    static bool HasTwin(const BridgeJoint& joint) { return JointOverlapsOtherJoints(joint, SAME_PLACE); }
     // Direction from a to b in degrees from the x axis, -180 to 180; negative if b is lower.
     static float CalculateAngle(const BridgeJoint* a, const BridgeJoint* b);
 

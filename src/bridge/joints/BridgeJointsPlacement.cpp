@@ -145,6 +145,10 @@ bool BridgeJoints::AtSameLocation(const BridgeJoint& a, const BridgeJoint& b) {
            engine::Approximately(a.Position().y, b.Position().y);
 }
 
+bool BridgeJoints::IsSamePlace(Vector3 a, Vector3 b) {
+    return Distance(a.XY(), b.XY()) < SAME_PLACE;
+}
+
 float BridgeJoints::CalculateAngle(const BridgeJoint* a, const BridgeJoint* b) {
     if (!a || !b) return 0.0f;
     const Vector3 way = b->Position() - a->Position();

@@ -28,3 +28,15 @@ BridgeJoint* JointIndex::FindClosestJointWithin(engine::Vector2 point, float dis
     const auto number = m_Places.FindWithin(point, distance, [](size_t) { return true; });
     return number ? m_Joints[*number] : nullptr;
 }
+
+std::vector<std::pair<BridgeJoint*, BridgeJoint*>> JointIndex::FindTwins() const {
+    std::vector<std::pair<BridgeJoint*, BridgeJoint*>> twins;
+    for (size_t i = 0; i < m_Joints.size(); i++) {
+        const auto note = [&](size_t number) {
+            if (number > i) twins.emplace_back(m_Joints[i], m_Joints[number]);
+            return false;  // goes on to the next one
+        };
+        m_Places.FindWithin(m_Joints[i]->Position().XY(), BridgeJoints::SAME_PLACE, note);
+    }
+    return twins;
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "bridge/joints/PlaceIndex.h"
@@ -12,6 +13,8 @@ class JointIndex {
   public:
     JointIndex();
     BridgeJoint* FindClosestJointWithin(engine::Vector2 point, float distance) const;
+    // All pairs of joints in the same place (see BridgeJoints::IsSamePlace).
+    std::vector<std::pair<BridgeJoint*, BridgeJoint*>> FindTwins() const;
 
   private:
     std::vector<BridgeJoint*> m_Joints;

@@ -27,8 +27,8 @@ class LifeCalls {
     using Components = std::vector<Component*>;
 
     static void MarkActive(SceneObject& tree, bool parentActive, Components& components);
-    static void Collect(SceneObject& tree,
-                        Components& components);  // those not yet told of their destruction
+    // Adds the components whose Destroyed() hasn't been called yet.
+    static void Collect(SceneObject& tree, Components& components);
     static void SwitchOff(Component& component);
     static bool CallDestroyed(SceneObject& tree);  // returns whether there was anything to call
     static bool CallDestroyed(Component& component);

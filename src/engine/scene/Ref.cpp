@@ -53,8 +53,7 @@ void FailOnEmptyRef(const char* use, bool wasDestroyed) {
 
 void FreeBuried() {
     // Removing a large bridge destroys tens of thousands of entities. Freeing all of them at once would delay
-    // a frame.
-    // The more are waiting, the more are freed in each frame, so the list can't grow forever.
+    // a frame. The more are waiting, the more are freed in each frame, so the list can't grow forever.
     const size_t mostAtOnce = std::max<size_t>(500, Buried().size() / 40);
     for (size_t i = 0; i < mostAtOnce && !Buried().empty(); i++) {
         Entity* const entity = Buried().back();

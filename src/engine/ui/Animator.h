@@ -39,11 +39,9 @@ class Animator : public Widget {
     bool m_IsVisible = false;
     bool m_IsInstant = false;
     bool m_IsClosing = false;
-    // Counts how often the component was enabled.
-    int m_Showings = 0;
+    int m_Showings = 0;  // how often the component was enabled; tells its callbacks apart
     float m_Way = 0.0f;  // from 0 (closed) to 1 (open)
-    // The current offset from the normal position.
-    Vector2 m_Shift;
+    Vector2 m_Shift;     // the part of m_From that is in the element's position now
 };
 
 }  // namespace engine

@@ -101,8 +101,8 @@ class Check {
             Add(control.Object(), "is only " + std::to_string(static_cast<int>(height)) + " units high");
     }
 
-    // In a row, a text that is smaller than its neighbors looks less important. EvenText gives them the same
-    // size.
+    // In a row, a text that is smaller than its neighbours looks less important. EvenText gives them the same
+    // size. `before` is the last label that was visited in the row, or null.
     void CheckNeighbours(const SceneObject& row, const Label*& before) {
         for (const SceneObject* child : row.Children()) {
             if (!child->IsActive() || child->Get<Layout>()) continue;
@@ -153,7 +153,8 @@ float Distance(const Control& a, const Control& b) {
 
 std::vector<std::string> CheckFingertips() {
     if (!Device::IsPhone()) return {};
-    // FingerTarget counts whole pixels, so it can miss one on each side.
+    // FingerTarget counts whole pixels, so it can miss one on each side. The third pixel is the usual
+    // tolerance.
     const float fingertip = FingerMillimeters * Device::PixelsPerMillimeter() - 3.0f * Slack;
     std::vector<std::string> faults;
     std::vector<const Control*> pressed;

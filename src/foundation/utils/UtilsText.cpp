@@ -26,6 +26,8 @@ bool IsWordCharacter(UChar32 character) {
     return U_GET_GC_MASK(character) & (U_GC_L_MASK | U_GC_ND_MASK | U_GC_MN_MASK | U_GC_PC_MASK);
 }
 
+// ReadHex, ReadOctal and ReadControl can read past the end if the text ends within an escape. There,
+// UnicodeString returns 0xFFFF, which is no digit and no letter.
 char16_t ReadHex(const icu::UnicodeString& text, int& i, int digits) {
     int value = 0;
     for (; digits > 0; --digits) {
@@ -40,7 +42,7 @@ char16_t ReadOctal(const icu::UnicodeString& text, int& i) {
     int value = 0;
     for (int digits = 0; digits < 3 && text[i] >= '0' && text[i] <= '7'; ++digits)
         value = value * 8 + text[i++] - '0';
-    return value & 0xFF;
+    return value & 0xFF;  // \400 to \777 don't fit into a byte and wrap around
 }
 
 char16_t ReadControl(const icu::UnicodeString& text, int& i) {

@@ -39,6 +39,8 @@ class SandboxSelectionSet {
     static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
     static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
+    // Where the pointer was when the drag last followed it. A drag doesn't follow to where joints would meet.
+    static inline OfEditorVisit<engine::Vector2> m_PointerOfLastMove{};
     // Decides when a press becomes a drag. With a mouse, beginners press long: up to a second is a click.
     static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};
 

@@ -8,6 +8,7 @@
 #include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
+#include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -99,6 +100,12 @@ void DragItem(SandboxItem& item, Vector2 pointer) {
         WorldBounds::FollowBanks();
 }
 
+// Moves the selection, and everything that it carries.
+void MoveAlong(Vector2 pointer) {
+    for (SandboxItem* item : SandboxSelectionSet::m_Items) DragItem(*item, pointer);
+    TerrainLoad::Follow();
+}
+
 void DragSelection(Vector2 pointer) {
     const auto& items = SandboxSelectionSet::m_Items;
     pointer = StopAtLimits(pointer);
@@ -106,8 +113,11 @@ void DragSelection(Vector2 pointer) {
         return item->TargetPosIsValid(PlaceAtPointer(*item, pointer, true));
     };
     if (!std::ranges::all_of(items, hasRoom)) return;
-    for (SandboxItem* item : items) DragItem(*item, pointer);
-    TerrainLoad::Follow();
+    MoveAlong(pointer);
+    if (LandedJoints::CanStay())
+        SandboxSelectionSet::m_PointerOfLastMove = pointer;
+    else
+        MoveAlong(SandboxSelectionSet::m_PointerOfLastMove);
     if (std::ranges::any_of(items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
         SandboxItems::ResolveOverlappingFloatingText();
 }
@@ -126,7 +136,7 @@ void SandboxSelectionSet::StartMoving() {
     TerrainLoad::Note(grounds);
     SandboxUndo::NoteDrag();
     m_SelectionFollowsMouse = true;
-    m_SelectionStartMovingScreenPos = pointer;
+    m_SelectionStartMovingScreenPos = m_PointerOfLastMove = pointer;
     m_Grip.Take({});  // no position needed: each item has its own m_OffsetFromPointer
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }
@@ -174,12 +184,14 @@ void SandboxSelectionSet::TakeBackMovement() {
 void SandboxSelectionSet::FinalizeMovement() {
     // A mere click must not move anything, such as a vehicle whose typed position is below the ground.
     if (!SelectionSetHasMoved()) return;
-    if (engine::Input::IsPinch()) return TakeBackMovement();
+    const auto isBack = [](const SandboxItem* item) {
+        return !item || item->GetTransform().Position() == item->m_PlaceBeforeDrag;
+    };
+    if (engine::Input::IsPinch() || std::ranges::all_of(m_Items, isBack)) return TakeBackMovement();
     CarriedJoints::Settle();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();  // so that no item avoids the old place of another one
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
     SandboxUndo::SnapShotIfChanged();
-    if (std::exchange(m_CancelSelectionAfterFinalizeMovement, false)) CancelSelection();
 }

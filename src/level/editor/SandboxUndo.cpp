@@ -7,12 +7,15 @@
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/editor/EditorMessage.h"
+#include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
+#include "level/shapes/CustomShapes.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/water/WaterBlocks.h"
+#include "view/audio/InterfaceAudio.h"
 
 namespace {
 
@@ -32,6 +35,7 @@ void SettleLevel() {
     EventTimelines::UpdateManual();  // removes stages that have become empty
     WaterBlocks::UpdateManual();     // fits the water to the gaps in the terrain
     Bridge::Sanitize();              // removes edges that are too long, because their anchor has moved
+    CustomShapes::PlaceAsRecorded();
 }
 
 // The part of a level that undo restores from a snapshot. Bridge and support pillars are handled separately.
@@ -97,6 +101,9 @@ void SandboxUndo::SnapShot() {
 void SandboxUndo::SnapShotIfChanged() {
     SettleLevel();
     if (m_States.empty()) return SnapShot();
+    if (!LandedJoints::Settle()) return RefuseEdit();
+    if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
+        SandboxSelectionSet::CancelSelection();
     const SandboxLayoutData now = *SandboxLayout::SerializeToProxies(), &before = *m_CurrentState->m_State;
     const bool wasNoted = std::exchange(m_HasEditWithoutSnapShot, false);
     if (WhatUndoRestores(now) != WhatUndoRestores(before) || !DeletedPillars(now, before).empty()) {
@@ -107,6 +114,13 @@ void SandboxUndo::SnapShotIfChanged() {
     } else if (wasNoted) {
         Sandbox::OnUndoOrRedo();  // the edit has ended where it began, so the level may be as saved again
     }
+}
+
+void SandboxUndo::RefuseEdit() {
+    RestoreLevel(*m_CurrentState->m_State);
+    m_HasEditWithoutSnapShot = false;
+    Sandbox::OnUndoOrRedo();
+    InterfaceAudio::PlayErrorBeep();
 }
 
 void SandboxUndo::NoteEditWithoutSnapShot() {

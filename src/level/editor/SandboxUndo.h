@@ -35,8 +35,10 @@ class SandboxUndo {
     static inline OfLevel<State> m_CurrentState{};         // the entry of m_States that matches the level
 
     static void Clear();
-    static void SnapShot();           // records a step, even if nothing has changed
-    static void SnapShotIfChanged();  // has to be called at the end of every edit
+    static void SnapShot();  // records a step, even if nothing has changed
+    // Has to be called at the end of every edit. Takes the edit back instead if it has put two joints in the
+    // same place (see LandedJoints.h).
+    static void SnapShotIfChanged();
     // Notes a change that is no step of its own yet, for example because a button is still held. The next
     // step will include it. If the player undoes first, it becomes a step before that.
     static void NoteEditWithoutSnapShot();
@@ -67,6 +69,9 @@ class SandboxUndo {
     static std::string GetBridgeHashForCurrentState() { return {}; }
 
   private:
+    static void RefuseEdit();  // takes back all changes since the last step
+    static void RestoreLevel(const SandboxLayoutData& level);
+
     static inline OfLevel<std::shared_ptr<SandboxLayoutData>> m_BeforeDrag{};
     static inline OfLevel<bool> m_HasEditWithoutSnapShot{false};
 };

@@ -335,8 +335,11 @@ void SandboxUndo::NoteDrag() {
 }
 
 void SandboxUndo::TakeBackDrag() {
-    if (!m_BeforeDrag) return;
-    ApplyState(*std::exchange(m_BeforeDrag, nullptr));
+    if (m_BeforeDrag) RestoreLevel(*std::exchange(m_BeforeDrag, nullptr));
+}
+
+void SandboxUndo::RestoreLevel(const SandboxLayoutData& level) {
+    ApplyState(level);
     SandboxUndoBridge::Rebuild();
     GameStateSandbox::SubdueBridge();
 }

@@ -15,7 +15,9 @@
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxUndo.h"
+#include "level/shapes/CustomShapes.h"
 #include "records/bridge/BridgeChange.h"
 
 struct BridgeHistory {
@@ -69,12 +71,9 @@ bool HasLeftOut(const BridgeSaveData& bridge, const BridgeSaveData& before, cons
 // Restored pieces may overlap pieces that were built later, or be too long now. Destroys the later one of two
 // joints or edges in the same place, and edges that are too long.
 void LeaveOutMisfits() {
-    const std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints;
-    for (auto joint = joints.rbegin(); joint != joints.rend(); ++joint) {
-        const auto isTwin = [&](const BridgeJoint* other) {
-            return other != *joint && other->IsActive() && BridgeJoints::AtSameLocation(**joint, *other);
-        };
-        if (!(*joint)->m_IsAnchor && std::ranges::any_of(joints, isTwin)) (*joint)->Destroy();
+    for (const auto& [older, newer] : LandedJoints::Find()) {
+        BridgeJoint* surplus = newer->m_IsAnchor ? older : newer;
+        if (!surplus->m_IsAnchor) surplus->Destroy();
     }
     const std::vector<BridgeEdge*> edges = BridgeEdges::m_Edges;
     for (auto edge = edges.rbegin(); edge != edges.rend(); ++edge)
@@ -141,6 +140,7 @@ bool SandboxUndoBridge::Rebuild() {
         BridgeJoints::DestroyOrphanedJoints();  // joints left over from edges without an anchor
     }
     Bridge::Sanitize();
+    CustomShapes::PlaceAsRecorded();
     const BridgeSaveData before = std::exchange(m_Standing, BridgeSave::Serialize());
     const bool isWhole = m_Standing == *m_Whole.bridge && m_Whole.history;
     BridgeUndo::m_Stack = isWhole ? m_Whole.history->undo : std::vector<BridgeStep>();

@@ -31,6 +31,8 @@ class SandboxUndoBridge {
     // Whether the edit that is about to be recorded has removed edges, for example by moving their anchor
     // away.
     static bool HasShedPieces();
+    // The bridge in the level before the edit that is about to be recorded.
+    static const BridgeSaveData& BeforeEdit() { return m_Standing; }
     // Records the bridge after an edit, and returns it for the new state.
     static State FinishEdit();
     // Records the latest changes of the bridge as if they had been a part of the last edit.

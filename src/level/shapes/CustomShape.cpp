@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/picking/PolygonCollider2D.h"
@@ -90,6 +91,20 @@ void CustomShape::UpdateSpawnTransform() {
 void CustomShape::Restore() {
     GetTransform().SetPositionAndRotation(m_SpawnPos, m_SpawnRot);
     for (const CustomShapeAnchor* anchor : m_Anchors) anchor->AttachBridgeJoint();
+}
+
+void CustomShape::PlaceAsRecorded() {
+    const CustomShapeProxy record = CustomShapes::MakeProxy(*this);
+    for (size_t i = 0; i < m_Pins.size(); i++) m_Pins[i]->m_PlacedAt = record.m_StaticPins[i];
+    for (const CustomShapeAnchor* anchor : m_Anchors)
+        if (BridgeJoint* joint = anchor->FindBridgeJoint())
+            joint->m_BuildPos = BridgeJoints::MakeProxy(*joint).m_Pos;
+    UpdateSpawnTransform();
+    Restore();
+    for (const CustomShapePin* pin : m_Pins) pin->GetTransform().SetPosition(pin->m_PlacedAt);
+    for (const CustomShapeAnchor* anchor : m_Anchors)
+        if (const BridgeJoint* joint = anchor->FindBridgeJoint())
+            anchor->GetTransform().SetPosition(joint->m_BuildPos);
 }
 
 CustomShape* CustomShape::Duplicate(const engine::SceneObject* prefab, Vector3 offset) const {

@@ -3,13 +3,12 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
-#include "engine/picking/BoxCollider.h"
 #include "engine/render/SpriteRenderer.h"
 #include "view/GameLook.h"
 
 using engine::Vector3;
 
-FIELDS_OF(CustomShapeHandle, m_SpriteRenderer, m_BoxCollider)
+FIELDS_OF(CustomShapeHandle, m_SpriteRenderer)
 FIELDS_OF_DERIVED(CustomShapeVert, CustomShapeHandle)
 FIELDS_OF_DERIVED(CustomShapePin, CustomShapeHandle, m_FrontMesh, m_BackMesh)
 FIELDS_OF_DERIVED(CustomShapeAnchor, CustomShapeHandle, m_BridgeJointGuid)

@@ -8,7 +8,6 @@
 
 class BridgeJoint;
 namespace engine {
-class BoxCollider;
 class SpriteRenderer;
 }  // namespace engine
 
@@ -16,7 +15,6 @@ class SpriteRenderer;
 class CustomShapeHandle : public engine::Component {
     FIELDS(CustomShapeHandle)
     engine::Ref<engine::SpriteRenderer> m_SpriteRenderer;
-    engine::Ref<engine::BoxCollider> m_BoxCollider;
 
     void Select();
     void DeSelect();

@@ -48,6 +48,7 @@ class CustomShapes : public LevelObjects<CustomShape> {
     static void HideStaticPins() { ForEachActive(&CustomShape::HideStaticPins); }
 
     static void UpdateSpawnTransform() { ForEachActive(&CustomShape::UpdateSpawnTransform); }
+    static void PlaceAsRecorded() { ForEachActive(&CustomShape::PlaceAsRecorded); }
     static void AddToSimulation();
     static void UpdateManual() { ForEachActive(&CustomShape::UpdateManual); }
     static void FixedUpdateManual() {}  // nothing to do: the physics world moves the shapes

@@ -51,10 +51,7 @@ bool Floats(const SandboxItem& item) {
 // Whether the anchor can't stay at its new position, because an edge would be too long or another joint is
 // already there. In the latter case the anchor would replace that joint.
 bool IsHeldBack(const BridgeJoint& anchor) {
-    const auto isThere = [&](const BridgeJoint* joint) {
-        return joint != &anchor && joint->IsActive() && BridgeJoints::AtSameLocation(*joint, anchor);
-    };
-    return std::ranges::any_of(BridgeJoints::m_Joints, isThere) ||
+    return BridgeJoints::HasTwin(anchor) ||
            std::ranges::any_of(BridgeEdges::GetEdgesConnectedToJoint(&anchor),
                                [](const BridgeEdge* edge) { return !edge->IsValidLength(); });
 }
@@ -64,6 +61,14 @@ bool IsHeldBack(const BridgeJoint& anchor) {
 void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
     m_Loads.clear();
     m_LeavesAnchors = false;
+    m_Waters.clear();
+    if (grounds.empty()) return;
+    for (WaterBlock* water : WaterBlocks::m_WaterBlocks)
+        // Selected water is being dragged itself.
+        if (water->m_LeftTerrain && water->Object().IsActive() &&
+            !SandboxSelectionSet::IsSelected(water->m_SandboxItem))
+            m_Waters.push_back(
+                {water, water->m_LeftTerrain, water->m_Height, water->m_LeftTerrain->m_RightEdgeWaterHeight});
     for (TerrainIsland* ground : grounds) {
         ground->UpdatePolygonShapes();
         for (SandboxItem* item : SandboxItems::m_Items) {
@@ -79,6 +84,16 @@ void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
     }
 }
 
+// Water that the ground has covered on its way gets its old level back. Otherwise the level would depend on
+// the way along which the ground was dragged.
+void TerrainLoad::RestoreWaters() {
+    for (const Water& water : m_Waters) {
+        if (water.block) water.block->m_Height = water.height;
+        if (water.left) water.left->m_RightEdgeWaterHeight = water.rememberedHeight;
+    }
+    if (!m_Waters.empty()) WaterBlocks::UpdateManual();  // fits the water to the terrain
+}
+
 float TerrainLoad::HeightBelow(const Load& load) {
     if (!IsBoat(*load.item)) return load.ground->m_HeightAdded;
     const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(load.place.x);
@@ -86,7 +101,7 @@ float TerrainLoad::HeightBelow(const Load& load) {
 }
 
 void TerrainLoad::Follow() {
-    if (!m_Loads.empty()) WaterBlocks::UpdateManual();  // the height of the water depends on the terrain
+    RestoreWaters();
     for (const Load& load : m_Loads) {
         if (!load.item || !load.ground || load.isBuried) continue;
         load.ground->UpdatePolygonShapes();  // the ground may also have moved sideways

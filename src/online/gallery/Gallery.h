@@ -32,7 +32,7 @@ class Gallery {
     // Page index that the window gets for a reply to an earlier search.
     static constexpr int IGNORED_PAGE = -1;
 
-    static void Init() {}
+    static void Init() {}  // nothing to prepare
 
     static void SetFilter(std::shared_ptr<const GalleryFilterParameters> parameters);
     static void DownloadAllAsync();  // requests the page that the filter names

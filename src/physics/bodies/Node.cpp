@@ -112,6 +112,8 @@ int Node::CompareTo(const Node& other) const {
     return Vec2(GetTransform().Position()).CompareTo(Vec2(other.GetTransform().Position()));
 }
 
+// Converts the settings of older versions. The version number is that of the scene's file, so it stays as it
+// is in a scene that was built in code.
 void Node::Version() {
     const bool isStored = !Object().GetScene().Path().empty();
     if (sVersion <= 4) {

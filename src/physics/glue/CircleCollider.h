@@ -11,7 +11,8 @@ struct SurfaceMaterial;
 
 namespace KeloPhysics::Scene {
 
-// For developers: shows a disc at each child of its object. The simulation ignores it.
+// For developers: shows a disc at each child of its object. The simulation ignores it. No scene
+// contains it at present.
 class CircleCollider : public engine::Component {
     FIELDS(CircleCollider)
     float radius = 0.0f;

@@ -98,6 +98,7 @@ void ShowObject(const SceneObject& object, bool isShown) {
 
 namespace {
 
+// Node::ReInit makes a new handle from the node's definitions, so they have to match the present one.
 void UpdateDefinitions(const NodeHandle& handle, Node& node) {
     node.define.isKinematic = handle.isKinematic();
     node.define.mass = handle.massWithoutEdges;

@@ -30,7 +30,7 @@ void Bind(const EdgePtr& handle, KeloPhysics::Edge& edge);
 void Unbind(EdgeHandle& handle, KeloPhysics::Edge& edge);
 
 // Make scene objects for handles that the simulation has made by itself. Return null if the template is
-// missing.
+// missing. CreateAndBindSceneObject also does so if a node of the edge has no scene object.
 KeloPhysics::Node* CreateAndBindNodeObject(const NodePtr& handle, engine::SceneObject* parent);
 KeloPhysics::Node* CreateAndBindNodeObject(Math::Vec2 position, engine::SceneObject* parent,
                                            std::string_view name, const NodePtr& handle);

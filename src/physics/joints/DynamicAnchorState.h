@@ -20,7 +20,7 @@ struct RigidbodyState;
 struct AnchorAxis {
     float errorOffset = 0.0f;
     float deltaAngle0ToDeltaDistance = 0.0f;  // how far that spot moves for each radian that the body turns
-    float invVirtualMass = 0.0f;
+    float invVirtualMass = 0.0f;              // 1 / the mass that an impulse along this axis has to move
     float posError = 0.0f;
 };
 
@@ -34,7 +34,7 @@ struct DynamicAnchorSolveProcess {
 };
 
 // What the solver knows of a joint of the bridge that is pinned to a moving body. It is solved together with
-// the bodies, or if the settings say so, with the edges (the functions named BridgeSolver).
+// the bodies, or with the edges if SolverSettings has solveDynamicAnchorsInBridgeSolver and warm starts.
 struct DynamicAnchorState {
     using Motion = Kelo::Physics::Solver::Motion;
     using SolverNode = Kelo::Physics::Solver::SolverNode;
@@ -49,6 +49,8 @@ struct DynamicAnchorState {
     // Work out the mass that an impulse has to move as if the impulse acted on the body at the pinned spot
     // and on the node itself, instead of halfway between the two.
     bool debug_dontUseAveragedPivot = true;
+    // The sum of the impulses that corrected velocity errors since the last integration. A warm start repeats
+    // them.
     Vec2 velImpulse_SinceIntegration;
 
     // Pins the node to the spot of the body where the node is now.
@@ -57,7 +59,8 @@ struct DynamicAnchorState {
     void PrepForSolving(const SolverSettings& settings, const RigidbodyState& body, int motionIdx0,
                         const SolverNode& node, int nodeIdx1);
 
-    // Each of these solves all anchors, in the order of the world's list.
+    // Each of these goes through all anchors, in the order of the world's list. All_Warmstart and All_Solve
+    // are for anchors that are solved with the bodies, the others for those that are solved with the edges.
     using Anchors = std::span<DynamicAnchorState>;
     static void All_Warmstart(Anchors anchors, SolverNode* nodes, Motion* motions,
                               const SolverSettings& settings);

@@ -87,11 +87,9 @@ void Vehicle::Init_GatherChassisAndWheels() {
         m_AllBodies.emplace_back(body);
         (ownsJoint ? m_Chassis : m_Wheels).emplace_back(body);
     }
-    Bodies watched = m_Chassis;
-    watched.insert(watched.end(), m_Wheels.begin(), m_Wheels.end());
     auto* listener = Object().Get<VehicleWithStuckRoadListener>();
     if (!listener) listener = &Object().Add<VehicleWithStuckRoadListener>();
-    listener->Watch(std::move(watched));
+    listener->Watch(m_AllBodies);
 }
 
 void Vehicle::ApplySettings() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "foundation/Mathf.h"
 #include "physics/bodies/RigidbodyState.h"
@@ -54,6 +55,7 @@ void WheelJointSolveProcess::ComputeAndCacheSpringParams(const WheelJointSetting
         settings.integrateInSolverIterations ? 1.0f : static_cast<float>(settings.numIterations);
     const float tau = std::max(0.01f, settings.joints.jointTau);  // not 0, because it is a divisor below
     const float damping = settings.joints.jointDamping;
+    ASSERT(damping > 0.0f);
 
     float stiffness = deltaTime * deltaTime * joint.springConstant * (invVirtualMass / tau);
     const float doubleTau = 2.0f * tau;

@@ -86,8 +86,9 @@ void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverS
         if (parkingBrakesOn) SolveSimplePositionMotor_OnlyTauWithoutDamping(motion0, motion1, settings);
     }
 
-    // A warm start applies this impulse first. It is that of the last solve, with the sign that it has for
-    // the wheel.
+    // Begin with the impulse that the last solve or the parking brake has stored, with the sign that it has
+    // for the wheel. `impulse` takes it back at the end, so it only influences what is wanted, and every
+    // solve can do this: in total it gives Clamp(wanted - given).
     const float given = angVelImpulse_SinceIntegration;
     motion0.angVel -= given * motion0.invInertia;
     motion1.angVel += given * motion1.invInertia;
@@ -148,8 +149,19 @@ void WheelJointState::SolveSimpleVelocityMotor(Motion& motion0, Motion& motion1,
     angVelImpulse_SinceIntegration += impulse;
 }
 
-// Holds a parked wheel at its angle. Where something turns it by force, that angle follows: otherwise the
-// brake would later turn the wheel all the way back.
+// Holds a parked wheel at its angle. Against angleError, the angle by which the wheel has turned away, and
+// velError, its speed in radians per integration, it gives
+//
+//     impulse = -inertia * (velError + angleError),   inertia = 1 / (invInertia0 + invInertia1)
+//
+// That leaves the wheel a speed of -angleError, which would take it back in one integration. So only the
+// angle's error decides, in full (a tau of 1), and nothing of the old speed remains, as it would with a
+// damping below 1. SolveMotor then brakes the new speed, too, so the wheel comes back more slowly. It begins
+// with the impulse that is stored here: the part that stopped the wheel, without posImpulse, which was meant
+// for this integration alone.
+//
+// Where something turns the wheel by force, the angle to hold follows. Otherwise the brake would later turn
+// the wheel all the way back.
 void WheelJointState::SolveSimplePositionMotor_OnlyTauWithoutDamping(Motion& motion0, Motion& motion1,
                                                                      const SolverSettings& settings) {
     constexpr float FullTurn = 2.0f * engine::Pi;

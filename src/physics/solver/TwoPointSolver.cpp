@@ -77,6 +77,7 @@ float ErrorOf(CollisionInfo& info, const Motion& motion0, const Motion& motion1)
     const ContactSolverSettings& settings = *info.contactSolverSettings;
     const float error = ClosingError(info, motion0, motion1);
     if (IsSeparated(info) || !settings.legacy_convertPosErrorToVelError) return error;
+    ASSERT(settings.damping > 0.0f);
     return error + DepthError(info) * settings.tau / settings.damping;
 }
 

@@ -293,6 +293,7 @@ void BridgeSaveSlots::RefreshSlotsMetaData(const std::string& levelname) {
     }
 }
 
+// A slot that is already listed keeps its time, and thus its place in the list.
 void BridgeSaveSlots::UpdateSlotMetaData(const BridgeSaveSlotData& slotData) {
     SaveSlotMetaData& entry =
         m_SlotMetaData.try_emplace(slotData.m_SlotFilename, MetaDataOf(slotData.m_SlotFilename, slotData))

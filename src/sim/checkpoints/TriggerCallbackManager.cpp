@@ -46,6 +46,8 @@ void TriggerCallbackManager::SortAndProcessTriggerEvents() {
     if (!doDelayAndSortTriggerEvents) return;
     std::erase_if(eventsFromLastFrame,
                   [](const TriggerEventInfo& event) { return !event.handlerObject || !event.other; });
+    // Contacts tie if two colliders of a vehicle are in the same place. Their order doesn't matter, because
+    // the trigger reacts to the vehicle.
     std::ranges::stable_sort(eventsFromLastFrame, [](const TriggerEventInfo& a, const TriggerEventInfo& b) {
         return a.CompareTo(b) < 0;
     });

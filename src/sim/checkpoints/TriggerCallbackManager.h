@@ -10,6 +10,8 @@ namespace engine {
 class Collider;
 }
 
+// Contacts are handled in this order. So a vehicle that touches its last checkpoint and its flag in the same
+// step gets both.
 enum class TriggerType : uint8_t { Checkpoint = 0, VehicleStop = 1 };
 
 // A checkpoint or a flag: something that reacts when a vehicle touches its trigger volume.

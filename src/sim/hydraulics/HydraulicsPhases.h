@@ -17,6 +17,7 @@ class HydraulicsPhases {
 
     static HydraulicsPhase* CreatePhase(engine::Vector3 position, std::string_view guid);
     static void DestroyPhase(HydraulicsPhase& phase);
+    // Leaves the phases' entries in EventEditor and HydraulicsController to Sandbox::Clear, which calls this.
     static void DestroyAll();
     static HydraulicsPhase* FindByGuid(std::string_view guid);
     static void AddToHydraulicController();

@@ -44,7 +44,7 @@ class VehiclesUnderWater : public Kelo::Physics::Scene::SingleWorldListener<Vehi
     static inline int m_NextInstanceId = 0;
 };
 
-// Contains the VehiclesUnderWater of a scene, with its settings.
+// Contains the VehiclesUnderWater of a scene, with its settings. No scene has one at present.
 class VehiclesUnderWaterManager : public engine::Component {
     FIELDS(VehiclesUnderWaterManager)
 

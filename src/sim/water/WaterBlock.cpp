@@ -102,9 +102,12 @@ float WaterBlock::GetMaxHeight() const {
 }
 
 void WaterBlock::UpdateHeight(float mouseWorldY) {
-    const float target = Utils::RoundToNearestMultipleOf(m_HeightRelativeToMouse + mouseWorldY,
-                                                         GameLook::m_Instance->m_GridSpacing);
-    if (!engine::Approximately(target, m_Height)) SetHeight(target);
+    const float target = m_HeightRelativeToMouse + mouseWorldY;
+    const float onGrid = Utils::RoundToNearestMultipleOf(target, GameLook::m_Instance->m_GridSpacing);
+    // Water between two lines of the grid can be dragged back to its old height.
+    const float start = 2.0f * m_SandboxItem->m_PlaceBeforeDrag.y;
+    const float height = std::fabs(target - start) < std::fabs(target - onGrid) ? start : onGrid;
+    if (!engine::Approximately(height, m_Height)) SetHeight(height);
 }
 
 bool WaterBlock::PositionInWater(Vector3 pos) const {

@@ -10,6 +10,7 @@
 #include "game/GameStateSandbox.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
+#include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/vehicles/Vehicle.h"
 #include "ui/GameUI.h"
@@ -27,7 +28,18 @@ void MoveBySquares(const SandboxItem& item, int squares) {
     item.GetTransform().SetPosition(item.GetTransform().Position() + engine::Vector3(way, 0.0f));
 }
 
+// Anchors that belong to one shape may be as close to each other as in the original.
+bool HasRoomForAnchors(const CustomShape& shape) {
+    return std::ranges::none_of(BridgeJoints::m_Joints, [&](const BridgeJoint* joint) {
+        return joint->IsActive() && !joint->Object().IsBelow(shape.Object()) &&
+               std::ranges::any_of(shape.m_Anchors, [&](const CustomShapeAnchor* anchor) {
+                   return BridgeJoints::IsSamePlace(anchor->Position(), joint->Position());
+               });
+    });
+}
+
 bool HasRoom(const SandboxItem& item, const TerrainIsland* ground) {
+    if (const auto* shape = item.Object().Get<CustomShape>()) return HasRoomForAnchors(*shape);
     const auto* anchor = item.Object().Get<BridgeJoint>();
     if (anchor)
         return item.TargetPosIsValid(anchor->Position()) &&
@@ -64,13 +76,12 @@ void ShowCopies(const std::vector<Copy>& copies) {
     GameStateSandbox::GlideTo(*std::ranges::max_element(copies, {}, distance)->item);
 }
 
-// Finds room for a copy that has none, and ends its move as the release after a drag does.
-void Settle(SandboxItem& copy) {
-    while (copy.Object().Get<BridgeJoint>() && !HasRoom(copy, nullptr)) MoveBySquares(copy, 1);
-    copy.FinalizeMovement();
-}
-
 }  // namespace
+
+void SandboxCopies::Settle(SandboxItem& copy) {
+    while (!copy.Object().Get<Vehicle>() && !HasRoom(copy, nullptr)) MoveBySquares(copy, 1);
+    copy.FinalizeMovement();  // finds room for vehicles
+}
 
 std::vector<SandboxItem*> SandboxCopies::CopySelection() {
     std::vector<Copy> copies;

@@ -1,8 +1,14 @@
 #include "ui/sandbox/SandboxSteps.h"
 
+#include <algorithm>
+#include <iterator>
+#include <tuple>
+
 #include "engine/ui/controls/ScrollView.h"
 #include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
+#include "level/SandboxItems.h"
+#include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "records/level/SandboxLayoutData.h"
@@ -10,6 +16,7 @@
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
+#include "ui/sandbox/edit/Panel_SandboxEditVehiclePhysics.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
 namespace {
@@ -33,11 +40,68 @@ void SayWhereChangeIs(const SandboxLayoutData& before, const SandboxLayoutData& 
     }
 }
 
+// Values that can only be seen in an object's panel, not in the level.
+constexpr auto EngineOf = [](const VehicleProxy& vehicle) {
+    return std::tuple(vehicle.m_TargetSpeed, vehicle.m_Mass, vehicle.m_BrakingForceMultiplier,
+                      vehicle.m_Acceleration, vehicle.m_DesiredAcceleration, vehicle.m_ShocksMultiplier,
+                      vehicle.m_IdleOnDownhill);
+};
+constexpr auto PhysicsOf = [](const CustomShapeProxy& shape) {
+    return std::tuple(shape.m_Mass, shape.m_Bounciness, shape.m_PinMotorStrength, shape.m_PinTargetVelocity,
+                      shape.m_CollidesWithRoad, shape.m_CollidesWithNodes, shape.m_CollidesWithSplitNodes);
+};
+constexpr auto CrossingOf = [](const ZedAxisVehicleProxy& vehicle) {
+    return std::tuple(vehicle.m_TimeDelaySeconds, vehicle.m_Speed);
+};
+constexpr auto DelayOf = [](const auto& record) { return record.m_TimeDelaySeconds; };
+constexpr auto LockOf = [](const auto& record) { return record.m_LockPosition; };
+
+// Returns an object for which `valuesOf` differs between the two lists, or null.
+template <class Record, class ValuesOf>
+SandboxItem* FindChanged(const std::vector<Record>& before, const std::vector<Record>& after,
+                         ValuesOf valuesOf) {
+    for (const Record& record : after) {
+        const auto old = std::ranges::find(before, record.m_UndoGuid, &Record::m_UndoGuid);
+        if (old != before.end() && valuesOf(*old) != valuesOf(record))
+            return SandboxItems::FindByGuid(record.m_UndoGuid);
+    }
+    return nullptr;
+}
+
+// If the step is going to change what only an object's panel shows, selects the object and opens that panel.
+void OpenPanelOfChange(bool back) {
+    const bool isEditingHandles = SandboxInput::EditingCustomShape() || SandboxInput::EditingRampSpline();
+    if (isEditingHandles || !(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return;
+    const auto current = std::ranges::find(SandboxUndo::m_States, SandboxUndo::m_CurrentState);
+    const SandboxLayoutData& before = *(*current)->m_State;
+    const SandboxLayoutData& after = *(back ? *std::prev(current) : *std::next(current))->m_State;
+    const auto changed = [&](auto records, auto valuesOf) {
+        return FindChanged(before.*records, after.*records, valuesOf);
+    };
+    using Level = SandboxLayoutData;
+    SandboxItem* const withEngine = changed(&Level::m_Vehicles, EngineOf);
+    SandboxItem* const items[] = {withEngine,
+                                  changed(&Level::m_Vehicles, DelayOf),
+                                  changed(&Level::m_CustomShapes, PhysicsOf),
+                                  changed(&Level::m_ZedAxisVehicles, CrossingOf),
+                                  changed(&Level::m_HydraulicsPhases, DelayOf),
+                                  changed(&Level::m_VehicleRestartPhases, DelayOf),
+                                  changed(&Level::m_TerrainStretches, LockOf),
+                                  changed(&Level::m_WaterBlocks, LockOf)};
+    const auto item = std::ranges::find_if(items, [](const SandboxItem* one) { return one != nullptr; });
+    if (item == std::end(items)) return;
+    Panel_SandboxMenu& menu = *GameUI::m_Instance->m_SandboxMenu;
+    SandboxSelectionSet::ForceSelection(*item);
+    menu.ActivateSandboxSubMenu(withEngine ? &GameUI::m_Instance->m_SandboxEditVehiclePhysics->Object()
+                                           : menu.GetEditMenuForSelection());
+}
+
 }  // namespace
 
 void SandboxSteps::Step(bool back) {
     Panel_SandboxMenu& menu = *GameUI::m_Instance->m_SandboxMenu;
     SandboxUndo::FinishEdit();
+    OpenPanelOfChange(back);
     const auto selected = SandboxSelectionSet::m_Items;
     const auto level = SandboxUndo::m_CurrentState->m_State;
     const auto fields = menu.Object().GetAllBelow<SandboxInputField>();

@@ -77,7 +77,6 @@ bool Panel_Settings::PointerIsBesideWindow() const {
 
 void Panel_Settings::Open() {
     FadeIn();
-    m_Animator->Advance(0.0f);
     m_ControlsPanel->OnEnableManual();
     m_GraphicsPanel->OnEnableManual();
     m_AudioPanel->OnEnableManual();

@@ -69,7 +69,8 @@ void Panel_KeloTwitchMain_Settings::Update() {
 
 void Panel_KeloTwitchMain_Settings::OnToggle(const Option& option) const {
     *option.setting = option.toggle->IsOn();
-    if (option.toggle == m_AutoPlayToggle.Get()) Profile::Save();  // closing the tab saves the others
+    // Auto-play is saved at once, as wherever else it is switched. Closing this tab saves the rest.
+    if (option.toggle == m_AutoPlayToggle.Get()) Profile::Save();
     InterfaceAudio::Play("ui_settings_toggle");
 }
 

@@ -3,8 +3,9 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
 
-// Components without any behaviour. They mark parts of sliders and panels, so that GameUI::PointerOver can
-// ask for them.
+// Components without any behaviour. They mark parts of sliders and panels for GameUI::PointerOver, which
+// tells whether the pointer is over an object with a certain component. At present, only Slider_Fill is asked
+// for.
 struct SliderHandleListener : engine::Component, engine::PressListener {
     FIELDS(SliderHandleListener)
     void PointerDown(engine::PointerEvent&) override {}

@@ -516,14 +516,14 @@ TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
     Profile::m_AutoTriangulateEnabled = true;
     Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
     Hold({0.0f, 0.0f}, {0.5f, 1.0f});
-    EXPECT_TRUE(Pen::m_TooFarForTriangle.empty());
+    EXPECT_TRUE(Pen::m_Stroke.staysOpen.empty());
     EXPECT_TRUE(Shows("$292  2.92m  63º\n<#FFC845>$180</color> of it for automatic triangles"));
     PointAt({0.0f, 1.5f});
-    ASSERT_EQ(Pen::m_TooFarForTriangle.size(), 1u);
+    ASSERT_EQ(Pen::m_Stroke.staysOpen.size(), 1u);
     EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineErrorColor());
     EXPECT_TRUE(Shows("$150  1.50m  90º\nWood: 2 m at most"));
     PointAt({-1.0f, 1.0f});  // drawn away from the road, no triangle is expected
-    EXPECT_TRUE(Pen::m_TooFarForTriangle.empty());
+    EXPECT_TRUE(Pen::m_Stroke.staysOpen.empty());
 }
 
 TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {

@@ -960,6 +960,36 @@ TEST_F(Editing, ABoatFindsTheWaterWhereverItIsDropped) {
     EXPECT_GT(PlaceOf(boat).x, 9.0f);
 }
 
+// The ground that is dragged covers the boat and closes a gap. Afterwards the water is as high as before.
+TEST_F(Editing, GroundThatIsDraggedOverWaterAndBackChangesNothing) {
+    OpenLevelWithBridge("Everything");
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    ClickAt({10.0f, 3.0f});
+    Driver::RunFrames(2);
+    Click("SandboxEditTerrain/Duplicate");
+    const SandboxItem& boat = *Place("Vehicles/Sailboat", Vector2(15.0f, 2.0f));
+    Click("SandboxCreateVehicles/CancelButton");
+    const Vector2 place = PlaceOf(boat);
+    const auto level = [] { return SandboxLayout::SerializeToProxies()->SerializeBinary(); };
+    const engine::Bytes before = level();
+    const size_t steps = Steps();
+    for (const TerrainIsland* ground : std::vector(TerrainIslands::m_Terrains)) {
+        if (ground->m_LockPosition) continue;
+        for (const float way : {-10.0f, 10.0f}) {
+            const Vector2 grip = PlaceOf(*ground) + Vector2(-0.5f, 2.0f);
+            PointAt(grip);
+            Driver::Press();
+            for (const float share : {0.5f, 1.0f, 0.5f, 0.0f}) PointAt(grip + Vector2(way * share, 0.0f));
+            EXPECT_EQ(PlaceOf(boat), place) << "while the ground is still held";
+            Driver::Release();
+            EXPECT_EQ(level(), before) << ground->Object().name << way;
+            EXPECT_EQ(Steps(), steps);
+            Driver::RunSeconds(1.0);
+        }
+    }
+}
+
 // The van is dropped onto a platform, the first taxi into a shape, and the second one slightly into the air.
 TEST_F(Editing, AVehicleThatIsDroppedIntoSomethingSolidFindsAPlaceOnItOrBesideIt) {
     const Vector2 deck(-8.0f, 7.0f);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <span>
 
@@ -18,6 +19,7 @@
 #include "level/objects/Rock.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
+#include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "online/workshop/WorkshopSubmit.h"
@@ -27,6 +29,7 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/ui/sandbox/InTheEditor.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 
 using namespace engine;
@@ -157,6 +160,28 @@ TEST_F(Undoing, SaysWhereAHiddenChangeIsAndScrollsToOneInThePanel) {
     Undo();
     EXPECT_FALSE(Shows(words));
     EXPECT_TRUE(CanClick("SandboxEditCustomShape/InputFieldBounciness/ButtonIncrease"));
+}
+
+TEST_F(Undoing, OpensThePanelThatAloneShowsTheChange) {
+    const SandboxItem* van = Place("Vehicles/Van", Vector2(-6.0f, 7.0f));
+    Driver::RunFrames(2);
+    TypeInto("SandboxEditVehicle/InputFieldTimeDelay", "3");
+    Push("SandboxEditVehicle/ButtonPhysics");
+    TypeInto("SandboxEditVehiclePhysics/InputFieldWeight", "7");
+    Place("Objects/Rock", Vector2(8.0f, 0.0f));
+    const auto expectPanel = [&](const std::string& name) {
+        Driver::RunFrames(2);
+        EXPECT_EQ(Selection::GetSelectedItem(), van);
+        EXPECT_EQ(Hub().m_SandboxMenu->GetActiveSubMenu()->name, name);
+    };
+    Undo();  // the rock
+    Undo();
+    expectPanel("SandboxEditVehiclePhysics");
+    Undo();
+    expectPanel("SandboxEditVehicle");
+    Redo();
+    Redo();
+    expectPanel("SandboxEditVehiclePhysics");
 }
 
 TEST_F(Undoing, APhaseIsDeletedAtOnceAndNeverListedTwice) {
@@ -292,6 +317,29 @@ TEST_F(UndoingAnchors, LeavesAloneWhatWasBuiltSince) {
     // The order of edges must not change, because the physics depends on it.
     const std::vector<BridgeEdgeProxy> edges = BridgeSave::Serialize().m_BridgeEdges;
     EXPECT_TRUE(std::ranges::equal(m_Bridge.m_BridgeEdges, std::span(edges).first(2)));
+}
+
+// The physics depends on the order of the joints, too.
+TEST_F(UndoingAnchors, NoJointChangesItsPlaceInTheList) {
+    Bridge::ClearAndLoad(m_Bridge);  // the level's anchors stay
+    ASSERT_TRUE(BridgeJoints::CreateAnchor({6.0f, 8.0f}, "new"));
+    SandboxUndo::SnapShotIfChanged();
+    const auto order = [] {
+        std::vector<std::string> guids;
+        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+            if (joint->IsActive()) guids.push_back(joint->m_Guid);
+        return guids;
+    };
+    const auto before = order();
+    ClickAt({12.0f, 5.0f});
+    Driver::Strike(KeyCode::Delete);
+    Undo();
+    EXPECT_EQ(order(), before);
+    // After a run in which something broke, the bridge is built again while the debris is still there.
+    const BridgeSaveData whole = BridgeSave::Serialize();
+    BridgeJoints::CreateDebris({6.0f, 6.0f});
+    Bridge::Rebuild(whole);
+    EXPECT_EQ(order(), before);
 }
 
 // The new joint stands where undo puts the anchor.
@@ -477,6 +525,32 @@ TEST_F(Undoing, WhatWasDeletedReturnsToThePhasesThatMovedItWhateverTheEditorHasD
         }
         EXPECT_EQ(pistons, moved);
         EXPECT_EQ(joints, moved);
+    }
+}
+
+// A difference in the last bit is enough for another run. Few poses show one, so this tries many.
+TEST_F(Undoing, APinAndAnAnchorOnAShapeReturnToTheLastBit) {
+    CustomShape& shape = *Place("Objects/CustomShape")->Object().Get<CustomShape>();
+    shape.GetTransform().SetPosition({17.0f, 14.0f});
+    const BridgeJoint& joint = *shape.AddAnchor({17.1f, 13.25f})->FindBridgeJoint();
+    shape.AddPin({17.2f, 13.35f});
+    SandboxUndo::SnapShotIfChanged();
+    const auto places = [&] {
+        const Vector3 anchor = joint.Position(), pin = shape.m_Pins.at(0)->Position();
+        return std::array{anchor.x, anchor.y, pin.x, pin.y};
+    };
+    for (int i = 0; i < 200; i++) {
+        const auto before = places();
+        const auto step = static_cast<float>(i);
+        if (i % 3 == 0) shape.GetTransform().SetRotation(Quaternion::AboutZ(17.0f * step));
+        if (i % 3 == 1) shape.SetScale(1.0f + 0.001f * step);
+        shape.GetTransform().SetPosition({5.0f + 0.07f * step, 4.0f + 0.03f * step});
+        SandboxUndo::SnapShotIfChanged();
+        const auto after = places();
+        SandboxUndo::PrevSnapShot();
+        EXPECT_EQ(places(), before) << i;
+        SandboxUndo::NextSnapShot();
+        EXPECT_EQ(places(), after) << i;
     }
 }
 

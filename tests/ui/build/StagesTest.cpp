@@ -39,6 +39,7 @@
 #include "ui/build/stages/Panel_Stages.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/menus/ActivePanels.h"
+#include "view/UtilsPicking.h"
 
 namespace Driver = engine::Driver;
 
@@ -159,6 +160,15 @@ TEST_F(StagesTest, PistonsAreThickerOnlyForTheClick) {
     EXPECT_TRUE(Controller().SelectPiston(OnScreen({-1.8f * halfThickness, 8})));
     EXPECT_TRUE(HydraulicsController::PhaseAffectsPiston(Controller().GetSelectedPhase(), &piston));
     EXPECT_EQ(piston.m_EdgeCollider->m_Size.y, size.y);
+}
+
+TEST_F(StagesTest, ATapBesideAPistonChoosesIt) {
+    Driver::UseFinger();
+    Click("RemoveAll");
+    const Vector2 beside = OnScreen({0, 8}) - Vector2{0.8f * Utils::GetFingerReach(), 0.0f};
+    ClickAt(Utils::GetWorldPointFromScreenPos(beside).XY());
+    EXPECT_TRUE(
+        HydraulicsController::PhaseAffectsPiston(Controller().GetSelectedPhase(), Pistons::m_Pistons[0]));
 }
 
 TEST_F(StagesTest, WhatIsChosenForAPhaseIsUnsavedWork) {

@@ -7,6 +7,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "level/SandboxSettings.h"
 #include "level/ramps/Ramps.h"
+#include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
@@ -113,6 +114,16 @@ TEST_F(EditPanels, OneClickOnAFieldIsOneStepOfUndo) {
         EXPECT_EQ(Shown(field), before);
         SandboxUndo::NextSnapShot();
     }
+}
+
+TEST_F(EditPanels, StepsEndExactlyAtALimit) {
+    SelectFirst(Kind::CUSTOM_SHAPE);
+    Type("InputFieldBounciness", "0.5");
+    for (int i = 0; i < 5; i++) Click("InputFieldBounciness/ButtonDecrease");
+    EXPECT_EQ(Selected<CustomShape>().m_Bounciness, 0.0f);
+    Steps();
+    Click("InputFieldBounciness/ButtonDecrease");
+    EXPECT_EQ(Steps(), 0);
 }
 
 TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {

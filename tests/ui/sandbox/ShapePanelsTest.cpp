@@ -553,16 +553,32 @@ TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {
 }
 
 // Undo replaces the handles. The player can still add or delete at the place that he has chosen.
-TEST_F(ShapePanels, UndoingADragKeepsTheHandleSelected) {
+TEST_F(ShapePanels, UndoAndRedoSelectTheHandleThatWasSelected) {
     OpenTools(Square());
     Drag({5.0f, 9.0f}, {6.5f, 8.5f});
     ASSERT_EQ(Driver::Click("TopBar/UndoButton"), "");
-    EXPECT_TRUE(IsAt(Tools().GetSelectedHandle(CustomShapeEditMode::VERTS), {5.0f, 9.0f}));
+    const auto corner = [] { return Tools().GetSelectedHandle(CustomShapeEditMode::VERTS); };
+    EXPECT_TRUE(IsAt(corner(), {5.0f, 9.0f}));
+    Push("DuplicateButton");
+    const Vector2 added = corner()->Position().XY();
+    Push("DeleteButton");
+    EXPECT_FALSE(corner());
+    for (const auto& [button, place] : {std::pair("Undo", added), {"Undo", {5.0f, 9.0f}}, {"Redo", added}}) {
+        ASSERT_EQ(Driver::Click("TopBar/" + std::string(button) + "Button"), "");
+        Driver::RunFrames();
+        EXPECT_TRUE(IsAt(corner(), place)) << button;
+    }
+
     Select(TheRamp());
     Push("ButtonEditSpline");
+    const auto& point = Ui().m_SandboxEditRampSpline->m_SelectedSplineControlPoint;
     Drag({7.0f, 2.0f}, {9.0f, 5.0f});
     ASSERT_EQ(Driver::Click("TopBar/UndoButton"), "");
-    EXPECT_TRUE(IsAt(Ui().m_SandboxEditRampSpline->m_SelectedSplineControlPoint, {7.0f, 2.0f}));
+    EXPECT_TRUE(IsAt(point, {7.0f, 2.0f}));
+    Push("ButtonAddPoint");
+    ASSERT_EQ(Driver::Click("TopBar/UndoButton"), "");
+    Driver::RunFrames();
+    EXPECT_TRUE(IsAt(point, {7.0f, 2.0f}));
 }
 
 TEST_F(ShapePanels, ARampIsFlippedByItsToggleAndByKey) {

@@ -40,6 +40,8 @@ void JoinPhases(const BridgeActionPacket& packet) {
         HydraulicsController::AddPistonToHydraulicsPhase(HydraulicsPhases::FindByGuid(guid), piston);
     for (const std::string& guid : packet.m_PistonIdlePhases.m_Guids) {
         const HydraulicsPhase* phase = HydraulicsPhases::FindByGuid(guid);
+        // Contain is false for all phases if the level has lost its hydraulics controller: then each moves
+        // the piston.
         if (phase && packet.m_PistonIdlePhases.Contain(*phase) ==
                          HydraulicsController::PhaseAffectsPiston(phase, piston))
             HydraulicsController::TogglePiston(phase, piston);

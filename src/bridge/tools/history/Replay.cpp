@@ -53,12 +53,6 @@ const Operations* OperationsOf(BridgeAction action) {
     return nullptr;
 }
 
-bool LiesOnAnother(const BridgeJoint& joint) {
-    return std::ranges::any_of(BridgeJoints::m_Joints, [&](const BridgeJoint* other) {
-        return other != &joint && other->IsActive() && BridgeJoints::AtSameLocation(joint, *other);
-    });
-}
-
 // Updates the packet's record before the piece may get hidden, so that the piece returns in its current
 // state.
 void UpdateRecord(BridgeActionPacket& packet) {
@@ -104,7 +98,7 @@ void DropForbidden(const BridgeStep& step) {
     for (const BridgeActionPacket& packet : step) {
         BridgeJoint* joint = packet.m_Joint ? FindJoint(packet) : nullptr;
         BridgeEdge* edge = packet.m_Edge ? BridgeEdges::FindByGuid(packet.m_Edge->m_Guid) : nullptr;
-        if (joint && joint->IsActive() && !joint->m_IsAnchor && LiesOnAnother(*joint)) {
+        if (joint && joint->IsActive() && !joint->m_IsAnchor && BridgeJoints::HasTwin(*joint)) {
             joint->Object().SetActive(false);
             hasDropped = true;
         } else if (edge && edge->IsActive() && !edge->IsValidLength()) {

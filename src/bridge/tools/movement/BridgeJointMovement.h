@@ -30,7 +30,7 @@ class BridgeJointMovement {
     // Lines around the area in which the joint can move.
     static inline std::vector<engine::Ref<engine::Line>> m_Arcs;
 
-    static void Init() {}
+    static void Init() {}  // nothing to prepare
     static void ProcessClick(engine::Vector2 screenPos);
     static void SelectJoint(BridgeJoint& joint);
     static void UpdateManual();

@@ -250,7 +250,7 @@ void BridgeJointPlacement::MaybeAutoDraw() {
     if (m_AutoDrawTimer <= AUTODRAW_DELAY_SECONDS) return;
     m_AutoDrawTimer = 0.0f;
     if (!m_Stroke.MovesPen()) return;
-    Build(Stroke(m_Stroke));
+    Build(Stroke(m_Stroke));  // a copy, because Build resets m_Stroke
     UpdateStroke();
 }
 

@@ -31,7 +31,6 @@ class BridgeJointPlacement {
     // Other names for members of m_Stroke.
     static inline auto& m_SnapTraceDotEdge = m_Stroke.cut;
     static inline auto& m_TriangulateJoints = m_Stroke.closing;
-    static inline auto& m_TooFarForTriangle = m_Stroke.staysOpen;
     static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
     // A split joint's selector on which the press began. A tap changes it, a drag draws from its joint.
     static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
@@ -95,6 +94,7 @@ class BridgeJointPlacement {
     // Replaces `edge` by two that meet at the new joint. The half that would end at `origin` is left out,
     // because the edge that was drawn from there takes its place.
     static void SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJoint, const BridgeJoint& origin);
+    // Builds the automatic edges from `source` to m_TriangulateJoints.
     static void Triangulate(BridgeJoint* source, BridgeMaterialType material);
     static void MaybeMakeEdgeSliderVisible(const BridgeEdge& edge);
     static void ShowMaxEdgesExceededWarning();

@@ -147,6 +147,8 @@ void CloseTriangles(Stroke& stroke) {
     left.Take(stroke.material, Gap(stroke.start->Position(), stroke.end));
     EdgeEnd corner(stroke.end);
     corner.planned = 1;
+    // Looks for joints from the aim, not from the end. If an edge is cut, the end lies on it, and that edge
+    // would block the way to all of them.
     std::vector<BridgeJoint*> joints = FindCorners(stroke.aim, ReachOf(stroke));
     if (stroke.cut) {
         // Cutting an edge takes one more piece. Its halves already connect the new joint with both of its

@@ -34,7 +34,7 @@ class BridgeJointSelectors {
     static inline OfLevel<float> m_NumSecondsJointUnderMouse{0.0f};
     static inline OfLevel<float> m_PersistUntilTimer{0.0f};
 
-    static void Init() {}
+    static void Init() {}  // nothing to prepare
     static void OnLayoutLoaded();
     static BridgeJointSelector* Create(BridgeEdge& edge, BridgeJointSelectorSide side);
     static void UpdateManual();

@@ -100,6 +100,7 @@ void main() {
     vec3 normal = normalize(worldNormal);
     // The factors are chosen so that a surface that faces the viewer shows its unchanged color.
     vec3 light = sky * (0.66 + 0.12 * normal.y) + sun * 0.74 * max(dot(normal, towardsSun), 0.0);
+    // The alpha of `glow` is the number of suns that light the mesh, plus 4 if it fades into the mist.
     float suns = mod(glow.a, 4.0);
     float lit = min(suns, 1.0) * (1.0 - ownLight);
     light += secondSun * 0.74 * max(dot(normal, towardsSecondSun), 0.0) * step(1.5, suns);

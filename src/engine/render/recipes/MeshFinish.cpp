@@ -48,6 +48,8 @@ void Paint(Mesh& mesh, Color top, Color foot) {
     }
 }
 
+// The scale depends on z. To stay perpendicular to the surface, a normal is divided by the scale, and leans
+// by how fast the scale changes.
 void Taper(Mesh& mesh, float depth, Vector2 share) {
     if (depth <= 0.0f) return;
     const Vector2 slope = (share - Vector2(1.0f, 1.0f)) / depth;

@@ -18,7 +18,7 @@ class ScrollBar;
 class TextField : public Control, public DragListener, public FocusListener {
     FIELDS(TextField)
   public:
-    // Which keyboard a phone shows; doesn't limit what can be typed.
+    // Which keyboard a phone should show. Nothing reads it yet, and it doesn't limit what can be typed.
     enum class Keyboard { Letters, Numbers };
 
     // Called only if the text has really changed, by the player or by code.

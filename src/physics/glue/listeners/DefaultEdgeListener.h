@@ -4,7 +4,7 @@
 
 namespace Kelo::Physics::Scene {
 
-// Lets edges break in developers' scenes, which have no player's bridge.
+// Lets edges break in developers' scenes, which have no player's bridge. No scene contains it at present.
 class DefaultEdgeListener : public DebrisListener {
     FIELDS(DefaultEdgeListener)
     bool createDebrisEdges = true;

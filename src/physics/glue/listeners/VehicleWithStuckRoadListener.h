@@ -16,7 +16,7 @@ class VehicleWithStuckRoadListener : public TemplateForAudioListener, public IWo
     FIELDS(VehicleWithStuckRoadListener)
     VehicleWithStuckRoadListener() { trackNormals = true; }
 
-    // Listens to exactly these bodies from now on, in their order.
+    // Listens to exactly these bodies from now on.
     void Watch(std::vector<engine::Ref<Rigidbody>> bodies);
 
     void Enabled() override { Register(); }

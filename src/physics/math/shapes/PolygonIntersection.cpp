@@ -78,6 +78,8 @@ ClosestPointProcess CalcClosestPoint_TwoCircles(Feature f, const PolygonCollisio
     return closest;
 }
 
+// Returns how far the point is in front of the side (negative behind it), or, beyond an end of the side, from
+// that corner. `normal` becomes the direction in which this was measured.
 float DistanceToSide(Vec2 start, Vec2 end, float invLength, Vec2 point, Vec2& normal) {
     const Vec2 direction = end - start;
     const float t = Dot(direction, point - start) / (direction.sqrMagnitude() + Zv::Mathf::MinDenominator);
@@ -116,6 +118,7 @@ Feature CalcClosestFeature_Faster(const PolygonCollisionProcess& process, float&
                    process.vB_Count, best);
     FindCloserSide(Feature::Type::PointEdge, vB, process.invLengthsB, process.vB_Count, process.vA,
                    process.vA_Count, best);
+    // Two discs have no sides. For them, the feature is still PointPoint, and this isn't their distance.
     signedDistance = best.separation;
     return best.feature;
 }

@@ -38,7 +38,8 @@ class VehicleSyncTarget : public engine::Component {
         return m_VehicleSyncPart >= VehicleSyncPart::WHEEL_FRONT &&
                m_VehicleSyncPart < VehicleSyncPart::WHEELS_END;
     }
-    // Takes over the pose of m_Source after the last physics step, or one between the last two steps.
+    // Takes over the pose of m_Source after the last physics step, or one between the last two steps. With
+    // `rotate180`, the part faces the other way: a vehicle with lettering is turned around, not mirrored.
     void Sync(bool interpolate = false, bool rotate180 = false);
     void SaveDefaultTransform();
     void RestoreDefaultTransform();

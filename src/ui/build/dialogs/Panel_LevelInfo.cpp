@@ -104,7 +104,6 @@ void Panel_LevelInfo::Open() {
     if (Object().IsActive()) return;
     Object().SetActive(true);
     m_Animator->SetBool("visible", true);
-    m_Animator->Advance(0.0f);
     EnableMaterialIcons();
     RefreshTexts();
     m_ChallengeModeWaterMark->SetActive(GameManager::m_ChallengeModeEnabled);

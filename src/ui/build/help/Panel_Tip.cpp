@@ -41,7 +41,6 @@ void Panel_Tip::Update() {
 
 void Panel_Tip::Open(const Tip& tip) {
     FadeIn();
-    m_Animator->Advance(0.0f);
     ApplyTip(tip);
     InterfaceAudio::Play("ui_menubar_gen_on");
     AudioMixerManager::PauseSFX();

@@ -56,7 +56,6 @@ bool Panel_LevelEnd::Appear() {
     m_FrameOfOpening = engine::Time::FrameCount();
     SetShown(*this, true);
     m_Animator->SetBool("visible", true);
-    m_Animator->Advance(0.0f);
     SetAccent(*hub.m_TopBar->m_ExitSimButton, false);
     SetExitButtonTooltip();
     SetShown(*m_ShareButton, false);

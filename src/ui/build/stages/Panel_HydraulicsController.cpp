@@ -81,18 +81,9 @@ Piston* PistonUnderFinger(engine::Vector2 screenPos) {
     return nearest;
 }
 
-Piston* PistonUnder(engine::Vector2 screenPos) {
+// The piston under the pointer, or null. To a mouse, pistons count as `thicker` times as thick as they are.
+Piston* PistonUnder(engine::Vector2 screenPos, float thicker = 1.0f) {
     if (engine::Input::IsFinger()) return PistonUnderFinger(screenPos);
-    engine::RayHit hit;
-    if (!engine::Picking::CastRay(Cameras::MainCamera()->ScreenRay(screenPos), hit, Utils::EDGE_LAYER_MASK))
-        return nullptr;
-    const BridgeEdge* edge = hit.collider->Object().GetInParents<BridgeEdge>();
-    return edge && edge->IsPiston() ? Pistons::GetPistonOnEdge(edge) : nullptr;
-}
-
-// The piston under the pointer. Pistons count as thicker than they are, because they would be hard to hit.
-Piston* ThickPistonUnder(engine::Vector2 screenPos) {
-    constexpr float Thicker = Panel_HydraulicsController::ENLARGE_PISTON_COLLIDER_FACTOR;
     const engine::Ray ray = Cameras::MainCamera()->ScreenRay(screenPos);
     Piston* nearest = nullptr;
     float reach = engine::Picking::Unlimited;
@@ -103,7 +94,7 @@ Piston* ThickPistonUnder(engine::Vector2 screenPos) {
         });
         const bool isPiston = piston != Pistons::m_Pistons.end();
         float distance = 0.0f;
-        const bool isHit = isPiston ? (*piston)->m_EdgeCollider->IsHitBy(ray, reach, distance, Thicker)
+        const bool isHit = isPiston ? (*piston)->m_EdgeCollider->IsHitBy(ray, reach, distance, thicker)
                                     : collider->IsHitBy(ray, reach, distance);
         if (!isHit || distance == reach) continue;
         nearest = isPiston ? *piston : nullptr;
@@ -195,7 +186,7 @@ void Panel_HydraulicsController::SelectFirstPhase() {
 }
 
 bool Panel_HydraulicsController::SelectPiston(engine::Vector2 screenPos) {
-    Piston* piston = ThickPistonUnder(screenPos);
+    Piston* piston = PistonUnder(screenPos, ENLARGE_PISTON_COLLIDER_FACTOR);
     if (!piston) return false;
     HydraulicsController::TogglePiston(GetSelectedPhase(), piston);
     Sandbox::OnBridgeChanged();

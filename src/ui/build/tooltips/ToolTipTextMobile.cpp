@@ -34,5 +34,5 @@ void ToolTipTextMobile::ShowTooltip(const std::string& text) {
     m_ToolTip->Enable();
     m_ToolTip->ResetNoInputTimer();
     m_ToolTip->Set(text);
-    m_ToolTip->Disable();
+    m_ToolTip->Disable();  // the box stays visible for a moment
 }

@@ -90,7 +90,6 @@ void Panel_MainMenuNew::Opened() {
 void Panel_MainMenuNew::Open(bool) {
     FadeIn();
     m_Animator->SetBool("instant", false);
-    m_Animator->Advance(0.0f);
     m_FeaturedLevelRefreshed = false;
 }
 

@@ -94,7 +94,6 @@ void Panel_Gallery::Open(const std::string& levelName) {
     engine::LogInfo("Open Gallery level " + levelName);
     if (IsShown(*this) && !IsClosing()) return;
     FadeIn();
-    m_Animator->Advance(0.0f);
     SetShown(*m_GalleryVideo, false);
     m_CurrentPageNum = 0;
     m_DownloadInProgress = m_ReturnToWorkshop = m_ReturnToMainMenu = false;

@@ -118,7 +118,6 @@ void Panel_GalleryVideo::Closed() {
 void Panel_GalleryVideo::Open(GallerySlot& slot, int videoIndex, int numVideos) {
     if (IsShown(*this)) return engine::LogInfo("Video player already open");
     FadeIn();
-    m_Animator->Advance(0.0f);
     OpenInternal(slot, videoIndex, numVideos);
 }
 
@@ -175,7 +174,7 @@ void Panel_GalleryVideo::Close() {
 }
 
 void Panel_GalleryVideo::OnAnimationEventTransitionedOut() {
-    const PageJump jump = m_JumpToPageAfterClose;
+    const PageJump jump = m_JumpToPageAfterClose;  // Closed() resets it when the window is hidden
     SetShown(*this, false);
     Browser().RefreshHover();
     if (jump == PageJump::Forward) Browser().PageForwardAndLoadSlotIndex(0);

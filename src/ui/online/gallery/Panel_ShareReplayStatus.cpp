@@ -29,7 +29,6 @@ void Panel_ShareReplayStatus::Open(const std::string& text) {
     ShowButtons(false, {m_OK, m_Cancel});
     m_ShowCancelWhenComplete = false;
     FadeIn();
-    m_Animator->Advance(0.0f);
 }
 
 void Panel_ShareReplayStatus::Complete(const std::string& title, const std::string& url,

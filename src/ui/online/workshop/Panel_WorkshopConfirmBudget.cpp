@@ -33,7 +33,6 @@ void Panel_WorkshopConfirmBudget::Update() {
 
 void Panel_WorkshopConfirmBudget::Open() {
     FadeIn();
-    m_Animator->Advance(0.0f);
     m_OriginalBudget = Budget::m_CashBudget;
     SetSuggestedBudget();
     RefreshProperties();

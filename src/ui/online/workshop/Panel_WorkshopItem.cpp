@@ -76,7 +76,6 @@ void Panel_WorkshopItem::OnAnimationEventTransitionedOut() {
 void Panel_WorkshopItem::Open(WorkshopSlotGrid* slotGrid, WorkshopItemSlot* slot, Item item, int itemIndex,
                               int numItems) {
     FadeIn();
-    m_Animator->Advance(0.0f);
     m_SlotGrid = slotGrid;
     m_Slot = slot;
     m_Item = std::move(item);

@@ -20,7 +20,8 @@ void Panel_SandboxEditSupportPillar::Refresh(SupportPillar& pillar) {
     RefreshFields(pillar, {m_InputFieldScaleX, m_InputFieldScaleY});
 }
 
-// Undo can't take back a new support pillar, so this adds no step.
+// Undo can't take back a new support pillar, so this adds no step, but puts the pillar into the last
+// snapshot.
 void Panel_SandboxEditSupportPillar::Duplicate(const SupportPillar& source) {
     const engine::Transform& pose = source.GetTransform();
     SupportPillar* copy = SupportPillars::CreateSupportPillar(Prefabs::Instance().Find(source.Object().name),

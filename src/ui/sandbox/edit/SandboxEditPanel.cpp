@@ -9,6 +9,7 @@
 #include "level/editor/SandboxUndo.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/SandboxCopies.h"
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "view/audio/InterfaceAudio.h"
@@ -42,7 +43,7 @@ void SandboxEditPanel::FinishDuplicate(const engine::Component* copy, const char
     if (!copy) return;
     InterfaceAudio::Play(sound);
     SandboxItem& item = *copy->Object().Get<SandboxItem>();
-    item.FinalizeMovement();
+    SandboxCopies::Settle(item);
     Select(*copy);
     GameStateSandbox::GlideTo(item);  // the copy may have found room only outside the picture
     SandboxUndo::SnapShotIfChanged();

@@ -22,7 +22,7 @@ class VehicleTypeList {
     void Populate() const;
     void Show(const engine::SceneObject& vehicle) const;
     void PopulateAndShow(const engine::SceneObject& vehicle) const;
-    bool HasScrollFocus() const;
+    bool HasScrollFocus() const;  // whether the mouse wheel scrolls the list, which then has to be open
     // The template that the player has chosen. Null if it is the vehicle's own type.
     const engine::SceneObject* ChosenInsteadOf(const engine::SceneObject& vehicle) const;
 

@@ -46,6 +46,13 @@ void Call(Delegate delegate, Arguments... arguments) {
     if (delegate) delegate(SandboxSelectionSet::GetSelectedGameObject(), arguments...);
 }
 
+// Adding steps of 0.1 leaves rounding errors. Without this, a value could be next to its limit, and another
+// step would change it, but not what the player sees.
+float AddStep(float value, float delta) {
+    const float sum = value + delta, rounded = std::round(sum * 1e4f) / 1e4f;
+    return std::fabs(sum - rounded) < 1e-6f ? rounded : sum;
+}
+
 // The player edits the text that the field shows. Removes its units and currency signs.
 std::string WithoutUnits(std::string text) {
     constexpr std::string_view Units[] = {" ", "\t", "°", "º", "²", "$", "s", "%", "m", "/", "W", "u"};
@@ -100,7 +107,8 @@ void SandboxInputField::Add(engine::SceneObject* object, float delta) {
     const std::optional<float> value = ValueOf(m_Format, object);
     if (!value) return;
     const auto settle = SandboxProperty::Of(m_Format)->settle;
-    Set(object, settle ? settle(object, *value + delta) : *value + delta);
+    const float sum = AddStep(*value, delta);
+    Set(object, settle ? settle(object, sum) : sum);
 }
 
 void SandboxInputField::Set(engine::SceneObject* object, float value) {

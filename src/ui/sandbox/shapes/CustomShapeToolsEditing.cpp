@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/core/MemberCount.h"
 #include "engine/picking/Collider.h"
 #include "engine/scene/SceneObject.h"
@@ -10,6 +11,7 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "input/GameInput.h"
 #include "level/SandboxItem.h"
+#include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
 #include "physics/math/shapes/PolygonUtil.h"
@@ -96,7 +98,7 @@ void Panel_SandboxEditCustomShapeTools::SelectHandle(CustomShapeHandle* handle) 
     engine::Ref<CustomShapeHandle>& selected = m_SelectedHandles[static_cast<size_t>(m_EditMode)];
     if (selected) selected->DeSelect();
     selected = handle;
-    m_PlacesOfSelected[static_cast<size_t>(m_EditMode)] = {};
+    if (!handle) m_PlacesOfSelected[static_cast<size_t>(m_EditMode)] = {};
 }
 
 // Undo may have created new handles.
@@ -140,9 +142,11 @@ void Panel_SandboxEditCustomShapeTools::ProcessPointer(CustomShape& shape) {
     CustomShapeHandle* handle = GetSelectedHandle(m_EditMode);
     if (!handle) return m_Drag.Stop();  // undo has removed the handle
     if (m_Drag.PointerHasMoved()) {
+        const Vector3 before = handle->Position();
         const Vector3 target = IsMovingVert() ? OnGrid(m_Drag.Target()) : WithinShape(shape, m_Drag.Target());
         IsMovingVert() ? MoveVert(shape, *handle, target) : handle->GetTransform().SetPosition(target);
         if (IsMovingPin()) shape.MovePinsToFrontOfMesh();
+        if (IsMovingAnchor() && !LandedJoints::CanStay()) handle->GetTransform().SetPosition(before);
         if (IsMovingAnchor()) BridgeEdges::UpdateTransforms();
     }
     if (HandleDrag::IsOver()) EndDrag();
@@ -182,8 +186,7 @@ void Panel_SandboxEditCustomShapeTools::OnDuplicateButton(CustomShape& shape) {
 
 CustomShapeHandle* Panel_SandboxEditCustomShapeTools::AddHandle(CustomShape& shape) const {
     const CustomShapeHandle* selected = GetSelectedHandle(m_EditMode);
-    const Vector3 beside =
-        selected ? selected->Position() + Vector3(0.5f, 0.0f) : shape.GetTransform().Position();
+    Vector3 beside = selected ? selected->Position() + Vector3(0.5f, 0.0f) : shape.GetTransform().Position();
     switch (m_EditMode) {
         case CustomShapeEditMode::VERTS:
             return selected ? DuplicateVert(shape, *selected) : nullptr;
@@ -192,6 +195,8 @@ CustomShapeHandle* Panel_SandboxEditCustomShapeTools::AddHandle(CustomShape& sha
             PopUpWarning::Display(Localize::Get("WARN_STATIC_PINS_MAX"));
             return nullptr;
         case CustomShapeEditMode::ANCHORS:
+            while (BridgeJoints::AnchorOverlapsPosition(beside, nullptr, BridgeJoints::SAME_PLACE))
+                beside.x += 0.5f;
             return shape.AddAnchor(beside);
         default:
             return nullptr;
@@ -219,6 +224,7 @@ void Panel_SandboxEditCustomShapeTools::OnDeleteButton(CustomShape& shape) {
         shape.DestroyVert(vert);
         OnOutlineChanged(shape);
     }
+    m_PlacesOfSelected[static_cast<size_t>(m_EditMode)].OnDelete();
     shape.DestroyPin(dynamic_cast<CustomShapePin*>(handle));
     shape.DestroyAnchor(dynamic_cast<CustomShapeAnchor*>(handle));
     SandboxUndo::SnapShotIfChanged();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <map>
 #include <vector>
 
 #include "bridge/tools/Grip.h"
@@ -24,21 +25,30 @@ class HandleDrag {
     bool m_IsActive = false;
 };
 
-// The place of the selected handle among all handles of an object. Undo creates new handles, and the one in
-// the same place is then selected. To be reset when the player selects another handle, or none.
+// Remembers the selected handle of an object. Undo creates new handles, and may add or remove one. It then
+// selects the handle that was selected when the object last had so many. To be reset when the player selects
+// none.
 class HandlePlace {
   public:
     // Returns the handle that should be selected, or null.
     template <class Kind, class Handle>
     Handle* Follow(const std::vector<engine::Ref<Kind>>& handles, Handle* selected) {
+        const size_t count = handles.size();
         const auto found = std::find(handles.begin(), handles.end(), selected);
-        if (found == handles.end())
-            return !handles.empty() && handles.size() == m_NumHandles ? handles[m_Index].Get() : nullptr;
-        m_Index = static_cast<size_t>(found - handles.begin());
-        m_NumHandles = handles.size();
-        return selected;
+        if (found == handles.end() && count == m_CountAfterDelete) return nullptr;
+        m_CountAfterDelete = 0;
+        if (found != handles.end()) {
+            m_Count = count;
+            m_Indices[count] = static_cast<size_t>(found - handles.begin());
+        }
+        const auto index = m_Indices.find(count);
+        return index == m_Indices.end() ? nullptr : handles[index->second].Get();
     }
+    // To be called when the player deletes the selected handle. Then none is selected, until undo.
+    void OnDelete() { m_CountAfterDelete = m_Count - 1; }
 
   private:
-    size_t m_Index = 0, m_NumHandles = 0;
+    std::map<size_t, size_t> m_Indices;  // of the selected handle, by the number of handles
+    size_t m_Count = 0;                  // when a handle was last selected
+    size_t m_CountAfterDelete = 0;       // 0 if the last change was no deletion
 };

@@ -120,8 +120,9 @@ void Panel_SandboxEditRampSpline::ProcessPointer(Ramp& ramp) {
         const engine::Collider* hit =
             Utils::GetClosestRaycastHit(GameInput::GetMousePosition(), Utils::SPLINE_CONTROL_POINT_MASK);
         SelectControlPoint(hit ? hit->Object().GetInParents<SplineControlPoint>() : nullptr);
-        m_PlaceOfSelected = {};
-        if (m_SelectedSplineControlPoint) {
+        if (!m_SelectedSplineControlPoint) {
+            m_PlaceOfSelected = {};
+        } else {
             InterfaceAudio::Play("ui_build_select");
             m_Drag.Start(m_SelectedSplineControlPoint->GetTransform().Position());
         }
@@ -180,6 +181,7 @@ void Panel_SandboxEditRampSpline::ProcessDelete() {
     if (std::erase(ramp->m_ControlPoints, point) == 0) return;
     point->Object().Destroy();
     m_SelectedSplineControlPoint = nullptr;
+    m_PlaceOfSelected.OnDelete();
     OnCurveChanged(*ramp);
     SandboxUndo::SnapShotIfChanged();
 }

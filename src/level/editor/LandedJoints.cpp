@@ -1,0 +1,59 @@
+#include "level/editor/LandedJoints.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/joints/JointIndex.h"
+#include "level/SandboxItem.h"
+#include "level/editor/SandboxUndoBridge.h"
+
+namespace {
+
+using Pair = std::pair<BridgeJoint*, BridgeJoint*>;
+
+// Returns nothing if the edit has created the joint.
+std::optional<engine::Vector3> PlaceBeforeEdit(const BridgeJoint& joint) {
+    const BridgeSaveData& bridge = SandboxUndoBridge::BeforeEdit();
+    for (const auto* joints : {&bridge.m_BridgeJoints, &bridge.m_Anchors}) {
+        const auto found = std::ranges::find(*joints, joint.m_Guid, &BridgeJointProxy::m_Guid);
+        if (found != joints->end()) return found->m_Pos;
+    }
+    return std::nullopt;
+}
+
+bool WereTogether(const Pair& pair) {
+    const auto a = PlaceBeforeEdit(*pair.first), b = PlaceBeforeEdit(*pair.second);
+    return a && b && BridgeJoints::IsSamePlace(*a, *b);
+}
+
+// Returns the anchor if it has landed on a joint of the bridge, and null for any other pair.
+const BridgeJoint* LandedAnchor(const Pair& pair) {
+    const auto& [a, b] = pair;
+    if (a->m_IsAnchor == b->m_IsAnchor) return nullptr;
+    const BridgeJoint &anchor = a->m_IsAnchor ? *a : *b, &joint = a->m_IsAnchor ? *b : *a;
+    const auto before = PlaceBeforeEdit(joint);
+    return before && BridgeJoints::IsSamePlace(*before, joint.Position()) ? &anchor : nullptr;
+}
+
+}  // namespace
+
+std::vector<Pair> LandedJoints::Find() {
+    std::vector<Pair> pairs = JointIndex().FindTwins();
+    std::erase_if(pairs, WereTogether);
+    return pairs;
+}
+
+bool LandedJoints::CanStay() {
+    return std::ranges::all_of(Find(), LandedAnchor);
+}
+
+bool LandedJoints::Settle() {
+    const std::vector<Pair> pairs = Find();
+    if (!std::ranges::all_of(pairs, LandedAnchor)) return false;
+    for (const Pair& pair : pairs)
+        if (const BridgeJoint* anchor = LandedAnchor(pair))  // null if the joint is an anchor by now
+            anchor->m_SandboxItem->MaybeReplaceJointWithAnchor();
+    return true;
+}

@@ -1,0 +1,181 @@
+#include <algorithm>
+#include <filesystem>
+
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/joints/JointIndex.h"
+#include "foundation/ValueText.h"
+#include "level/SandboxItems.h"
+#include "level/shapes/CustomShape.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "tests/trials/AnyEdit.h"
+#include "tests/trials/LevelsAlike.h"
+#include "tests/trials/Trial.h"
+#include "ui/sandbox/Panel_SandboxMenu.h"
+
+using namespace engine;
+
+namespace {
+
+// Moves the anchors of a level exactly to where other joints are, in the ways that the editor offers. No two
+// joints may end up in the same place, and undo and redo have to bring back the same level.
+class Landings : public AnyEdit {
+  protected:
+    template <class Thing>
+    Thing& AnyOf(const std::vector<Thing*>& things) {
+        return *things[m_Dice.Below(things.size())];
+    }
+
+    static void Select(SandboxItem& item) {
+        Selection::ForceSelection(&item);
+        Hub().m_SandboxMenu->MaybeActivateEditSubmenu();
+        Driver::RunFrames(2);
+    }
+    static void DragBy(const SandboxItem& item, Vector2 way) {
+        const Vector2 from = PlaceOf(item), middle = from + way * 0.5f;
+        Cameras::SetOrthographicSize(25.0f);
+        Cameras::View().SetPosition({middle.x + 5.0f, middle.y, Cameras::View().Position().z});
+        PointsOfView::UpdatePivotBasedOnCamera();
+        Driver::RunFrames();
+        InTheEditor::Drag(from, from + way);
+    }
+    static void TypeNumber(const std::string& field, float number) {
+        const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+        if (panel) TypeInto(panel->name + "/InputField" + field, ValueText(number));
+    }
+    // Undo doesn't move support pillars. Anchors of a custom shape can only be selected with it.
+    void SelectSomeOthers() {
+        for (SandboxItem* item : SandboxItems::m_Items) {
+            const auto* joint = item->Object().Get<BridgeJoint>();
+            const bool isLeftOut =
+                item->m_Type == SandboxItemType::SUPPORT_PILLAR || (joint && joint->IsDynamicAnchor());
+            if (!isLeftOut && OneOf(2)) Selection::SelectItem(item);
+        }
+        Driver::RunFrames(2);
+    }
+
+    // Puts the shape to where turning, scaling or flipping it will bring the anchor onto the target, and does
+    // so.
+    void PoseOnto(const CustomShape& shape, const BridgeJoint& anchor, Vector2 target) {
+        const Vector2 arm = PlaceOf(anchor) - PlaceOf(shape);
+        static constexpr const char* Ways[] = {"turned", "scaled", "flipped"};
+        const size_t choice = m_Dice.Below(std::size(Ways));
+        m_Edits += std::string(", ") + Ways[choice];
+        const Vector2 newArms[] = {{-arm.y, arm.x}, arm * 2.0f, {-arm.x, arm.y}};
+        const Vector2 place = target - newArms[choice];
+        TypeNumber("PosX", place.x);
+        TypeNumber("PosY", place.y);
+        if (choice == 0) TypeNumber("Rot", shape.m_RotationDegrees + 90.0f);
+        if (choice == 1) TypeNumber("Scale", shape.GetTransform().LocalScale().y * 200.0f);
+        if (choice == 2) Push("SandboxEditCustomShape/FlipToggle");
+    }
+
+    void PutOnto(const BridgeJoint& anchor, const BridgeJoint& target) {
+        const auto* shape = anchor.Object().GetInParents<CustomShape>();
+        SandboxItem& item = shape ? *shape->m_SandboxItem : *anchor.m_SandboxItem;
+        const Vector2 way = PlaceOf(target) - PlaceOf(anchor), place = PlaceOf(item) + way;
+        static constexpr const char* Ways[] = {"typed", "dragged", "copied", "raised", "with others"};
+        const size_t choice = m_Dice.Below(std::size(Ways));
+        m_Edits += "\n" + anchor.m_Guid + " onto " + target.m_Guid + ", " + Ways[choice];
+        Select(item);
+        if (shape && OneOf(3)) return PoseOnto(*shape, anchor, PlaceOf(target));
+        switch (choice) {
+            case 0:
+                TypeNumber("PosX", place.x);
+                return TypeNumber("PosY", place.y);
+            case 1:
+                return DragBy(item, way);
+            case 2:
+                DragBy(item, way - Selection::m_DuplicateOffset.XY());
+                SelectSomeOthers();
+                if (CanClick("SandboxEdit/DuplicateButton")) Click("SandboxEdit/DuplicateButton");
+                return;
+            case 3: {
+                const TerrainIsland& ground = AnyOf<TerrainIsland>(TerrainIslands::m_Terrains);
+                Select(*ground.m_SandboxItem);
+                return TypeNumber("Stretch", ground.m_HeightAdded + way.y);
+            }
+            default:
+                SelectSomeOthers();
+                return DragBy(item, way);
+        }
+    }
+
+    // Builds to where redo will put the anchors.
+    void BuildTo(const std::vector<BridgeJointProxy>& anchors) {
+        GoTo(GameState::BUILD);
+        for (const BridgeJointProxy& anchor : anchors) {
+            const Vector2 place = anchor.m_Pos.XY();
+            const BridgeJoint* joint = BridgeJoints::FindClosestJointWithin(place, 2.0f);
+            if (!joint || Distance(PlaceOf(*joint), place) < 0.3f) continue;
+            LookAt(*joint);
+            InTheEditor::Drag(PlaceOf(*joint), place);
+            Driver::Strike(KeyCode::Escape);
+            AnswerWindows();
+        }
+        GoTo(GameState::SANDBOX);
+    }
+
+    static void ExpectNoTwins() {
+        Driver::RunFrames(2);
+        for (const auto& [a, b] : JointIndex().FindTwins())
+            ADD_FAILURE() << a->m_Guid << " and " << b->m_Guid << " are in the same place";
+    }
+    static void GoThrough(bool (*isPossible)(), void (*go)()) {
+        while (isPossible()) go();
+        ExpectNoTwins();
+    }
+    static void UndoAll() { GoThrough(SandboxUndo::CanUndo, SandboxUndo::PrevSnapShot); }
+    static void RedoAll() { GoThrough(SandboxUndo::CanRedo, SandboxUndo::NextSnapShot); }
+
+    void EditOnce() {
+        std::vector<BridgeJoint*> joints = BridgeJoints::m_Joints, anchors;
+        std::erase_if(joints, [](const BridgeJoint* joint) { return !joint->IsActive(); });
+        std::ranges::copy_if(joints, std::back_inserter(anchors), &BridgeJoint::m_IsAnchor);
+        if (anchors.empty()) return;
+        SandboxUndo::Clear();
+        SandboxUndo::SnapShot();
+        const auto before = LevelsAlike::Record();
+        PutOnto(AnyOf(anchors), AnyOf(joints));
+        SandboxUndo::FinishEdit();
+        SCOPED_TRACE(m_Edits);
+        ExpectNoTwins();
+        const auto after = LevelsAlike::Record();
+        UndoAll();
+        LevelsAlike::Expect(*LevelsAlike::Record(), *before);
+        if (OneOf(3)) {
+            BuildTo(after->m_Anchors);
+            RedoAll();
+            UndoAll();
+        } else {
+            RedoAll();
+            LevelsAlike::Expect(*LevelsAlike::Record(), *after);
+        }
+        if (OneOf(2)) UndoAll();
+    }
+
+    std::string m_Edits;
+};
+
+TEST_F(Landings, LeaveNoTwoJointsInTheSamePlace) {
+    std::vector<std::string> levels;
+    for (const auto& file : std::filesystem::directory_iterator("content/levels"))
+        levels.push_back(file.path().stem());
+    std::ranges::sort(levels);
+    const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
+    Trial::PlayCases([&](Damage& damage) {
+        m_Dice = damage.dice;
+        // "Everything" has a custom shape with an anchor.
+        const std::string level = OneOf(4) ? "Everything" : levels[m_Dice.Below(levels.size())];
+        SCOPED_TRACE(level);
+        OpenLevelWithBridge(level);
+        GoTo(GameState::SANDBOX);
+        Settle();
+        m_Edits = "The edits so far:";
+        const int failures = result.total_part_count();
+        for (int i = 0; i < 20 && result.total_part_count() == failures; i++) EditOnce();
+    });
+}
+
+}  // namespace
