@@ -35,8 +35,10 @@ class CreationOrder {
         const std::string& guid = pieces.back()->m_Guid;
         if (guid.empty()) return;
         const size_t own = m_Places.try_emplace(guid, m_Places.size() + 1).first->second;
+        // Pieces that were destroyed in this frame may still be in the list, too. They are passed over,
+        // because looking up their places takes long.
         const auto isLater = [own](const auto& piece) {
-            return piece->m_Guid.empty() || PlaceOf(piece->m_Guid) > own;
+            return piece->Object().IsDestroyed() || piece->m_Guid.empty() || PlaceOf(piece->m_Guid) > own;
         };
         auto place = pieces.end() - 1;
         while (place != pieces.begin() && isLater(*std::prev(place))) --place;

@@ -124,7 +124,7 @@ void AnnounceLayout() {
 }
 
 void ShowNewLevel() {
-    engine::LeavePictureToNextFrame();  // loading the level has taken long enough
+    engine::LeavePictureOfNewWorld();  // loading the level has taken long enough
     SandboxUndo::SnapShot();
     Sandbox::m_SavedLevel = SandboxUndo::m_CurrentState->m_State;
     PointsOfView::OnLayoutLoaded();

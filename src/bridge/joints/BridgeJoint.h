@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "bridge/joints/LateParts.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
@@ -21,6 +22,22 @@ class SpriteRenderer;
 namespace KeloPhysics {
 class Node;
 }
+
+// The icon of an anchor, with a second right half that is shown while the anchor is split.
+struct AnchorIcon : engine::Component {
+    FIELDS(AnchorIcon)
+    engine::Ref<engine::SceneObject> m_Whole, m_Left, m_Right, m_RightSplit;
+    engine::Ref<engine::SpriteRenderer> m_FillLeft, m_FillRight, m_FillRightSplit;
+    engine::Ref<engine::SpriteRenderer> m_OutlineLeft, m_OutlineRight, m_OutlineRightSplit;
+    engine::Ref<engine::SpriteRenderer> m_DividerLeft, m_DividerRightSplit;
+};
+
+// The marks of a joint that is split into three parts.
+struct ThreeWayMarks : engine::Component {
+    FIELDS(ThreeWayMarks)
+    engine::Ref<engine::SceneObject> m_Whole;
+    engine::Ref<engine::SpriteRenderer> m_A, m_B, m_C, m_NumberA, m_LockA, m_NumberB, m_NumberC;
+};
 
 // A point of the bridge where edges meet. Deleting a joint only deactivates its object, so that undo can
 // bring it back. Only active joints count, are saved and are simulated.
@@ -48,22 +65,36 @@ class BridgeJoint : public engine::Component {
     engine::Ref<engine::SpriteRenderer> m_IconFillLeft, m_IconFillRight;
     engine::Ref<engine::SpriteRenderer> m_IconLeftDivider, m_IconRightDivider;
     engine::Ref<engine::SpriteRenderer> m_IconOutlineLeft, m_IconOutlineRight;
-    // The icon of an anchor, with a second right half that is shown while the anchor is split:
-    engine::Ref<engine::SceneObject> m_StaticIcon, m_StaticIconLeft, m_StaticIconLeftNumber,
-        m_StaticIconRight;
-    engine::Ref<engine::SceneObject> m_StaticIconRightSplit, m_StaticIconRightSplitNumber;
-    engine::Ref<engine::SpriteRenderer> m_StaticIconFillLeft, m_StaticIconFillRight,
-        m_StaticIconFillRightSplit;
-    engine::Ref<engine::SpriteRenderer> m_StaticIconLeftDivider, m_StaticIconRightSplitDivider;
-    engine::Ref<engine::SpriteRenderer> m_StaticIconOutlineLeft, m_StaticIconOutlineRight;
-    engine::Ref<engine::SpriteRenderer> m_StaticIconOutlineRightSplit;
-    // The marks of a joint that is split into two or three parts:
-    engine::Ref<engine::SceneObject> m_Split2, m_Split3;
+    // The icon of an anchor:
+    engine::Ref<engine::SceneObject> m_AnchorIconTemplate;
+    LateParts<AnchorIcon> m_AnchorIcon{m_AnchorIconTemplate, m_FX};
+    LatePart<&AnchorIcon::m_Whole> m_StaticIcon{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_Left> m_StaticIconLeft{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_Right> m_StaticIconRight{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_RightSplit> m_StaticIconRightSplit{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_FillLeft> m_StaticIconFillLeft{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_FillRight> m_StaticIconFillRight{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_FillRightSplit> m_StaticIconFillRightSplit{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_OutlineLeft> m_StaticIconOutlineLeft{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_OutlineRight> m_StaticIconOutlineRight{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_OutlineRightSplit> m_StaticIconOutlineRightSplit{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_DividerLeft> m_StaticIconLeftDivider{m_AnchorIcon};
+    LatePart<&AnchorIcon::m_DividerRightSplit> m_StaticIconRightSplitDivider{m_AnchorIcon};
+    engine::Ref<engine::SceneObject> m_StaticIconLeftNumber, m_StaticIconRightSplitNumber;
+    // The marks of a joint that is split into two parts:
+    engine::Ref<engine::SceneObject> m_Split2;
     engine::Ref<engine::SpriteRenderer> m_Split2_SpriteRenderer;
-    engine::Ref<engine::SpriteRenderer> m_Split3_A, m_Split3_B, m_Split3_C;
-    engine::Ref<engine::SpriteRenderer> m_Split3_A_Number, m_Split3_A_Lock, m_Split3_B_Number,
-        m_Split3_C_Number;
-    engine::Ref<engine::SpriteRenderer> m_Split3_A_SpriteRenderer;
+    // And into three:
+    engine::Ref<engine::SceneObject> m_ThreeWayMarksTemplate;
+    LateParts<ThreeWayMarks> m_ThreeWayMarks{m_ThreeWayMarksTemplate, m_FX};
+    LatePart<&ThreeWayMarks::m_Whole> m_Split3{m_ThreeWayMarks};
+    LatePart<&ThreeWayMarks::m_A> m_Split3_A{m_ThreeWayMarks}, m_Split3_A_SpriteRenderer{m_ThreeWayMarks};
+    LatePart<&ThreeWayMarks::m_B> m_Split3_B{m_ThreeWayMarks};
+    LatePart<&ThreeWayMarks::m_C> m_Split3_C{m_ThreeWayMarks};
+    LatePart<&ThreeWayMarks::m_NumberA> m_Split3_A_Number{m_ThreeWayMarks};
+    LatePart<&ThreeWayMarks::m_LockA> m_Split3_A_Lock{m_ThreeWayMarks};
+    LatePart<&ThreeWayMarks::m_NumberB> m_Split3_B_Number{m_ThreeWayMarks};
+    LatePart<&ThreeWayMarks::m_NumberC> m_Split3_C_Number{m_ThreeWayMarks};
     std::shared_ptr<const engine::Texture> m_Split3_A_Sprite, m_Split3_A_AnchorSprite,
         m_Split3_A_DynamicAnchorSprite;
     // Effects:

@@ -67,8 +67,8 @@ Color BridgeJoint::GetDefaultAnchorColor() const {
 void BridgeJoint::MakeDefaultColor() {
     Tint(m_IconFillLeft, GameLook::JointColor());
     Tint(m_IconFillRight, m_IsSplit ? GameLook::SplitJointColor() : GameLook::JointColor());
-    Tint(m_StaticIconFillLeft, GetDefaultAnchorColor());
-    Tint(m_StaticIconFillRight, GetDefaultAnchorColor());
+    Tint(m_StaticIconFillLeft.IfCreated(), GetDefaultAnchorColor());
+    Tint(m_StaticIconFillRight.IfCreated(), GetDefaultAnchorColor());
     Show(m_IconOutlineLeft, true);
     Show(m_IconOutlineRight, true);
 }

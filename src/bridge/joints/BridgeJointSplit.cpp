@@ -119,7 +119,7 @@ void BridgeJoint::ShowThreeWaySplitUI() {
 
 void BridgeJoint::HideThreeWaySplitUI() {
     Show(m_Split3, false);
-    Show(m_IsAnchor ? m_StaticIcon : m_Icon, true);
+    Show(m_IsAnchor ? m_StaticIcon.Get() : m_Icon.Get(), true);
     if (m_IsSplit) Show(m_Split2, true);
 }
 
@@ -162,14 +162,14 @@ void BridgeJoint::SetThreeWaySplitJointNumberVisibility(bool visible) {
 
 void BridgeJoint::ShowHydraulicControllerTwoWaySplitUI() {
     Show(m_Split2, false);
-    Show(m_IsAnchor ? m_StaticIconLeftDivider : m_IconLeftDivider, true);
-    Show(m_IsAnchor ? m_StaticIconRightSplitDivider : m_IconRightDivider, true);
+    Show(m_IsAnchor ? m_StaticIconLeftDivider.Get() : m_IconLeftDivider.Get(), true);
+    Show(m_IsAnchor ? m_StaticIconRightSplitDivider.Get() : m_IconRightDivider.Get(), true);
 }
 
 void BridgeJoint::HideHydraulicControllerTwoWaySplitUI() {
     if (m_IsSplit && !IsShown(m_Split3)) Show(m_Split2, true);
-    Show(m_IsAnchor ? m_StaticIconLeftDivider : m_IconLeftDivider, false);
-    Show(m_IsAnchor ? m_StaticIconRightSplitDivider : m_IconRightDivider, false);
+    Show(m_IsAnchor ? m_StaticIconLeftDivider.Get() : m_IconLeftDivider.Get(), false);
+    Show(m_IsAnchor ? m_StaticIconRightSplitDivider.Get() : m_IconRightDivider.Get(), false);
     Show(m_IsAnchor ? m_StaticIconLeftNumber : m_IconLeftNumber, false);
     Show(m_IsAnchor ? m_StaticIconRightSplitNumber : m_IconRightNumber, false);
 }

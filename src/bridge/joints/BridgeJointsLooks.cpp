@@ -65,7 +65,7 @@ void BridgeJoints::HideSplitUI() {
     for (BridgeJoint* joint : m_Joints) {
         joint->HideThreeWaySplitUI();
         Show(joint->m_Split2, false);
-        Show(joint->m_StaticIconRight, true);
+        Show(joint->m_StaticIconRight.IfCreated(), true);
         Show(joint->m_StaticIconRightSplit, false);
     }
 }

@@ -43,6 +43,7 @@ FramePicture& ScreenPicture() {
 
 bool hasWindow = false;
 bool isPictureLate = false;
+bool isWorldNew = false;
 bool isPictureNew = false;
 
 // Calls draw(camera) for all active cameras, with their callbacks before and after it. Callbacks may add or
@@ -123,11 +124,11 @@ void AddPainting(int order, void (*paint)(Painter&)) {
 }
 
 void DrawFrame() {
-    isPictureNew = hasWindow && !std::exchange(isPictureLate, false) && IsEverythingMade();
-    if (isPictureNew)
-        DrawPicture(Layers::All);
-    else
-        ForEachCamera([](const Camera&) {});
+    const bool canDraw = hasWindow && !std::exchange(isPictureLate, false) && IsEverythingMade();
+    isPictureNew = canDraw && !isWorldNew;
+    if (!canDraw) return ForEachCamera([](const Camera&) {});
+    DrawPicture(isWorldNew ? Layers::World : Layers::All);
+    isWorldNew = false;
 }
 
 std::shared_ptr<Texture> TakePicture() {
@@ -147,6 +148,10 @@ void DrawInWindow() {
     Graphics::UseCurrentContext();
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT);
+    // A function's first call has to find it, which takes up to half a millisecond. These two would be called
+    // for the first time while a level opens.
+    glDeleteBuffers(0, nullptr);
+    glDeleteTextures(0, nullptr);
     hasWindow = true;
 }
 
@@ -156,6 +161,10 @@ bool HasWindow() {
 
 void LeavePictureToNextFrame() {
     isPictureLate = true;
+}
+
+void LeavePictureOfNewWorld() {
+    isPictureLate = isWorldNew = true;
 }
 
 void LeaveWindow() {

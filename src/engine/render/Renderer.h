@@ -29,6 +29,10 @@ bool HasWindow();
 // Skips the picture of the current frame, so that a frame with much other work isn't late. The window keeps
 // showing the previous one.
 void LeavePictureToNextFrame();
+// The same for a new level. The next frame then draws only the world and doesn't show it, which sends the new
+// meshes and textures to the graphics device. The interface follows in the frame after that, with the first
+// picture to be shown.
+void LeavePictureOfNewWorld();
 // Copies the last frame to the window. The caller then swaps the window's buffers. `place` is in pixels of
 // the window; the rest becomes black. Does nothing and returns false if no new picture was drawn.
 bool ShowFrame(const Rect& place);

@@ -83,7 +83,7 @@ bool LifeCalls::CallDestroyed(SceneObject& tree) {
 }
 
 bool LifeCalls::CallDestroyed(Component& component) {
-    if (std::exchange(component.m_IsBeingDestroyed, true) || !component.m_WasCreated) return false;
+    if (std::exchange(component.m_IsBeingDestroyed, true)) return false;
     Keep<Component> kept(&component);
     component.Destroyed();
     return true;
@@ -91,7 +91,7 @@ bool LifeCalls::CallDestroyed(Component& component) {
 
 void LifeCalls::Collect(SceneObject& tree, Components& components) {
     for (Component* component : tree.m_Components)
-        if (!component->m_IsBeingDestroyed) components.push_back(component);
+        if (component->m_WasCreated && !component->m_IsBeingDestroyed) components.push_back(component);
     for (SceneObject* child : tree.m_Children) Collect(*child, components);
 }
 

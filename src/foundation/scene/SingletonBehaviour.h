@@ -8,13 +8,18 @@ namespace Common::Class {
 template <class TClass>
 class SingletonBehaviour : public engine::Component {
   public:
-    // Returns the first active component of this type, or null. The result is cached, but while there is
-    // none, each call searches the scene again.
+    SingletonBehaviour() { s_Count++; }
+    ~SingletonBehaviour() override { s_Count--; }
+
+    // Returns the first active component of this type, or null.
     static TClass* instance() {
         static engine::Ref<TClass> known;
-        if (!known) known = engine::Scene::Find<TClass>();
+        if (!known && s_Count > 0) known = engine::Scene::Find<TClass>();
         return known;
     }
+
+  private:
+    static inline int s_Count = 0;  // with those that aren't active; searching the scene takes long
 };
 
 }  // namespace Common::Class

@@ -17,6 +17,7 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/SandboxItem.h"
+#include "level/terrain/GroundRenderer.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/terrain/TerrainLoad.h"
 #include "physics/glue/TerrainCollisionInfo.h"
@@ -33,32 +34,13 @@ FIELDS_OF(TerrainIsland, m_TerrainIslandType, m_SpawnPoint, m_MeshRenderer, m_Me
 namespace {
 
 // The indices of all points at the lowest height.
-template <class Point, class Height>
-std::vector<size_t> LowestOf(const std::vector<Point>& points, Height heightOf) {
+std::vector<size_t> LowestOf(const std::vector<engine::SplinePoint>& points) {
     float lowest = std::numeric_limits<float>::max();
-    for (const Point& point : points) lowest = std::min(lowest, heightOf(point));
+    for (const engine::SplinePoint& point : points) lowest = std::min(lowest, point.position.y);
     std::vector<size_t> found;
     for (size_t i = 0; i < points.size(); i++)
-        if (heightOf(points[i]) < lowest + 0.01f) found.push_back(i);
+        if (points[i].position.y < lowest + 0.01f) found.push_back(i);
     return found;
-}
-
-// A copy has some two megabytes. The banks of earlier levels leave theirs behind to be overwritten, because
-// new memory takes longer to get than to fill.
-std::shared_ptr<engine::Mesh> CopyOf(const engine::Mesh& mesh) {
-    static std::vector<std::shared_ptr<engine::Mesh>> copies;
-    const auto unused = std::ranges::find(copies, 1, &std::shared_ptr<engine::Mesh>::use_count);
-    const auto copy =
-        unused == copies.end() ? copies.emplace_back(std::make_shared<engine::Mesh>()) : *unused;
-    copy->name = mesh.name;
-    copy->vertices = mesh.vertices;
-    copy->normals = mesh.normals;
-    copy->texturePlaces = mesh.texturePlaces;
-    copy->colors = mesh.colors;
-    copy->glows = mesh.glows;
-    copy->triangles = mesh.triangles;
-    copy->seeThroughCorners = mesh.seeThroughCorners;
-    return copy;
 }
 
 }  // namespace
@@ -103,7 +85,9 @@ void TerrainIsland::RiseTo(float height) {
 void TerrainIsland::RefreshAfterHeightChange() {
     const Vector3 position = GetTransform().Position();
     GetTransform().SetPosition({position.x, m_HeightAdded, position.z});
-    StretchMesh();
+    if (m_MeshRenderer)
+        if (auto* ground = m_MeshRenderer->Object().Get<GroundRenderer>())
+            ground->m_HeightAdded = m_HeightAdded;
     StretchOutline();
     UpdatePolygonShapes();
     if (!m_BoxCollider) return;
@@ -111,22 +95,10 @@ void TerrainIsland::RefreshAfterHeightChange() {
     m_BoxCollider->m_Center.y = m_BoxColliderOriginalCenterY - m_HeightAdded * 0.5f;
 }
 
-void TerrainIsland::StretchMesh() {
-    if (!m_Mesh) {
-        if (m_HeightAdded == 0.0f || !m_MeshRenderer || !m_MeshRenderer->m_Mesh) return;
-        m_MeshRenderer->m_Mesh = m_Mesh = CopyOf(*m_MeshRenderer->m_Mesh);
-        m_MeshBottomVertIndicies = LowestOf(m_Mesh->vertices, [](Vector3 vertex) { return vertex.y; });
-    }
-    for (const size_t i : m_MeshBottomVertIndicies) m_Mesh->vertices[i].y = -m_HeightAdded;
-    m_Mesh->RecalculateBounds();
-    m_Mesh->Upload();
-}
-
 void TerrainIsland::StretchOutline() {
     if (!m_OutlineSplineComputer) return;
     std::vector<engine::SplinePoint>& points = m_OutlineSplineComputer->m_Points;
-    if (m_OutlineBottomVertIndicies.empty())
-        m_OutlineBottomVertIndicies = LowestOf(points, [](const auto& point) { return point.position.y; });
+    if (m_OutlineBottomVertIndicies.empty()) m_OutlineBottomVertIndicies = LowestOf(points);
     for (const size_t i : m_OutlineBottomVertIndicies) points[i].position.y = -m_HeightAdded;
 }
 

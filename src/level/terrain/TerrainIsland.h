@@ -13,7 +13,6 @@
 class SandboxItem;
 namespace engine {
 class BoxCollider;
-class Mesh;
 class MeshRenderer;
 class SplineCurve;
 }  // namespace engine
@@ -76,13 +75,11 @@ class TerrainIsland : public engine::Component {
 
   private:
     void RiseTo(float height);  // rounds to the grid; objects on the ground stay
-    void StretchMesh();
     void StretchOutline();
     void AlignOutline();
     void ShowMesh(bool shown);
 
-    std::shared_ptr<engine::Mesh> m_Mesh;  // a copy for this piece only, made when it is first raised
     float m_BoxColliderOriginalY = 0.0f;
     float m_BoxColliderOriginalCenterY = 0.0f;
-    std::vector<size_t> m_OutlineBottomVertIndicies, m_MeshBottomVertIndicies;
+    std::vector<size_t> m_OutlineBottomVertIndicies;
 };

@@ -172,10 +172,9 @@ std::vector<TerrainIslandProxy> TerrainIslands::Serialize() {
 
 void TerrainIslands::Deserialize(const std::vector<TerrainIslandProxy>& proxies) {
     DestroyBookends();
-    // Each raised piece needs a mesh of its own.
-    SizeReserve ownMeshes("raised pieces of terrain", 0.0f, 250.0f);
+    SizeReserve raisedPieces("raised pieces of terrain", 0.0f, 250.0f);
     for (const TerrainIslandProxy& proxy : proxies)
-        if (ownMeshes.Admits(proxy.m_HeightAdded > 0.0f ? 1.0f : 0.0f)) CreateTerrainFromProxy(proxy);
+        if (raisedPieces.Admits(proxy.m_HeightAdded > 0.0f ? 1.0f : 0.0f)) CreateTerrainFromProxy(proxy);
 }
 
 TerrainIsland* TerrainIslands::CreateTerrainFromProxy(const TerrainIslandProxy& proxy) {

@@ -1,5 +1,8 @@
 #include "level/themes/Theme.h"
 
+#include <algorithm>
+#include <span>
+
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -38,7 +41,7 @@ const engine::SkyLook& SkyOfLevel() {
     return choice == 0 ? theme.m_GameSkyMaterial : theme.m_OtherSkies[choice - 1];
 }
 
-std::span<const engine::Ref<SceneObject>> PrefabsOf(TerrainIslandType type) {
+std::span<const TerrainTemplate> PrefabsOf(TerrainIslandType type) {
     const engine::Late<ThemeGround>& ground = Theme::Stub().m_Ground;
     if (ground && type == TerrainIslandType::Bookend) return ground->m_BookendPrefabs;
     if (ground && type == TerrainIslandType::Middle) return ground->m_MiddleIslandPrefabs;
@@ -88,14 +91,21 @@ int Theme::GetNumTerrainIslandPrefabs(TerrainIslandType type) {
 
 SceneObject* Theme::GetTerrainIslandPrefab(TerrainIslandType type, int index) {
     if (index < 0 || index >= GetNumTerrainIslandPrefabs(type)) return nullptr;
-    return PrefabsOf(type)[static_cast<size_t>(index)];
+    return PrefabsOf(type)[static_cast<size_t>(index)].Get();
 }
 
 int Theme::GetTerrainPrefabIndex(TerrainIslandType type, std::string_view name) {
-    for (int i = 0; i < GetNumTerrainIslandPrefabs(type); i++)
-        if (const SceneObject* prefab = GetTerrainIslandPrefab(type, i); prefab && prefab->name == name)
-            return i;
-    return -1;
+    const std::span<const TerrainTemplate> prefabs = PrefabsOf(type);
+    const auto find = [&](auto get) {
+        const auto found = std::ranges::find_if(prefabs, [&](const TerrainTemplate& prefab) {
+            const SceneObject* original = (prefab.*get)();
+            return original && original->name == name;
+        });
+        return found == prefabs.end() ? -1 : static_cast<int>(found - prefabs.begin());
+    };
+    // The template of a piece that stands in the level has been read.
+    const int index = find(&TerrainTemplate::IfRead);
+    return index >= 0 ? index : find(&TerrainTemplate::Get);
 }
 
 SceneObject* Theme::GetBestTerrainIslandPrefabMatch(TerrainIslandType type, int index) {

@@ -14,6 +14,9 @@
 #include "engine/text/TextKey.h"
 
 namespace engine {
+class FieldReader;
+class FieldWriter;
+class Json;
 class SceneObject;
 struct Picture;
 struct PostProcessingProfile;
@@ -29,12 +32,28 @@ struct ThemeLight {
     engine::Quaternion m_Rotation;  // only used for the sun; the bridge's light always comes from the front
 };
 
+// The template of a piece of terrain. It is read when somebody asks for it: a theme has some twenty banks, of
+// which a level shows two.
+class TerrainTemplate {
+  public:
+    engine::SceneObject* Get() const;
+    engine::SceneObject* IfRead() const { return m_Template; }
+    operator engine::Ref<engine::SceneObject>() const { return Get(); }
+
+  private:
+    friend void ReadValue(TerrainTemplate& value, const engine::Json& json, engine::FieldReader& reader);
+    friend engine::Json WriteValue(const TerrainTemplate& value, engine::FieldWriter& writer);
+
+    std::string m_ContentName;
+    mutable engine::Ref<engine::SceneObject> m_Template;
+};
+
 // The templates of a theme's terrain. Levels store indices into these lists: add new templates only at the
 // end, and never change the order.
 struct ThemeGround {
     FIELDS(ThemeGround)
-    std::vector<engine::Ref<engine::SceneObject>> m_BookendPrefabs;
-    std::vector<engine::Ref<engine::SceneObject>> m_MiddleIslandPrefabs;
+    std::vector<TerrainTemplate> m_BookendPrefabs;
+    std::vector<TerrainTemplate> m_MiddleIslandPrefabs;
 };
 
 // How a theme looks and sounds, as stored in content/themes/<theme>/theme.json.

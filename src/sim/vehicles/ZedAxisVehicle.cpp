@@ -37,9 +37,9 @@ using engine::SceneObject;
 using engine::Vector3;
 
 FIELDS_OF(ZedAxisVehicle, m_DisplayNameLocKey, m_Type, m_DefaultSpeed, m_MeshRenderer, m_OutlineMeshRenderer,
-          m_DrawingRenderer, m_OutlineSplineComputer, m_CuttingQuadsEditorOnly, m_CuttingPlaneControllers,
-          m_PhysicsPrefab, m_BoxCollider, m_ProfileOutlines, m_DayLights, m_NightLights, m_InAudioGroup,
-          m_LoopAudioGroup, m_OutAudioGroup)
+          m_OutlineSplineComputer, m_CuttingQuadsEditorOnly, m_CuttingPlaneControllers, m_PhysicsPrefab,
+          m_BoxCollider, m_ProfileOutlines, m_DayLights, m_NightLights, m_InAudioGroup, m_LoopAudioGroup,
+          m_OutAudioGroup)
 
 namespace {
 
@@ -55,7 +55,6 @@ void ZedAxisVehicle::Created() {
         for (auto* controller : Object().GetAllBelow<TwoPlanesCuttingController>(engine::InactiveToo))
             m_CuttingPlaneControllers.emplace_back(controller);
     VehiclePortrait::Of(Object()).Dress(*m_SandboxItem, m_OutlineSplineComputer);
-    if (m_DrawingRenderer) m_DrawingRenderer->m_Mesh = VehiclePortrait::DrawingOf(Object());
 }
 
 void ZedAxisVehicle::Destroyed() {

@@ -34,7 +34,6 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
     // Flat silhouette, shown while the player builds.
     engine::Ref<engine::MeshRenderer> m_OutlineMeshRenderer;
-    engine::Ref<engine::MeshRenderer> m_DrawingRenderer;  // drawing of the vehicle on the silhouette
     engine::Ref<engine::SplineCurve> m_OutlineSplineComputer;
     std::vector<engine::Ref<engine::SceneObject>> m_CuttingQuadsEditorOnly;
     // If the template lists none: all.

@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
 #include <span>
@@ -24,7 +25,7 @@ struct Vertex {
 };
 
 template <class T>
-T ItemOr(const std::vector<T>& list, size_t index, T otherwise) {
+T ItemOr(std::span<const T> list, size_t index, T otherwise) {
     return index < list.size() ? list[index] : otherwise;
 }
 
@@ -32,25 +33,36 @@ std::array<uint8_t, 4> BytesOf(Color color) {
     return {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)};
 }
 
-// The result is valid until the next call. The memory is reused, because allocating it costs more than
-// filling it.
-std::span<const Vertex> VerticesOf(const Mesh& mesh) {
-    static std::vector<Vertex> vertices;
-    const size_t count = mesh.vertices.size();
-    if (vertices.size() < count) vertices.resize(count);
+// Sends the vertices to the bound buffer. They are put together piece by piece in memory that is small and
+// always the same: new memory takes longer to get than to fill.
+void SendVertices(const Mesh& mesh) {
+    constexpr size_t PieceLength = 4096;
+    static std::array<Vertex, PieceLength> piece;
+    // As locals, the lists have a size that stays the same in the loop. The compiler can't know that a mesh
+    // isn't changed by writing a vertex.
+    const std::span positions(mesh.vertices), normals(mesh.normals);
+    const std::span texturePlaces(mesh.texturePlaces), secondTexturePlaces(mesh.secondTexturePlaces);
+    const std::span colors(mesh.colors);
+    const std::span weights(mesh.secondBoneWeights), glows(mesh.glows);
     Color color = Color::White();  // neighbours mostly have the same
     std::array<uint8_t, 4> bytes = BytesOf(color);
-    for (size_t i = 0; i < count; i++) {
-        if (i < mesh.colors.size() && mesh.colors[i] != color) bytes = BytesOf(color = mesh.colors[i]);
-        vertices[i] = {mesh.vertices[i],
-                       ItemOr(mesh.normals, i, Vector3(0.0f, 0.0f, -1.0f)),
-                       ItemOr(mesh.texturePlaces, i, Vector2()),
-                       bytes,
-                       ItemOr(mesh.secondBoneWeights, i, 0.0f),
-                       ItemOr(mesh.secondTexturePlaces, i, Vector2()),
-                       ItemOr(mesh.glows, i, 0.0f)};
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(positions.size() * sizeof(Vertex)), nullptr,
+                 GL_STATIC_DRAW);
+    for (size_t first = 0; first < positions.size(); first += PieceLength) {
+        const size_t end = std::min(first + PieceLength, positions.size());
+        for (size_t i = first; i < end; i++) {
+            if (i < colors.size() && colors[i] != color) bytes = BytesOf(color = colors[i]);
+            piece[i - first] = {positions[i],
+                                ItemOr(normals, i, Vector3(0.0f, 0.0f, -1.0f)),
+                                ItemOr(texturePlaces, i, Vector2()),
+                                bytes,
+                                ItemOr(weights, i, 0.0f),
+                                ItemOr(secondTexturePlaces, i, Vector2()),
+                                ItemOr(glows, i, 0.0f)};
+        }
+        glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(first * sizeof(Vertex)),
+                        static_cast<GLsizeiptr>((end - first) * sizeof(Vertex)), piece.data());
     }
-    return {vertices.data(), count};
 }
 
 void SetSource(GLuint place, GLint count, GLenum type, size_t offset) {
@@ -66,9 +78,7 @@ void MeshMemory::Bind(const Mesh& mesh) {
     glBindBuffer(GL_ARRAY_BUFFER, mesh.m_Buffers[0]);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.m_Buffers[1]);
     if (mesh.m_IsNew) {
-        const std::span<const Vertex> vertices = VerticesOf(mesh);
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(),
-                     GL_STATIC_DRAW);
+        SendVertices(mesh);
         glBufferData(GL_ELEMENT_ARRAY_BUFFER,
                      static_cast<GLsizeiptr>(mesh.triangles.size() * sizeof(uint32_t)), mesh.triangles.data(),
                      GL_STATIC_DRAW);

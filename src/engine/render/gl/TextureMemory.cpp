@@ -20,10 +20,6 @@ GLint WrapOf(Texture::Wrap wrap) {
                                            : GL_CLAMP_TO_EDGE;
 }
 
-uint8_t Times(uint8_t a, uint8_t b) {
-    return static_cast<uint8_t>((a * b + 127) / 255);
-}
-
 uint32_t MakeTexture(int width, int height, GLint wrap, bool hasMipmaps) {
     GLuint handle = 0;
     glGenTextures(1, &handle);
@@ -37,10 +33,25 @@ uint32_t MakeTexture(int width, int height, GLint wrap, bool hasMipmaps) {
     return handle;
 }
 
-// Returns the average of four pixels, channel by channel. Two channels are added up at once, with 8 free bits
-// above each for the sum.
+// Two channels of a pixel can be calculated at once, with 8 free bits above each.
+constexpr uint32_t TwoChannels = 0x00ff00ff;
+
+// Returns two channels multiplied by `alpha` / 255, rounded.
+uint32_t Times(uint32_t channels, uint32_t alpha) {
+    const uint32_t product = channels * alpha + 0x00800080;
+    return (product + (product >> 8 & TwoChannels)) >> 8 & TwoChannels;  // a division by 255
+}
+
+// Returns the pixel with its color multiplied by its alpha.
+uint32_t Premultiplied(uint32_t pixel) {
+    const uint32_t alpha = pixel >> 24;
+    if (alpha == 0 || alpha == 255) return alpha ? pixel : 0;  // most pixels
+    return Times(pixel & TwoChannels, alpha) | Times(pixel >> 8 & 0xff, alpha) << 8 | alpha << 24;
+}
+
+// Returns the average of four pixels, channel by channel.
 uint32_t MeanOf(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
-    constexpr uint32_t Even = 0x00ff00ff, Rounding = 0x00020002;
+    constexpr uint32_t Even = TwoChannels, Rounding = 0x00020002;
     const uint32_t even = (a & Even) + (b & Even) + (c & Even) + (d & Even) + Rounding;
     const uint32_t odd = (a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + Rounding;
     return (even >> 2 & Even) | (odd >> 2 & Even) << 8;
@@ -97,11 +108,9 @@ uint32_t TextureMemory::Handle(const Texture* texture) {
     static std::vector<uint32_t> pixels;  // reused, because allocating it costs more than filling it
     if (pixels.size() < count) pixels.resize(count);
     for (size_t i = 0; i < count; i++, source += 4) {
-        uint8_t pixel[4];
-        std::memcpy(pixel, source, sizeof pixel);
-        if (pixel[3] < 255)
-            for (int channel = 0; channel < 3; channel++) pixel[channel] = Times(pixel[channel], pixel[3]);
-        std::memcpy(&pixels[i], pixel, sizeof pixel);
+        uint32_t pixel;
+        std::memcpy(&pixel, source, sizeof pixel);
+        pixels[i] = Premultiplied(pixel);
     }
     glBindTexture(GL_TEXTURE_2D, texture->m_Handle);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, width, end - first, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());

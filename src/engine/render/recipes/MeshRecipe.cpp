@@ -170,6 +170,10 @@ void MeshRecipe::Make(Mesh& mesh) const {
     AddParts(mesh, parts);
     PutSeeThroughLast(mesh);
     mesh.RecalculateBounds();
+    const float foot = mesh.bounds.Min().y + 0.01f;
+    mesh.secondBoneWeights.reserve(mesh.vertices.size());
+    for (const Vector3 vertex : mesh.vertices)
+        mesh.secondBoneWeights.push_back(vertex.y < foot ? 1.0f : 0.0f);
 }
 
 }  // namespace engine

@@ -76,6 +76,7 @@ struct MeshRecipe {
     FIELDS(MeshRecipe)
     std::vector<MeshPart> parts;
 
+    // The lowest vertices belong to the second bone, so that a renderer can stretch the mesh downwards.
     void Make(Mesh& mesh) const;
 };
 

@@ -1,7 +1,9 @@
 #include "physics/math/shapes/ConvexDecomposer.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <cstring>
 #include <limits>
 #include <utility>
 
@@ -241,9 +243,7 @@ std::vector<Vertices> PartitionByTriangles(const Vertices& outline) {
     return pieces;
 }
 
-}  // namespace
-
-std::vector<Vertices> ConvexPartition(Vertices vertices) {
+std::vector<Vertices> Cut(const Vertices& vertices) {
     std::vector<Vertices> pieces;
     int partitions = 0;
     Partition(vertices, partitions, pieces);
@@ -253,6 +253,28 @@ std::vector<Vertices> ConvexPartition(Vertices vertices) {
     // go astray.
     std::vector<Vertices> joined = PartitionByTriangles(vertices);
     return Fill(joined, vertices) ? joined : pieces;
+}
+
+}  // namespace
+
+std::vector<Vertices> ConvexPartition(Vertices vertices) {
+    // Opening a level cuts the same outlines several times.
+    struct Known {
+        Vertices outline;
+        std::vector<Vertices> pieces;
+    };
+    static std::array<Known, 64> known;
+    static size_t next = 0;
+    if (vertices.empty()) return {};
+    const auto isSame = [&](const Known& other) {  // to the last bit
+        return other.outline.size() == vertices.size() &&
+               std::memcmp(other.outline.data(), vertices.data(), vertices.size() * sizeof(vertices[0])) == 0;
+    };
+    if (const auto found = std::ranges::find_if(known, isSame); found != known.end()) return found->pieces;
+    Known& latest = known[next++ % known.size()];
+    latest.pieces = Cut(vertices);
+    latest.outline = std::move(vertices);
+    return latest.pieces;
 }
 
 Vertices CollinearSimplify(std::span<const Vec2> vertices, float collinearityTolerance) {

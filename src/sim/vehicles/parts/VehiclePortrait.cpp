@@ -1,6 +1,7 @@
 #include "sim/vehicles/parts/VehiclePortrait.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 #include <map>
@@ -30,6 +31,8 @@ std::shared_ptr<const engine::Picture> IconOf(std::shared_ptr<engine::Texture> p
     icon->texture = std::move(picture);
     return icon;
 }
+
+using Rgba = std::array<uint8_t, 4>;
 
 std::optional<engine::Bytes> ReadDrawn(const std::string& name) {
     return engine::ReadFile(engine::JoinPath(engine::ShippedPath(VehiclePortrait::FOLDER), name));
@@ -101,7 +104,11 @@ VehiclePortrait VehiclePortrait::FromBytes(const engine::Bytes& bytes) {
 engine::Bytes VehiclePortrait::ToBytes(const engine::Mesh& drawing) {
     engine::Bytes bytes;
     AddList(bytes, drawing.vertices);
-    AddList(bytes, drawing.colors);
+    std::vector<Rgba> colors;
+    for (const engine::Color& color : drawing.colors)
+        colors.push_back({engine::ToByte(color.r), engine::ToByte(color.g), engine::ToByte(color.b),
+                          engine::ToByte(color.a)});
+    AddList(bytes, colors);
     AddList(bytes, drawing.triangles);
     return bytes;
 }
@@ -115,10 +122,11 @@ std::shared_ptr<const engine::Mesh> VehiclePortrait::DrawingOf(const engine::Sce
     auto drawing = std::make_shared<engine::Mesh>();
     size_t offset = 0;
     drawing->vertices = TakeList<engine::Vector3>(*drawn, offset);
-    drawing->colors = TakeList<engine::Color>(*drawn, offset);
+    drawing->colors.reserve(drawing->vertices.size());
+    for (const Rgba& color : TakeList<Rgba>(*drawn, offset))
+        drawing->colors.push_back(engine::Color::FromBytes(color[0], color[1], color[2], color[3]));
     drawing->triangles = TakeList<uint32_t>(*drawn, offset);
-    drawing->normals.assign(drawing->vertices.size(), {0.0f, 0.0f, -1.0f});
-    drawing->RecalculateBounds();
+    drawing->RecalculateBounds();  // and no normals: then all vertices face the camera
     return entry->second = drawing;
 }
 

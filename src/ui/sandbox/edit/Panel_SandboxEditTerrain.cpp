@@ -19,7 +19,8 @@ namespace {
 
 Variants VariantsOf(const TerrainIsland& terrain) {
     const ThemeGround& ground = *Theme::Stub().m_Ground;
-    return {terrain.IsBookend() ? ground.m_BookendPrefabs : ground.m_MiddleIslandPrefabs, terrain};
+    const auto& prefabs = terrain.IsBookend() ? ground.m_BookendPrefabs : ground.m_MiddleIslandPrefabs;
+    return {{prefabs.begin(), prefabs.end()}, terrain};
 }
 
 }  // namespace

@@ -1,12 +1,14 @@
 #include "ui/sandbox/edit/Variants.h"
 
+#include <utility>
+
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/utils/UtilsFormat.h"
 
-Variants::Variants(const Templates& templates, const engine::Component& object) : m_Templates(templates) {
-    while (m_Index < templates.size() && templates[m_Index]->name != object.Object().name) m_Index++;
+Variants::Variants(Templates templates, const engine::Component& object) : m_Templates(std::move(templates)) {
+    while (m_Index < m_Templates.size() && m_Templates[m_Index]->name != object.Object().name) m_Index++;
 }
 
 const engine::SceneObject* Variants::Own() const {

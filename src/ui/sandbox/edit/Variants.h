@@ -17,7 +17,7 @@ class Variants {
   public:
     using Templates = std::vector<engine::Ref<engine::SceneObject>>;
 
-    Variants(const Templates& templates, const engine::Component& object);
+    Variants(Templates templates, const engine::Component& object);
 
     // The template of the object itself, and the one after it. Both are null if the object is none of the
     // variants. Next is also null if there is only one.
@@ -27,6 +27,6 @@ class Variants {
     void ShowOn(engine::Button& button, engine::Label& text) const;
 
   private:
-    const Templates& m_Templates;
+    Templates m_Templates;
     size_t m_Index = 0;  // equal to the size of m_Templates if not found
 };
