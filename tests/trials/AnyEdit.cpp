@@ -200,8 +200,11 @@ AnyEdit::Edit AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     if (handles.empty()) return {};
     const Vector2 from = handles[m_Dice.Below(handles.size())];
     const Vector2 way = AnyWay(reach, reach);
-    DragOnScreen(OnScreen(from), OnScreen(from + way) - OnScreen(from));
+    Driver::MoveTo(OnScreen(from));
+    const bool isCovered = GameUI::IsPointerOverGameObject();  // by the panel
+    if (!isCovered) DragOnScreen(OnScreen(from), OnScreen(from + way) - OnScreen(from));
     Driver::Strike(KeyCode::Escape);
+    if (isCovered) return {};
     const bool changesShape = losesHandles || (reach > 0.0f && !m_ThinksBetter);
     return {"a handle" + ToText(way), changesShape ? Ids{item.m_UndoGuid} : Ids()};
 }
