@@ -46,6 +46,7 @@ class UnsteadyFingers : public GameNotStarted {
             float inches;
         } Phones[] = {{1280, 720, 5.0f}, {1334, 750, 4.7f}, {2400, 1080, 6.5f}};
         const auto& [width, height, inches] = Phones[dice->Below(std::size(Phones))];
+        Input::ReportTouch(9, {}, false);  // the thumb rests elsewhere on another phone
         Screen::SetSize(width, height);
         Device::SetPixelsPerMillimeter(std::hypot(width, height) / inches / 25.4f);
     }
