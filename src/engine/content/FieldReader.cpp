@@ -17,7 +17,13 @@ bool NamesTemplate(std::string_view path) {
 void FieldReader::Error(std::string_view message) {
     m_Errors++;
     std::string line;
-    for (size_t i = 0; i < m_Place.size(); i++) line += (i ? "." : "") + m_Place[i];
+    for (const auto& keyOrIndex : m_Place) {
+        if (&keyOrIndex != m_Place.data()) line += '.';
+        if (const size_t* const index = std::get_if<size_t>(&keyOrIndex))
+            line += std::to_string(*index);
+        else
+            line += std::get<std::string_view>(keyOrIndex);
+    }
     if (!m_Place.empty()) line += ": ";
     line += message;
     if (IsOfSavedFile())
