@@ -25,12 +25,14 @@ namespace {
 // names the button that shows them, unless their panel is open.
 void SayWhereChangeIs(const SandboxLayoutData& before, const SandboxLayoutData& now) {
     const GameUI& ui = *GameUI::m_Instance;
+    const bool hasOtherOptions =
+        before.m_Settings != now.m_Settings || before.m_ThemeStubKey != now.m_ThemeStubKey;
     const struct {
         const char* button;
         bool isHidden;
     } places[] = {
         {"UI_SANDBOX_TAB_BUDGET", before.m_Budget != now.m_Budget && !ui.m_SandboxResources->IsOn()},
-        {"UI_SANDBOX_TAB_LEVEL", before.m_Settings != now.m_Settings && !ui.m_SandboxSettings->IsOn()}};
+        {"UI_SANDBOX_TAB_LEVEL", hasOtherOptions && !ui.m_SandboxSettings->IsOn()}};
     for (const auto& [button, isHidden] : places) {
         const std::string words = Localize::Get("UI_CHANGE_IS_UNDER", Localize::Get(button));
         if (isHidden)
@@ -53,6 +55,10 @@ constexpr auto PhysicsOf = [](const CustomShapeProxy& shape) {
 constexpr auto CrossingOf = [](const ZedAxisVehicleProxy& vehicle) {
     return std::tuple(vehicle.m_TimeDelaySeconds, vehicle.m_Speed);
 };
+constexpr auto StopOf = [](const CheckpointProxy& checkpoint) {
+    return std::tuple(checkpoint.m_StopVehicle, checkpoint.m_ReverseVehicleOnRestart);
+};
+constexpr auto DepthOf = [](const RockProxy& rock) { return rock.m_Scale.z; };
 constexpr auto DelayOf = [](const auto& record) { return record.m_TimeDelaySeconds; };
 constexpr auto LockOf = [](const auto& record) { return record.m_LockPosition; };
 
@@ -84,6 +90,8 @@ void OpenPanelOfChange(bool back) {
                                   changed(&Level::m_Vehicles, DelayOf),
                                   changed(&Level::m_CustomShapes, PhysicsOf),
                                   changed(&Level::m_ZedAxisVehicles, CrossingOf),
+                                  changed(&Level::m_Checkpoints, StopOf),
+                                  changed(&Level::m_Rocks, DepthOf),
                                   changed(&Level::m_HydraulicsPhases, DelayOf),
                                   changed(&Level::m_VehicleRestartPhases, DelayOf),
                                   changed(&Level::m_TerrainStretches, LockOf),

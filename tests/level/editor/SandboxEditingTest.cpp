@@ -16,6 +16,7 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "sim/checkpoints/Checkpoint.h"
@@ -33,6 +34,8 @@
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/create/SandboxCreateObjectListener.h"
+#include "ui/sandbox/events/CollapsePanel.h"
+#include "ui/sandbox/events/Panel_EventEditor.h"
 
 using namespace engine;
 
@@ -99,6 +102,19 @@ TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
     Driver::Strike(KeyCode::Escape);
     EXPECT_NE(Driver::WhyUnclickable("SandboxCreateObjects/Rock"), "");
     EXPECT_FALSE(Hub().m_PauseMenu->IsOn());
+}
+
+// The timelines and the tray have no room beside each other.
+TEST_F(Editing, ATrayStaysOpenThoughTheTimelinesWereJustRising) {
+    Profile::m_EventEditorScreenHeightNormalized = 0.8f;
+    if (Hub().m_EventEditor->m_CollapsePanel->GetState() != PanelCollapseState::COLLAPSED) {
+        Click("EventEditor/CollapseButton");
+        Settle();
+    }
+    Click("EventEditor/CollapseButton");
+    Click("SandboxCreateVehiclesButton");
+    Settle();
+    EXPECT_EQ(Driver::WhyUnclickable("SandboxCreateVehicles/Van"), "");
 }
 
 TEST_F(Editing, NoNewObjectHidesBehindItsTwin) {

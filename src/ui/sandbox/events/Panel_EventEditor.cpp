@@ -213,7 +213,8 @@ bool Panel_EventEditor::ReachesInto(const engine::Component& panel) const {
 }
 
 void Panel_EventEditor::MakeRoomFor(const engine::Component& panel) {
-    if (ReachesInto(panel)) Collapse();
+    // Timelines that are still rising may reach into the panel in a moment.
+    if (ReachesInto(panel) || m_CollapsePanel->GetState() == PanelCollapseState::UNCOLLAPSING) Collapse();
 }
 
 void Panel_EventEditor::UnCollapse() {
