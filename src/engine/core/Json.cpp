@@ -197,7 +197,7 @@ class JsonReader {
             while (m_Next < m_End && *m_Next != '"' && *m_Next != '\\' &&
                    static_cast<signed char>(*m_Next) >= ' ')
                 m_Next++;
-            text.append(start, m_Next);
+            text.append(start, static_cast<size_t>(m_Next - start));
             if (Take('"')) return true;
             if (m_Next == m_End) return Fail("a quotation mark is missing");
             if (Take('\\') ? !ReadEscape(text) : !ReadCharacter(text)) return false;

@@ -221,15 +221,16 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
         program->Set("forward", list.GetCamera().GetTransform().Forward());
         SetLight(*program);
     }
-    device.triangles.Use();
-    glUniformMatrix4fv(device.triangles["view"], 1, GL_FALSE, view);
-
     const uint32_t instances =
         device.instances.Fill(list.Instances().data(), list.Instances().size() * sizeof(Instance));
-    glBindVertexArray(device.triangleLayout);
-    device.vertices.Fill(list.Vertices().data(), list.Vertices().size() * sizeof(WorldVertex));
-    SetVertices();
-    device.indices.Fill(list.Indices().data(), list.Indices().size() * sizeof(uint32_t));
+    if (!list.Indices().empty()) {
+        device.triangles.Use();
+        glUniformMatrix4fv(device.triangles["view"], 1, GL_FALSE, view);
+        glBindVertexArray(device.triangleLayout);
+        device.vertices.Fill(list.Vertices().data(), list.Vertices().size() * sizeof(WorldVertex));
+        SetVertices();
+        device.indices.Fill(list.Indices().data(), list.Indices().size() * sizeof(uint32_t));
+    }
 
     for (const DrawList::Piece& piece : list.Pieces()) {
         const auto count = static_cast<GLsizei>(piece.count);
@@ -436,7 +437,8 @@ void DrawCamera(const Camera& camera, FramePicture& picture) {
 void CompileNextProgram() {
     WorldDevice& device = TheWorldDevice();
     if (!device.meshes.IsCompiled()) return;
-    for (Program* program : {&device.fadingMeshes, &device.water, &device.postProcessing, &device.sky})
+    for (Program* program :
+         {&device.triangles, &device.fadingMeshes, &device.water, &device.postProcessing, &device.sky})
         if (!program->IsCompiled()) return program->Compile();
 }
 
