@@ -125,7 +125,8 @@ void AddPainting(int order, void (*paint)(Painter&)) {
 }
 
 void DrawFrame() {
-    // The last picture is on the screen by now. A program that it didn't need would delay a later one more.
+    // The last picture is on the screen by now. One program in each frame, so that neither this picture is
+    // late nor the first one that needs them.
     if (isPictureNew) CompileNextProgram();
     const bool canDraw = hasWindow && !std::exchange(isPictureLate, false) && IsEverythingMade();
     isPictureNew = canDraw && !isWorldNew;
