@@ -1,4 +1,5 @@
 #include <SDL.h>
+#include <dlfcn.h>
 #include <epoxy/gl.h>
 #include <malloc.h>
 #include <sys/wait.h>
@@ -20,7 +21,6 @@
 #include "dev/LevelViewer.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "engine/core/Tasks.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
@@ -29,6 +29,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Sound.h"
 #include "foundation/utils/Utils.h"
+#include "foundation/utils/UtilsNumbers.h"
 #include "game/Boot.h"
 #include "game/GameManager.h"
 #include "game/GameStateManager.h"
@@ -99,6 +100,22 @@ void Report(Sight sight) {
     std::printf("%d %f %f\n", sight, Milliseconds() - startOfProcess, Computed());
 }
 
+Sight painted = BlankWindow;
+
+}  // namespace
+
+// The engine shows each picture with this function of SDL, and finds this one before that of the library.
+extern "C" void SDL_GL_SwapWindow(SDL_Window* window) {
+    static const auto show =
+        reinterpret_cast<decltype(&SDL_GL_SwapWindow)>(dlsym(RTLD_NEXT, "SDL_GL_SwapWindow"));
+    static Sight shown = BlankWindow;
+    show(window);
+    if (shown != painted) Report(shown = painted);
+    if (shown == MainMenu) GameManager::QuitWithoutConfirmation();
+}
+
+namespace {
+
 // What any program has to wait for that opens such a window and clears it.
 bool MeasureBareWindow() {
     SDL_InitSubSystem(SDL_INIT_VIDEO);
@@ -117,14 +134,7 @@ bool MeasureMenuInWindow() {
     Report(BlankWindow);
     engine::Sound::OpenDevice();
     engine::Scene::Load(Boot::SCENE);
-    // A picture is painted in one frame, and has been shown when the next one begins.
-    static Sight painted = BlankWindow, shown = BlankWindow;
     engine::AddPainting(0, [](engine::Painter&) { painted = IsInMenu() ? MainMenu : FirstPicture; });
-    engine::CallEveryFrame(nullptr, [] {
-        if (shown != painted) Report(shown = painted);
-        if (shown == MainMenu) GameManager::QuitWithoutConfirmation();
-        return shown != MainMenu;
-    });
     engine::Window::Run();
     return true;
 }
@@ -293,6 +303,7 @@ bool Measure(const std::string& name) {
     if (!mkdtemp(folder.data())) return false;
     engine::SetPersistentFolder(folder);
     engine::SetLogPrinted(false);
+    Utils::SeedRandomIndex(1);  // always the same level behind the menu
     const double start = Milliseconds();
     ReturnAsPlayer();
     startOfProcess += Milliseconds() - start;  // a player's files are there already

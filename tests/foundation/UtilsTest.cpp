@@ -47,6 +47,10 @@ TEST(Utils, UniqueIdsAreLettersAndDigits) {
 // Letters outside of ASCII count as question marks.
 TEST(Utils, Digests) {
     EXPECT_EQ(MD5HashFor("abc"), "900150983cd24fb0d6963f7d28e17f72");
+    // The end of these fills its block, or begins another one.
+    EXPECT_EQ(MD5HashFor(std::string(55, 'a')), "ef1772b6dff9a122358552954ad0df65");
+    EXPECT_EQ(MD5HashFor(std::string(56, 'a')), "3b0c8ac703f828b04c6c197006d17218");
+    EXPECT_EQ(MD5HashFor(std::string(128, 'a')), "e510683b3f5ffe4093d021808bc6ff70");
     EXPECT_EQ(MD5HashFor("é€😀"), MD5HashFor("????"));
     EXPECT_TRUE(VerifyMD5Hash(BytesOf("abc"), "900150983CD24FB0D6963F7D28E17F72"));
     EXPECT_FALSE(MD5HashesMatch("900150983cd24fb0d6963f7d28e17f72", "900150983cd24fb0d6963f7d28e17f7"));

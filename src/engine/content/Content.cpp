@@ -48,12 +48,16 @@ const Json& NameTable(const char* contentName) {
 
 void ReportDoubledKeys(const Json& json, FieldReader& reader) {
     for (size_t i = 0; i < json.Items().size(); i++) {
+        const Json& item = json.Items()[i];
+        if (!item.IsArray() && !item.IsObject()) continue;
         FieldReader::Step step(reader, i);
-        ReportDoubledKeys(json.Items()[i], reader);
+        ReportDoubledKeys(item, reader);
     }
     for (const auto& [key, value] : json.Members()) {
+        const bool isDoubled = json.Find(key) != &value;
+        if (!isDoubled && !value.IsArray() && !value.IsObject()) continue;
         FieldReader::Step step(reader, key);
-        if (json.Find(key) != &value) reader.Error("stands twice");
+        if (isDoubled) reader.Error("stands twice");
         ReportDoubledKeys(value, reader);
     }
 }
@@ -112,8 +116,9 @@ void WakeTemplate(SceneObject& original) {
 }
 
 bool TemplateExists(const std::string& contentName) {
-    const auto known = TheStore().templates.find(contentName);
-    return (known != TheStore().templates.end() && known->second) ||
+    const Store& store = TheStore();
+    const auto known = store.templates.find(contentName);
+    return (known != store.templates.end() && known->second) || store.taken.contains(contentName) ||
            FileExists(ShippedPath(contentName + ".json"));
 }
 

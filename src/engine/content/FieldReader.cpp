@@ -17,7 +17,13 @@ bool NamesTemplate(std::string_view path) {
 void FieldReader::Error(std::string_view message) {
     m_Errors++;
     std::string line;
-    for (size_t i = 0; i < m_Place.size(); i++) line += (i ? "." : "") + m_Place[i];
+    for (const auto& keyOrIndex : m_Place) {
+        if (&keyOrIndex != m_Place.data()) line += '.';
+        if (const size_t* const index = std::get_if<size_t>(&keyOrIndex))
+            line += std::to_string(*index);
+        else
+            line += std::get<std::string_view>(keyOrIndex);
+    }
     if (!m_Place.empty()) line += ": ";
     line += message;
     if (IsOfSavedFile())
@@ -46,16 +52,16 @@ SceneObject* FieldReader::FindNearest(std::string_view name, bool (*fits)(SceneO
     std::vector<SceneObject*> generation = root ? root->Children() : std::vector<SceneObject*>();
     while (!generation.empty()) {
         std::vector<SceneObject*> found, next;
-        for (SceneObject* object : generation) {
+        for (SceneObject* object : generation)
             if (object->name == name && fits(*object)) found.push_back(object);
-            next.insert(next.end(), object->Children().begin(), object->Children().end());
-        }
         if (found.size() > 1) {
             const FieldWriter paths{root};
             Error("is answered by both '" + paths.PathTo(found[0]) + "' and '" + paths.PathTo(found[1]) +
                   "'");
         }
         if (!found.empty()) return found[0];
+        for (const SceneObject* object : generation)
+            next.insert(next.end(), object->Children().begin(), object->Children().end());
         generation = std::move(next);
     }
     return nullptr;

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <variant>
 #include <vector>
 
 #include "engine/scene/Ref.h"
@@ -28,13 +29,13 @@ class FieldReader {
     bool IsOfSavedFile() const { return m_File.empty(); }
     std::vector<std::string> mistakes;
 
-    // While a Step exists, error messages name this key or index as the current place.
+    // While a Step exists, error messages name this key or index as the current place. The text of the key
+    // has to outlive the Step.
     class Step {
       public:
-        Step(FieldReader& reader, std::string_view key) : m_Reader(reader) {
-            reader.m_Place.emplace_back(key);
+        Step(FieldReader& reader, std::variant<std::string_view, size_t> keyOrIndex) : m_Reader(reader) {
+            reader.m_Place.push_back(keyOrIndex);
         }
-        Step(FieldReader& reader, size_t index) : Step(reader, std::to_string(index)) {}
         ~Step() { m_Reader.m_Place.pop_back(); }
         Step(const Step&) = delete;
         Step& operator=(const Step&) = delete;
@@ -59,7 +60,7 @@ class FieldReader {
 
   private:
     std::string m_File;
-    std::vector<std::string> m_Place;
+    std::vector<std::variant<std::string_view, size_t>> m_Place;
     int m_Errors = 0;
     int m_Misses = 0;
 };

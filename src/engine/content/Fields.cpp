@@ -1,6 +1,6 @@
 #include "engine/content/Fields.h"
 
-#include <map>
+#include <unordered_map>
 
 #include "engine/content/FieldReader.h"
 #include "engine/core/Json.h"
@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-std::map<std::string_view, const TypeInfo*>& ComponentTypes() {
-    static std::map<std::string_view, const TypeInfo*> types;
+std::unordered_map<std::string_view, const TypeInfo*>& ComponentTypes() {
+    static std::unordered_map<std::string_view, const TypeInfo*> types;
     return types;
 }
 
@@ -53,16 +53,19 @@ bool RegisterComponentType(const TypeInfo& type) {
     return isNew;
 }
 
+void ReadField(const TypeInfo& type, void* owner, const std::string& key, const Json& value,
+               FieldReader& reader) {
+    FieldReader::Step step(reader, key);
+    const Field* field = type.Find(key);
+    if (field)
+        field->type->read(field->address(OwnerOf(type, field, owner)), value, reader);
+    else if (!reader.IsOfSavedFile() && key != "type")
+        reader.Error("no such field");
+}
+
 void ReadFields(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader) {
     if (!json.IsObject()) return reader.Error("wants an object");
-    for (const auto& [key, value] : json.Members()) {
-        FieldReader::Step step(reader, key);
-        const Field* field = type.Find(key);
-        if (field)
-            field->type->read(field->address(OwnerOf(type, field, owner)), value, reader);
-        else if (!reader.IsOfSavedFile() && key != "type")
-            reader.Error("no such field");
-    }
+    for (const auto& [key, value] : json.Members()) ReadField(type, owner, key, value, reader);
 }
 
 void FindFieldsByName(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader) {

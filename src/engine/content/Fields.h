@@ -68,6 +68,8 @@ void FindFieldsByName(const TypeInfo& type, void* owner, const Json& json, Field
 
 // ReadFields, WriteFields and CopyFields handle all fields, those of the base classes first.
 void ReadFields(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader);
+void ReadField(const TypeInfo& type, void* owner, const std::string& key, const Json& value,
+               FieldReader& reader);
 // Leaves out fields that have the same value in `fresh`, if that isn't null.
 Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer, const void* fresh = nullptr);
 void CopyFields(const TypeInfo& type, void* to, const void* from, const CopyMap& copies);

@@ -200,16 +200,14 @@ bool TreeBuilder::ReadSetting(const std::string& key, const Json& value, SceneOb
 
 void TreeBuilder::ReadComponent(const Json& json, Component& component) {
     void* self = component.Type().self(component);
-    Json fields = Json::NewObject();
     for (const auto& [key, value] : json.Members()) {
         if (key == "enabled")
             ReadValue(component.m_IsEnabled, value, m_Reader);
-        else if (key != "type")
-            fields.Add(key, value);
+        else
+            ReadField(component.Type(), self, key, value, m_Reader);
     }
-    ReadFields(component.Type(), self, fields, m_Reader);
     if (m_Reader.isPanel && &component.Object() == m_Reader.root)
-        FindFieldsByName(component.Type(), self, fields, m_Reader);
+        FindFieldsByName(component.Type(), self, json, m_Reader);
 }
 
 void TreeBuilder::ReadChanges(const Json& json, SceneObject& object) {

@@ -22,7 +22,7 @@ struct FreeBlock {
     FreeBlock* next;
 };
 
-constexpr size_t Step = 16, Largest = 2048, BlocksPerChunk = 64;
+constexpr size_t Step = 16, Largest = 2048, ChunkSize = 16384;
 
 // The free blocks of each size, in steps of 16 bytes. A block may be returned on another thread than the one
 // that has taken it, and is then used there.
@@ -30,9 +30,9 @@ thread_local FreeBlock* freeBlocks[Largest / Step + 1];
 
 // Chunks are never freed, only their blocks are used again.
 FreeBlock* MakeBlocks(size_t size) {
-    char* const chunk = static_cast<char*>(::operator new(size* BlocksPerChunk));
+    char* const chunk = static_cast<char*>(::operator new(ChunkSize));
     FreeBlock* first = nullptr;
-    for (size_t i = BlocksPerChunk; i-- > 0;) first = new (chunk + i * size) FreeBlock{first};
+    for (size_t i = ChunkSize / size; i-- > 0;) first = new (chunk + i * size) FreeBlock{first};
     return first;
 }
 

@@ -152,8 +152,8 @@ void ForEachEntry(const std::string& folder, Visit visit) {
 
 bool FileExists(const std::string& path) {
     if (const Saving::Content* saved = Saving::Find(path)) return saved->bytes != nullptr;
-    std::error_code error;
-    return fs::is_regular_file(path, error);
+    struct stat info {};
+    return stat(path.c_str(), &info) == 0 && S_ISREG(info.st_mode);
 }
 
 bool FolderExists(const std::string& path) {

@@ -153,8 +153,8 @@ class JsonReader {
     }
 
     // Reads a list in brackets. `readOne` reads one of its items.
-    template <class ReadOne>
-    bool ReadList(char end, int depth, ReadOne readOne) {
+    template <class List, class ReadOne>
+    bool ReadList(List& list, char end, int depth, ReadOne readOne) {
         if (depth >= Limits::JsonNesting) {
             error = Limits::JsonTooDeep;
             return false;
@@ -162,6 +162,7 @@ class JsonReader {
         m_Next++;
         SkipSpace();
         if (Take(end)) return true;
+        list.reserve(4);  // most lists are short, and moving their values takes longer than reading them
         do {
             SkipSpace();
             if (!readOne()) return false;
@@ -172,12 +173,13 @@ class JsonReader {
 
     bool ReadItems(Json& list, int depth) {
         list.m_Kind = Json::Kind::Array;
-        return ReadList(']', depth, [&] { return Read(list.m_Items.emplace_back(), depth + 1); });
+        return ReadList(list.m_Items, ']', depth,
+                        [&] { return Read(list.m_Items.emplace_back(), depth + 1); });
     }
 
     bool ReadMembers(Json& object, int depth) {
         object.m_Kind = Json::Kind::Object;
-        return ReadList('}', depth, [&] {
+        return ReadList(object.m_Members, '}', depth, [&] {
             auto& [key, value] = object.m_Members.emplace_back();
             if (Peek() != '"') return Fail("a key in quotation marks is missing");
             if (!ReadText(key)) return false;
@@ -195,7 +197,7 @@ class JsonReader {
             while (m_Next < m_End && *m_Next != '"' && *m_Next != '\\' &&
                    static_cast<signed char>(*m_Next) >= ' ')
                 m_Next++;
-            text.append(start, m_Next);
+            text.append(start, static_cast<size_t>(m_Next - start));
             if (Take('"')) return true;
             if (m_Next == m_End) return Fail("a quotation mark is missing");
             if (Take('\\') ? !ReadEscape(text) : !ReadCharacter(text)) return false;

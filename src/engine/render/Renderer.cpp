@@ -72,10 +72,11 @@ void DrawWorld(FramePicture& picture) {
     });
 }
 
-enum class Layers { World, All };
+enum class Layers { UnseenWorld, World, All };
 
 void DrawPicture(Layers layers) {
     FramePicture& picture = ScreenPicture();
+    picture.isUnseen = layers == Layers::UnseenWorld;
     picture.Bind(Screen::Width(), Screen::Height());
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -124,10 +125,13 @@ void AddPainting(int order, void (*paint)(Painter&)) {
 }
 
 void DrawFrame() {
+    // The last picture is on the screen by now. One program in each frame, so that neither this picture is
+    // late nor the first one that needs them.
+    if (isPictureNew) CompileNextProgram();
     const bool canDraw = hasWindow && !std::exchange(isPictureLate, false) && IsEverythingMade();
     isPictureNew = canDraw && !isWorldNew;
     if (!canDraw) return ForEachCamera([](const Camera&) {});
-    DrawPicture(isWorldNew ? Layers::World : Layers::All);
+    DrawPicture(isWorldNew ? Layers::UnseenWorld : Layers::All);
     isWorldNew = false;
 }
 

@@ -4,6 +4,7 @@
 #include <SDL_stdinc.h>
 
 #include <algorithm>
+#include <deque>
 #include <map>
 #include <utility>
 
@@ -13,51 +14,105 @@
 namespace engine::Texts {
 namespace {
 
+// Cuts the first row off a table. In quotation marks, a line break is part of a text.
+std::string_view TakeRow(std::string_view& table) {
+    size_t end = 0;
+    bool isQuoted = false;
+    do {
+        const size_t start = end;
+        end = std::min(table.find('\n', start), table.size() - 1) + 1;
+        const std::string_view line = table.substr(start, end - start);
+        for (size_t mark = line.find('"'); mark != line.npos; mark = line.find('"', mark + 1))
+            isQuoted = !isQuoted;
+    } while (isQuoted && end < table.size());
+    const std::string_view row = table.substr(0, end);
+    table.remove_prefix(end);
+    return row;
+}
+
+// The places in Table::languages of a file's columns, without that of the keys.
+using Columns = std::vector<size_t>;
+
 struct Table {
+    // Most texts are never shown, so a row is only split when someone asks for its text.
+    struct Entry {
+        std::string_view unread;
+        const Columns* columns = nullptr;  // those of `unread`
+        std::vector<std::string> texts;    // in the order of `languages`
+    };
+    struct File {
+        std::string text;
+        Columns columns;
+    };
     std::vector<std::string> languages;
-    // By key; the texts are in the order of `languages`.
-    std::map<std::string, std::vector<std::string>, std::less<>> texts;
+    std::deque<File> files;
+    std::map<std::string, Entry, std::less<>> entries;
     std::string language = "en";
     uint32_t version = 1;
 
     size_t Column(std::string_view code) const {
         return std::find(languages.begin(), languages.end(), code) - languages.begin();
     }
+    void Read(const std::string& name);
     void Merge(Rows rows);
-    void Read(const std::string& file);
+    // Returns the text in all languages, or null if the key is unknown.
+    const std::vector<std::string>* Find(std::string_view key);
+
+  private:
+    Columns ColumnsOf(const std::vector<std::string>& firstRow);
+    void Put(Entry& entry, std::vector<std::string> row, const Columns& columns) const;
 };
 
-void Table::Read(const std::string& file) {
-    Rows rows = ReadCsv(ReadTextFile(ShippedPath(file)).value_or(""));
-    for (size_t i = 1; i < rows.size(); ++i) {
-        if (!texts.try_emplace(rows[i][0]).second)
-            LogError(file + ": row " + std::to_string(i + 1) + ": the key " + rows[i][0] + " is taken");
+Columns Table::ColumnsOf(const std::vector<std::string>& firstRow) {
+    Columns columns;
+    for (size_t i = 1; i < firstRow.size(); ++i) {
+        columns.push_back(Column(firstRow[i]));
+        if (columns.back() == languages.size()) languages.push_back(firstRow[i]);
     }
-    Merge(std::move(rows));
+    return columns;
+}
+
+void Table::Put(Entry& entry, std::vector<std::string> row, const Columns& columns) const {
+    entry.texts.resize(languages.size());
+    for (size_t i = 1; i < row.size() && i <= columns.size(); ++i)
+        entry.texts[columns[i - 1]] = std::move(row[i]);
+}
+
+void Table::Read(const std::string& name) {
+    File& file = files.emplace_back(ReadTextFile(ShippedPath(name)).value_or(""));
+    std::string_view rest = file.text;
+    if (!rest.empty()) file.columns = ColumnsOf(ReadCsv(TakeRow(rest))[0]);
+    for (int number = 2; !rest.empty(); ++number) {
+        const std::string_view row = TakeRow(rest);
+        const std::string key(row.substr(0, row.find_first_of(",\r\n")));
+        if (!entries.try_emplace(key, Entry{row, &file.columns, {}}).second)
+            LogError(name + ": row " + std::to_string(number) + ": the key " + key + " is taken");
+    }
 }
 
 void Table::Merge(Rows rows) {
     if (rows.empty()) return;
-    std::vector<size_t> columns;
-    for (size_t i = 1; i < rows[0].size(); ++i) {
-        columns.push_back(Column(rows[0][i]));
-        if (columns.back() == languages.size()) languages.push_back(rows[0][i]);
-    }
+    const Columns columns = ColumnsOf(rows[0]);
     for (size_t i = 1; i < rows.size(); ++i) {
-        std::vector<std::string>& row = rows[i];
-        std::vector<std::string>& known = texts[row[0]];
-        known.resize(languages.size());
-        for (size_t k = 1; k < row.size() && k <= columns.size(); ++k)
-            known[columns[k - 1]] = std::move(row[k]);
+        Find(rows[i][0]);  // splits the row that these texts may replace a part of
+        Put(entries[rows[i][0]], rows[i], columns);
     }
     ++version;
+}
+
+const std::vector<std::string>* Table::Find(std::string_view key) {
+    const auto found = entries.find(key);
+    if (found == entries.end()) return nullptr;
+    Entry& entry = found->second;
+    if (!entry.unread.empty()) Put(entry, ReadCsv(std::exchange(entry.unread, {}))[0], *entry.columns);
+    return &entry.texts;
 }
 
 Table& TheTable() {
     static Table table = [] {
         Table made;
         for (const std::string& name : ListFiles(ShippedPath("texts"), ".csv")) made.Read("texts/" + name);
-        if (made.texts.empty()) LogError("There are no texts in " + ShippedPath("texts"));
+        if (made.entries.empty()) LogError("There are no texts in " + ShippedPath("texts"));
         return made;
     }();
     return table;
@@ -66,18 +121,18 @@ Table& TheTable() {
 }  // namespace
 
 std::string Get(std::string_view key) {
-    const Table& table = TheTable();
-    const auto found = table.texts.find(key);
-    if (found == table.texts.end()) return std::string(key);
+    Table& table = TheTable();
+    const std::vector<std::string>* const texts = table.Find(key);
+    if (!texts) return std::string(key);
     for (const std::string_view code : {std::string_view(table.language), std::string_view("en")}) {
         const size_t column = table.Column(code);
-        if (column < found->second.size() && !found->second[column].empty()) return found->second[column];
+        if (column < texts->size() && !(*texts)[column].empty()) return (*texts)[column];
     }
     return std::string(key);
 }
 
 bool Has(std::string_view key) {
-    return TheTable().texts.contains(key);
+    return TheTable().entries.contains(key);
 }
 
 const std::vector<std::string>& Languages() {

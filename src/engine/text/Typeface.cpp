@@ -31,19 +31,36 @@ struct FontFile {
     int index = 0;
 };
 
-FontFile FindFontFile(const char* family, int weight) {
+// Where fonts usually are. The system's settings for fonts say this, too, but reading them takes as long as a
+// fifth of the game's start.
+constexpr char UsualFolders[] = R"(<fontconfig>
+<dir>/usr/share/fonts</dir><dir>/usr/local/share/fonts</dir><dir prefix="xdg">fonts</dir><dir>~/.fonts</dir>
+<cachedir>/var/cache/fontconfig</cachedir><cachedir prefix="xdg">fontconfig</cachedir>
+</fontconfig>)";
+
+bool IsOfFamily(FcPattern* font, const char* family) {
+    FcChar8* name = nullptr;  // a font can have a name in each language
+    for (int i = 0; FcPatternGetString(font, FC_FAMILY, i, &name) == FcResultMatch; i++)
+        if (std::strcmp(reinterpret_cast<const char*>(name), family) == 0) return true;
+    return false;
+}
+
+// Searches the fonts of `settings`. If these are null, they are the system's, which name a substitute for a
+// font that is missing.
+FontFile FindFontFile(FcConfig* settings, const char* family, int weight) {
     FcPattern* wanted = FcPatternCreate();
     FcPatternAddString(wanted, FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
     FcPatternAddInteger(wanted, FC_WEIGHT, weight);
-    FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
+    if (!settings) FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
     FcDefaultSubstitute(wanted);
     FcResult result = FcResultNoMatch;
-    FcPattern* found = FcFontMatch(nullptr, wanted, &result);
+    FcPattern* found = FcFontMatch(settings, wanted, &result);
     FcPatternDestroy(wanted);
     FontFile file;
     if (!found) return file;
     FcChar8* path = nullptr;
-    if (FcPatternGetString(found, FC_FILE, 0, &path) == FcResultMatch)
+    if ((!settings || IsOfFamily(found, family)) &&
+        FcPatternGetString(found, FC_FILE, 0, &path) == FcResultMatch)
         file.path = reinterpret_cast<const char*>(path);
     FcPatternGetInteger(found, FC_INDEX, 0, &file.index);
     FcPatternDestroy(found);
@@ -54,18 +71,26 @@ FontFile FindFontFile(const char* family, int weight) {
 // it is closed.
 const std::array<FontFile, KindCount>& FontFiles() {
     static const std::array<FontFile, KindCount> files = [] {
-        const FontFile japanese = FindFontFile("MotoyaLMaru", FC_WEIGHT_REGULAR);
-        const FontFile asian = FindFontFile("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR);
-        std::array<FontFile, KindCount> found{FindFontFile("Comfortaa", FC_WEIGHT_REGULAR),
-                                              FindFontFile("Comfortaa", FC_WEIGHT_BOLD),
-                                              FindFontFile("Manrope", FC_WEIGHT_REGULAR),
-                                              FindFontFile("Manrope", FC_WEIGHT_DEMIBOLD),
+        FcConfig* const usual = FcConfigCreate();
+        FcConfigParseAndLoadFromMemory(usual, reinterpret_cast<const FcChar8*>(UsualFolders), FcFalse);
+        FcConfigBuildFonts(usual);
+        const auto find = [&](const char* family, int weight) {
+            const FontFile file = FindFontFile(usual, family, weight);
+            return file.path.empty() ? FindFontFile(nullptr, family, weight) : file;
+        };
+        const FontFile japanese = find("MotoyaLMaru", FC_WEIGHT_REGULAR);
+        const FontFile asian = find("WenQuanYi Micro Hei", FC_WEIGHT_REGULAR);
+        std::array<FontFile, KindCount> found{find("Comfortaa", FC_WEIGHT_REGULAR),
+                                              find("Comfortaa", FC_WEIGHT_BOLD),
+                                              find("Manrope", FC_WEIGHT_REGULAR),
+                                              find("Manrope", FC_WEIGHT_DEMIBOLD),
                                               japanese,
                                               japanese,
                                               asian,
                                               asian,
-                                              FindFontFile("Material Design Icons", FC_WEIGHT_REGULAR),
-                                              FindFontFile("Symbola", FC_WEIGHT_REGULAR)};
+                                              find("Material Design Icons", FC_WEIGHT_REGULAR),
+                                              find("Symbola", FC_WEIGHT_REGULAR)};
+        FcConfigDestroy(usual);
         FcFini();
         return found;
     }();
@@ -164,10 +189,17 @@ bool Typeface::Has(char32_t character) const {
     return m_Face && FT_Get_Char_Index(m_Face, character) != 0;
 }
 
-uint32_t Typeface::GlyphNamed(const std::string& name) const {
-    if (!m_Face || !FT_HAS_GLYPH_NAMES(m_Face)) return 0;
-    // Returns 0 for an unknown name. 0 is also the index of the first glyph, which is never a symbol.
-    return FT_Get_Name_Index(m_Face, const_cast<FT_String*>(name.c_str()));
+uint32_t Typeface::GlyphNamed(const std::string& name) {
+    // FreeType would compare the names of all glyphs each time.
+    if (m_Face && FT_HAS_GLYPH_NAMES(m_Face) && m_GlyphsByName.empty()) {
+        char buffer[64];
+        m_GlyphsByName.reserve(static_cast<size_t>(m_Face->num_glyphs));
+        for (FT_UInt glyph = 0; glyph < static_cast<FT_UInt>(m_Face->num_glyphs); glyph++)
+            if (FT_Get_Glyph_Name(m_Face, glyph, buffer, sizeof buffer) == 0)
+                m_GlyphsByName.emplace(buffer, glyph);
+    }
+    const auto found = m_GlyphsByName.find(name);
+    return found == m_GlyphsByName.end() ? 0 : found->second;
 }
 
 const Typeface::Image& Typeface::ImageOf(uint32_t glyph, float size, int shift) {
@@ -202,7 +234,7 @@ Typeface::Image Typeface::Draw(uint32_t glyph, int halfPixels, int shift) {
             to[3] = from[column];
         }
     }
-    place.page->Upload(place.y, place.y + height);
+    place.page->Upload(place.y - 1, place.y + height + 1);  // with the blank rows beside it
 
     constexpr float Page = Atlas::PageSize;
     const auto w = static_cast<float>(width), h = static_cast<float>(height);

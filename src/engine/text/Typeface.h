@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <unordered_map>
 
 #include "engine/math/Rect.h"
 
@@ -34,7 +35,7 @@ class Typeface {
     static Kind KindFor(char32_t character, bool isBold);
 
     bool Has(char32_t character) const;
-    uint32_t GlyphNamed(const std::string& name) const;  // 0 if there is no such glyph
+    uint32_t GlyphNamed(const std::string& name);  // 0 if there is no such glyph
     // Shaping with this font gives lengths in font units. UnitsPerSize() of them are as long as the font
     // size.
     hb_font_t* Shaper() const { return m_Shaper; }
@@ -59,6 +60,7 @@ class Typeface {
     float m_UnitsPerSize = 1000.0f;
     bool m_IsThickened = false;
     std::map<uint64_t, Image> m_Images;
+    std::unordered_map<std::string, uint32_t> m_GlyphsByName;  // empty until GlyphNamed() is called
 };
 
 }  // namespace engine

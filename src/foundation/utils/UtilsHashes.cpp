@@ -1,8 +1,11 @@
-#include <openssl/evp.h>
 #include <unistd.h>
 #include <zlib.h>
 
 #include <algorithm>
+#include <array>
+#include <bit>
+#include <cmath>
+#include <cstring>
 #include <stdexcept>
 
 #include "engine/core/Limits.h"
@@ -15,6 +18,36 @@ namespace {
 // zlib's largest window has 15 bits; adding 16 selects the gzip format.
 constexpr int GzipWindow = 15 + 16;
 
+using MD5State = std::array<uint32_t, 4>;
+
+// Mixes 64 bytes into the state, as RFC 1321 describes it.
+void AddToMD5(MD5State& state, const uint8_t* block) {
+    static const auto sines = [] {
+        std::array<uint32_t, 64> made{};
+        for (size_t i = 0; i < made.size(); i++)
+            made[i] = static_cast<uint32_t>(std::fabs(std::sin(static_cast<double>(i + 1))) * 0x1p32);
+        return made;
+    }();
+    constexpr int Turns[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
+    constexpr size_t Firsts[] = {0, 1, 5, 0}, Strides[] = {1, 5, 3, 7};
+    uint32_t words[16];
+    std::memcpy(words, block, sizeof words);
+    auto [a, b, c, d] = state;
+    for (size_t i = 0; i < sines.size(); i++) {
+        const size_t round = i / 16;
+        const uint32_t mixed = round == 0   ? (b & c) | (~b & d)
+                               : round == 1 ? (b & d) | (c & ~d)
+                               : round == 2 ? b ^ c ^ d
+                                            : c ^ (b | ~d);
+        const uint32_t sum = a + mixed + sines[i] + words[(Firsts[round] + i * Strides[round]) % 16];
+        a = d;
+        d = c;
+        c = b;
+        b += std::rotl(sum, Turns[round][i % 4]);
+    }
+    state = {state[0] + a, state[1] + b, state[2] + c, state[3] + d};
+}
+
 char LowerCase(char c) {
     return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c;
 }
@@ -26,22 +59,36 @@ namespace Utils {
 std::string GenerateUniqueId() {
     unsigned char bytes[16];
     if (getentropy(bytes, sizeof bytes) != 0) throw std::runtime_error("no random numbers on this system");
-    unsigned char text[25];  // 24 characters for 16 bytes, and a zero at the end
-    const int length = EVP_EncodeBlock(text, bytes, sizeof bytes);
-    std::string id(text, text + length);
-    std::erase_if(id, [](char c) { return c == '/' || c == '+' || c == '='; });
+    // Base64 without its signs that aren't letters or digits.
+    constexpr std::string_view Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+    std::string id;
+    for (size_t bit = 0; bit < 8 * sizeof bytes; bit += 6) {
+        const size_t next = bit / 8 + 1;
+        const int pair = bytes[bit / 8] << 8 | (next < sizeof bytes ? bytes[next] : 0);
+        const auto digit = static_cast<size_t>(pair >> (10 - bit % 8) & 63);
+        if (digit < Digits.size()) id += Digits[digit];
+    }
     return id;
 }
 
 std::string MD5HashFor(std::span<const uint8_t> data) {
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned int size = 0;
-    if (!EVP_Digest(data.data(), data.size(), digest, &size, EVP_md5(), nullptr))
-        throw std::runtime_error("no MD5 on this system");
+    MD5State state{0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
+    const size_t rest = data.size() % 64;
+    for (size_t i = 0; i < data.size() - rest; i += 64) AddToMD5(state, &data[i]);
+    // After the data come a single bit, zeros up to a whole block, and in its last 8 bytes the number of
+    // bits.
+    std::array<uint8_t, 128> end{};
+    std::copy(data.end() - rest, data.end(), end.begin());
+    end[rest] = 0x80;
+    const size_t size = rest < 56 ? 64 : 128;
+    const uint64_t bits = 8 * static_cast<uint64_t>(data.size());
+    std::memcpy(&end[size - sizeof bits], &bits, sizeof bits);
+    for (size_t i = 0; i < size; i += 64) AddToMD5(state, &end[i]);
+
     std::string text;
-    for (unsigned int i = 0; i < size; ++i) {
-        text += "0123456789abcdef"[digest[i] >> 4];
-        text += "0123456789abcdef"[digest[i] & 15];
+    for (const uint8_t byte : std::bit_cast<std::array<uint8_t, 16>>(state)) {
+        text += "0123456789abcdef"[byte >> 4];
+        text += "0123456789abcdef"[byte & 15];
     }
     return text;
 }

@@ -59,9 +59,11 @@ void FramePicture::Bind(int width, int height) {
     }
     glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
     glViewport(0, 0, width, height);
+    isUnseen ? glEnable(GL_RASTERIZER_DISCARD) : glDisable(GL_RASTERIZER_DISCARD);
 }
 
 uint32_t FramePicture::Resolve() {
+    if (isUnseen) return m_PlainTexture;
     glDisable(GL_SCISSOR_TEST);  // the scissor test would also clip the copy
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Sampled);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_Plain);

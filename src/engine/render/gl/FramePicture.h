@@ -10,6 +10,10 @@ struct Rect;
 // quality.
 class FramePicture {
   public:
+    // If this is set before Bind(), drawing sends meshes and textures to the graphics device as always, but
+    // no pixel is filled.
+    bool isUnseen = false;
+
     // Sets the size of the picture, and makes it the target of all drawing.
     void Bind(int width, int height);
     // Copies the picture into a texture without multisampling, and returns the texture. Later drawing still

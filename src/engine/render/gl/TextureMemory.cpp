@@ -92,8 +92,8 @@ uint32_t TextureMemory::Handle(const Texture* texture) {
     const int width = texture->Width(), height = texture->Height();
     if (!texture->m_Handle) {
         texture->m_Handle = MakeTexture(width, height, WrapOf(texture->wrap), texture->hasMipmaps);
-        texture->m_FirstNewRow = 0;
-        texture->m_EndOfNewRows = height;
+        // Of a page for letters, only the rows with letters are sent.
+        if (texture->m_FirstNewRow >= texture->m_EndOfNewRows) texture->m_EndOfNewRows = height;
     }
     int first = std::max(texture->m_FirstNewRow, 0), end = std::min(texture->m_EndOfNewRows, height);
     texture->m_FirstNewRow = texture->m_EndOfNewRows = 0;

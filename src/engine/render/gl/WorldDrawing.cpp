@@ -31,12 +31,17 @@ namespace {
 
 using Instance = DrawList::Instance;
 
-// A shader program. It looks up the place of each uniform only once.
+// A shader program. It is compiled when it is first used, and looks up the place of each uniform only once.
 class Program {
   public:
-    Program(const char* vertexSource, const std::string& fragmentSource)
-        : m_Handle(Graphics::MakeProgram(vertexSource, fragmentSource.c_str())) {}
-    void Use() const { glUseProgram(m_Handle); }
+    Program(const char* vertexSource, std::string fragmentSource)
+        : m_VertexSource(vertexSource), m_FragmentSource(std::move(fragmentSource)) {}
+    bool IsCompiled() const { return m_Handle != 0; }
+    void Compile() { m_Handle = Graphics::MakeProgram(m_VertexSource, m_FragmentSource.c_str()); }
+    void Use() {
+        if (!IsCompiled()) Compile();
+        glUseProgram(m_Handle);
+    }
     int operator[](const char* name) {
         const auto [place, isNew] = m_Places.emplace(name, 0);
         if (isNew) place->second = Graphics::UniformPlace(m_Handle, name);
@@ -48,7 +53,9 @@ class Program {
     void Set(const char* name, float value) { glUniform1f((*this)[name], value); }
 
   private:
-    uint32_t m_Handle;
+    const char* m_VertexSource;
+    std::string m_FragmentSource;
+    uint32_t m_Handle = 0;
     // By the address of the name, which is always a literal in this file.
     std::map<const char*, int> m_Places;
 };
@@ -205,21 +212,25 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
+    const bool isFading = std::ranges::any_of(
+        list.Pieces(), [](const DrawList::Piece& piece) { return piece.stage.has_value(); });
     for (Program* program : {&device.meshes, &device.fadingMeshes}) {
+        if (program == &device.fadingMeshes && !isFading) continue;
         program->Use();
         glUniformMatrix4fv((*program)["view"], 1, GL_FALSE, view);
         program->Set("forward", list.GetCamera().GetTransform().Forward());
         SetLight(*program);
     }
-    device.triangles.Use();
-    glUniformMatrix4fv(device.triangles["view"], 1, GL_FALSE, view);
-
     const uint32_t instances =
         device.instances.Fill(list.Instances().data(), list.Instances().size() * sizeof(Instance));
-    glBindVertexArray(device.triangleLayout);
-    device.vertices.Fill(list.Vertices().data(), list.Vertices().size() * sizeof(WorldVertex));
-    SetVertices();
-    device.indices.Fill(list.Indices().data(), list.Indices().size() * sizeof(uint32_t));
+    if (!list.Indices().empty()) {
+        device.triangles.Use();
+        glUniformMatrix4fv(device.triangles["view"], 1, GL_FALSE, view);
+        glBindVertexArray(device.triangleLayout);
+        device.vertices.Fill(list.Vertices().data(), list.Vertices().size() * sizeof(WorldVertex));
+        SetVertices();
+        device.indices.Fill(list.Indices().data(), list.Indices().size() * sizeof(uint32_t));
+    }
 
     for (const DrawList::Piece& piece : list.Pieces()) {
         const auto count = static_cast<GLsizei>(piece.count);
@@ -421,6 +432,14 @@ void DrawCamera(const Camera& camera, FramePicture& picture) {
     glDisable(GL_SCISSOR_TEST);
     PostProcess(camera, picture);
     glViewport(0, 0, picture.Width(), picture.Height());
+}
+
+void CompileNextProgram() {
+    WorldDevice& device = TheWorldDevice();
+    if (!device.meshes.IsCompiled()) return;
+    for (Program* program :
+         {&device.triangles, &device.fadingMeshes, &device.water, &device.postProcessing, &device.sky})
+        if (!program->IsCompiled()) return program->Compile();
 }
 
 bool DrawToTarget(const Camera& camera) {
