@@ -238,7 +238,11 @@ class EveryEdit : public AnyEdit {
     // All kinds of objects are equally likely. Most levels have many anchors and few others.
     SandboxItem& AnyObject() {
         std::map<SandboxItemType, std::vector<SandboxItem*>> kinds;
-        for (SandboxItem* item : SandboxItems::m_Items) kinds[item->m_Type].push_back(item);
+        for (SandboxItem* item : SandboxItems::m_Items) {
+            const auto* joint = item->Object().Get<BridgeJoint>();
+            // Players can't select the anchors that a custom shape carries.
+            if (!joint || !joint->IsDynamicAnchor()) kinds[item->m_Type].push_back(item);
+        }
         const auto& kind =
             std::next(kinds.begin(), static_cast<ptrdiff_t>(m_Dice.Below(kinds.size())))->second;
         return *kind[m_Dice.Below(kind.size())];

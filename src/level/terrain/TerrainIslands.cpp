@@ -172,6 +172,7 @@ std::vector<TerrainIslandProxy> TerrainIslands::Serialize() {
 
 void TerrainIslands::Deserialize(const std::vector<TerrainIslandProxy>& proxies) {
     DestroyBookends();
+    // A damaged file can claim any number of pieces. No level needs this many raised ones.
     SizeReserve raisedPieces("raised pieces of terrain", 0.0f, 250.0f);
     for (const TerrainIslandProxy& proxy : proxies)
         if (raisedPieces.Admits(proxy.m_HeightAdded > 0.0f ? 1.0f : 0.0f)) CreateTerrainFromProxy(proxy);
