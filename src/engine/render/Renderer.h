@@ -23,7 +23,7 @@ std::shared_ptr<Texture> TakePictureOfWorld();
 bool SavePicture(const std::string& path);
 
 // Called by the owner of a window before the first frame. From then on, every frame is drawn. The window's
-// OpenGL ES 3 context must be current on this thread, and stay so. Makes the window black.
+// OpenGL ES 3 context must be current on this thread, and stay so. Fills the window with a color.
 void DrawInWindow();
 bool HasWindow();
 // Skips the picture of the current frame, so that a frame with much other work isn't late. The window keeps

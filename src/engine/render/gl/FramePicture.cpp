@@ -24,11 +24,9 @@ void main() {
 
 }  // namespace
 
-void FramePicture::Make() {
-    if (!m_Sampled) {
-        glGenFramebuffers(1, &m_Sampled);
+void FramePicture::MakePlain() {
+    if (!m_Plain) {
         glGenFramebuffers(1, &m_Plain);
-        glGenRenderbuffers(2, m_Buffers);
         glGenTextures(1, &m_PlainTexture);
     }
     glBindTexture(GL_TEXTURE_2D, m_PlainTexture);
@@ -39,7 +37,13 @@ void FramePicture::Make() {
         glTexParameteri(GL_TEXTURE_2D, axis, GL_CLAMP_TO_EDGE);
     glBindFramebuffer(GL_FRAMEBUFFER, m_Plain);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_PlainTexture, 0);
+}
 
+void FramePicture::MakeSampled() {
+    if (!m_Sampled) {
+        glGenFramebuffers(1, &m_Sampled);
+        glGenRenderbuffers(2, m_Buffers);
+    }
     glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
     const GLenum formats[] = {GL_RGBA8, GL_DEPTH_COMPONENT24};
     const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
@@ -51,15 +55,25 @@ void FramePicture::Make() {
 }
 
 void FramePicture::Bind(int width, int height) {
-    if (width != m_Width || height != m_Height || m_Samples != Quality::AntiAliasing()) {
+    BindPlain(width, height);
+    if (m_Samples != Quality::AntiAliasing()) {
         m_Samples = Quality::AntiAliasing();
-        m_Width = width;
-        m_Height = height;
-        Make();
+        MakeSampled();
     }
     glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
-    glViewport(0, 0, width, height);
     isUnseen ? glEnable(GL_RASTERIZER_DISCARD) : glDisable(GL_RASTERIZER_DISCARD);
+}
+
+void FramePicture::BindPlain(int width, int height) {
+    if (width != m_Width || height != m_Height) {
+        m_Width = width;
+        m_Height = height;
+        m_Samples = NotMade;
+        MakePlain();
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, m_Plain);
+    glViewport(0, 0, width, height);
+    glDisable(GL_RASTERIZER_DISCARD);
 }
 
 uint32_t FramePicture::Resolve() {

@@ -16,6 +16,8 @@ class FramePicture {
 
     // Sets the size of the picture, and makes it the target of all drawing.
     void Bind(int width, int height);
+    // The same for the interface, which needs no antialiasing. It is drawn over what Resolve() has copied.
+    void BindPlain(int width, int height);
     // Copies the picture into a texture without multisampling, and returns the texture. Later drawing still
     // goes into the multisampled picture.
     uint32_t Resolve();
@@ -26,11 +28,13 @@ class FramePicture {
     int Height() const { return m_Height; }
 
   private:
-    void Make();
+    static constexpr int NotMade = -1;
+    void MakePlain();
+    void MakeSampled();
 
     int m_Width = 0;
     int m_Height = 0;
-    int m_Samples = 0;
+    int m_Samples = NotMade;
     uint32_t m_Sampled = 0;
     uint32_t m_Buffers[2] = {};  // color, depth
     uint32_t m_Plain = 0;
