@@ -242,7 +242,11 @@ bool Open(const std::string& title, int width, int height) {
     if (!state.context) return Fail("Nothing can be drawn in the window", Advice);
     // Some systems show what is behind a window until something is drawn in it. This comes before the choice
     // of vertical sync, so that it doesn't wait for the screen.
-    DrawInWindow();
+    DrawInWindow([] {
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(state.window, &width, &height);
+        return PictureIn(width, height);
+    });
     SDL_GL_SwapWindow(state.window);
     SDL_SetWindowMinimumSize(state.window, 640, 360);
     Device::SetRefreshRate(Screen::CurrentResolution().refreshRate);
@@ -275,10 +279,8 @@ void Run() {
         const double now = Time::SinceStart();
         RunFrame(now - frameStart);
         frameStart = now;
-        int width = 0, height = 0;
-        SDL_GL_GetDrawableSize(state.window, &width, &height);
         // Without a new picture, the next frame begins at once, because it may bring one.
-        if (!ShowFrame(PictureIn(width, height))) continue;
+        if (!HasNewPicture()) continue;
         SDL_GL_SwapWindow(state.window);
         WaitForNextFrame(frameStart);
     }

@@ -43,6 +43,7 @@ FramePicture& ScreenPicture() {
 }
 
 bool hasWindow = false;
+Rect (*placeInWindow)() = nullptr;
 bool isPictureLate = false;
 bool isWorldNew = false;
 bool isPictureNew = false;
@@ -83,6 +84,7 @@ void DrawWorld(bool isUnseen) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     DrawCameras(picture);
     picture.Resolve();
+    glDisable(GL_RASTERIZER_DISCARD);  // only the world can be unseen
 }
 
 // The color of the window while there is no world.
@@ -101,14 +103,27 @@ void CoverWorld(Painter& painter, float alpha) {
     painter.Triangles(nullptr, corners, 4, Indices, 6);
 }
 
-// Paints the interface over the world.
-void Paint(float opacityOfWorld) {
+// Returns the interface, and whatever else is painted over the world.
+const Painter& PaintInterface(float opacityOfWorld) {
     static Painter painter;
     painter.Clear();
     if (opacityOfWorld < 1.0f) CoverWorld(painter, 1.0f - opacityOfWorld);
     for (const Painting& painting : Paintings()) painting.paint(painter);
-    ScreenPicture().BindPlain(Screen::Width(), Screen::Height());
-    DrawPainted(painter, Screen::Width(), Screen::Height());
+    return painter;
+}
+
+Rect WholePicture() {
+    return Rect::FromCorners({}, Screen::Size());
+}
+
+void DrawPictureInWindow() {
+    const Painter& painter = PaintInterface(worldOpacity);
+    const Rect place = placeInWindow ? placeInWindow() : WholePicture();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT);
+    if (worldOpacity > 0.0f) ScreenPicture().Show(place);
+    DrawPainted(painter, Screen::Size(), place);
 }
 
 // The scene that the game starts with has only a camera that sees nothing.
@@ -154,12 +169,10 @@ void DrawFrame() {
     // The last picture is on the screen by now. One program in each frame, so that neither this picture is
     // late nor the first one that needs them.
     if (isPictureNew) CompileNextProgram();
-    isPictureNew = false;
-    if (!hasWindow || std::exchange(isPictureLate, false)) return ForEachCamera([](const Camera&) {});
-
+    const bool isDue = hasWindow && !std::exchange(isPictureLate, false);
     // The first world comes one picture after its interface, so that the main menu doesn't wait for it.
     // Without a graphics card, the first picture of a world takes more than 100 ms.
-    const bool isWorldDrawn = std::exchange(hasWorld, HasWorld()) && IsEverythingMade();
+    const bool isWorldDrawn = isDue && std::exchange(hasWorld, HasWorld()) && IsEverythingMade();
     const bool isWorldSeen = isWorldDrawn && !std::exchange(isWorldNew, false);
     if (isWorldDrawn)
         DrawWorld(!isWorldSeen);
@@ -169,14 +182,16 @@ void DrawFrame() {
     if (isWorldSeen)
         worldOpacity = std::min(worldOpacity + Time::UnscaledFrameTime() / SecondsToFadeIn, 1.0f);
     // Later worlds are only shown with their interface. Until then, the window keeps the last picture.
-    isPictureNew = isWorldSeen || worldOpacity == 0.0f;
-    if (isPictureNew) Paint(worldOpacity);
+    isPictureNew = isWorldSeen || (isDue && worldOpacity == 0.0f);
+    if (isPictureNew) DrawPictureInWindow();
 }
 
 std::shared_ptr<Texture> TakePicture() {
     if (!Graphics::Start()) return nullptr;
     DrawWorld(false);
-    Paint(1.0f);
+    const Painter& painter = PaintInterface(1.0f);
+    glBindFramebuffer(GL_FRAMEBUFFER, ScreenPicture().PlainFramebuffer());
+    DrawPainted(painter, Screen::Size(), WholePicture());
     return ReadPicture();
 }
 
@@ -191,7 +206,8 @@ bool SavePicture(const std::string& path) {
     return picture && ExportFile(path, picture->ToPng());
 }
 
-void DrawInWindow() {
+void DrawInWindow(Rect (*placeOfPicture)()) {
+    placeInWindow = placeOfPicture;
     Graphics::UseCurrentContext();
     const Color color = EmptyColor();
     glClearColor(color.r, color.g, color.b, 1.0f);
@@ -220,10 +236,8 @@ void LeaveWindow() {
     hasWindow = false;
 }
 
-bool ShowFrame(const Rect& place) {
-    if (!isPictureNew) return false;
-    ScreenPicture().Show(place);
-    return true;
+bool HasNewPicture() {
+    return isPictureNew;
 }
 
 }  // namespace engine

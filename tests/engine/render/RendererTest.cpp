@@ -41,7 +41,7 @@ const Texture& RedAboveBlue() {
 std::array<int, 3> ShowFrameOf(double seconds) {
     Time::BeginFrame(seconds);
     DrawFrame();
-    EXPECT_TRUE(ShowFrame({0.0f, 0.0f, 1.0f, 1.0f}));
+    EXPECT_TRUE(HasNewPicture());
     uint8_t pixel[4] = {};
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
@@ -79,7 +79,7 @@ TEST(Renderer, PaintsInOrderWithTexturesClipsAndAlpha) {
 // At the start, the interface doesn't wait for the world behind it, which takes much longer to draw.
 TEST(Renderer, FadesTheFirstWorldInBehindItsInterface) {
     ASSERT_TRUE(TakePicture());
-    DrawInWindow();
+    DrawInWindow([] { return Rect(0.0f, 0.0f, 1.0f, 1.0f); });
     const auto empty = ShowFrameOf(0.02);
     SceneObject::Make("Camera").Add<Camera>().m_Clear = Camera::Clear::Color;
     Camera::InOrder().front()->m_BackgroundColor = Red;

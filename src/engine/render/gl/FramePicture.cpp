@@ -24,9 +24,11 @@ void main() {
 
 }  // namespace
 
-void FramePicture::MakePlain() {
-    if (!m_Plain) {
+void FramePicture::Make() {
+    if (!m_Sampled) {
+        glGenFramebuffers(1, &m_Sampled);
         glGenFramebuffers(1, &m_Plain);
+        glGenRenderbuffers(2, m_Buffers);
         glGenTextures(1, &m_PlainTexture);
     }
     glBindTexture(GL_TEXTURE_2D, m_PlainTexture);
@@ -37,13 +39,7 @@ void FramePicture::MakePlain() {
         glTexParameteri(GL_TEXTURE_2D, axis, GL_CLAMP_TO_EDGE);
     glBindFramebuffer(GL_FRAMEBUFFER, m_Plain);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_PlainTexture, 0);
-}
 
-void FramePicture::MakeSampled() {
-    if (!m_Sampled) {
-        glGenFramebuffers(1, &m_Sampled);
-        glGenRenderbuffers(2, m_Buffers);
-    }
     glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
     const GLenum formats[] = {GL_RGBA8, GL_DEPTH_COMPONENT24};
     const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
@@ -55,25 +51,15 @@ void FramePicture::MakeSampled() {
 }
 
 void FramePicture::Bind(int width, int height) {
-    BindPlain(width, height);
-    if (m_Samples != Quality::AntiAliasing()) {
+    if (width != m_Width || height != m_Height || m_Samples != Quality::AntiAliasing()) {
         m_Samples = Quality::AntiAliasing();
-        MakeSampled();
-    }
-    glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
-    isUnseen ? glEnable(GL_RASTERIZER_DISCARD) : glDisable(GL_RASTERIZER_DISCARD);
-}
-
-void FramePicture::BindPlain(int width, int height) {
-    if (width != m_Width || height != m_Height) {
         m_Width = width;
         m_Height = height;
-        m_Samples = NotMade;
-        MakePlain();
+        Make();
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, m_Plain);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
     glViewport(0, 0, width, height);
-    glDisable(GL_RASTERIZER_DISCARD);
+    isUnseen ? glEnable(GL_RASTERIZER_DISCARD) : glDisable(GL_RASTERIZER_DISCARD);
 }
 
 uint32_t FramePicture::Resolve() {
@@ -90,9 +76,6 @@ uint32_t FramePicture::Resolve() {
 // it keeps the translations of the game's own shaders.
 void FramePicture::Show(const Rect& place) const {
     static const uint32_t program = Graphics::MakeProgram(Shaders::WholeVertex, CopyFragment);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
-    glClear(GL_COLOR_BUFFER_BIT);
     glViewport(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.width), RoundToInt(place.height));
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
