@@ -13,13 +13,25 @@
 using engine::Saving;
 
 Saving WaitingSaves::Write(const std::string& path, engine::Bytes bytes, const Saving::Step& first) {
+    std::erase_if(m_Files, [&](const File& older) { return older.path == path; });
     TryAgain();
-    return Try({path, std::make_shared<const engine::Bytes>(std::move(bytes)), first});
+    m_Files.push_back({path, std::make_shared<const engine::Bytes>(std::move(bytes)), first});
+    return Try(m_Files.back());
+}
+
+Saving WaitingSaves::WriteOnce(const std::string& path, engine::Bytes bytes, const Saving::Step& first) {
+    return Outdate(path, Saving::Begin(path, std::make_shared<const engine::Bytes>(std::move(bytes)), first));
 }
 
 Saving WaitingSaves::Delete(const std::string& path, Saving::Step first) {
-    return Utils::DeleteFile(path, std::move(first)).Then([path](bool isDeleted) {
-        if (isDeleted && !Saving::Find(path)) Forget(path);
+    return Outdate(path, Utils::DeleteFile(path, std::move(first)));
+}
+
+// Once this saving is done, an older content of the file must not be written any more.
+Saving WaitingSaves::Outdate(const std::string& path, const Saving& saving) {
+    const auto older = std::ranges::find(m_Files, path, &File::path);
+    return older == m_Files.end() ? saving : saving.Then([file = *older](bool isDone) {
+        if (isDone) Forget(file);
     });
 }
 
@@ -37,23 +49,17 @@ Saving WaitingSaves::Try(const File& file) {
 
 void WaitingSaves::OnTried(const File& file, bool isWritten) {
     const int error = errno;
+    if (isWritten) Forget(file);
     if (Saving::Find(file.path)) return;  // it has been saved or deleted again since
-    Forget(file.path);
-    if (!isWritten) m_Files.push_back(file);
-    TellPlayer(error);
-}
-
-void WaitingSaves::TellPlayer(int error) {
-    const bool wasPlayerTold = std::exchange(m_IsPlayerTold, !m_Files.empty());
-    if (m_IsPlayerTold && !wasPlayerTold)
+    if (!isWritten && !std::exchange(m_IsPlayerTold, true))
         Notices::Add(
             {[error] { return Localize::Get("WARN_NOT_SAVED_YET") + "\n" + FileTrouble::Reason(error); }});
-    if (!m_IsPlayerTold && wasPlayerTold)
+    if (m_Files.empty() && std::exchange(m_IsPlayerTold, false))
         Notices::Add({[] { return Localize::Get("UI_SAVED_AGAIN"); }, true});
 }
 
-void WaitingSaves::Forget(const std::string& path) {
-    std::erase_if(m_Files, [&](const File& file) { return file.path == path; });
+void WaitingSaves::Forget(const File& file) {
+    std::erase_if(m_Files, [&](const File& waiting) { return waiting.bytes == file.bytes; });
 }
 
 void WaitingSaves::ForgetFolder(const std::string& folder) {

@@ -80,8 +80,8 @@ std::string AllAnswers(const std::string& folder, const std::vector<std::string>
     for (const std::string& file : files) {
         const std::string path = engine::JoinPath(folder, file);
         text += file + (engine::FileExists(path) ? " exists, " : " is missing, ") +
-                engine::ReadTextFile(path).value_or("unreadable") +
-                (engine::LastWriteTicks(path) ? ", dated" : "") + "\n";
+                engine::ReadTextFile(path).value_or("unreadable") + ", of " +
+                std::to_string(engine::LastWriteTicks(path)) + "\n";
     }
     for (const char* inner : {"", "a", "b", "b/c"}) {
         const std::string path = engine::JoinPath(folder, inner);
@@ -197,7 +197,7 @@ TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
     for (uint32_t step = Trial::Setting("TRIAL_CASES", 500); step > 0; step--) {
         const std::string& name = names[dice.Below(names.size())];
         const std::string path = engine::JoinPath(folder, name), text = "save number " + std::to_string(step);
-        switch (dice.Below(8)) {
+        switch (dice.Below(9)) {
             case 0:
                 busy ? busy.reset() : void(busy.emplace());
                 break;
@@ -213,6 +213,9 @@ TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
             case 4:
                 WaitingSaves::Delete(path);
                 saved.erase(name);
+                break;
+            case 5:  // the player saves it himself
+                if (!busy && WaitingSaves::WriteOnce(path, {text.begin(), text.end()})) saved[name] = text;
                 break;
             default:
                 WaitingSaves::Write(path, {text.begin(), text.end()});
