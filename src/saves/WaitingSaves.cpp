@@ -13,26 +13,25 @@
 using engine::Saving;
 
 Saving WaitingSaves::Write(const std::string& path, engine::Bytes bytes, const Saving::Step& first) {
-    std::erase_if(m_Files, [&](const File& older) { return older.path == path; });
+    Forget(path);
     TryAgain();
     m_Files.push_back({path, std::make_shared<const engine::Bytes>(std::move(bytes)), first});
     return Try(m_Files.back());
 }
 
+// If this works, an older content of the file must not be written any more.
 Saving WaitingSaves::WriteOnce(const std::string& path, engine::Bytes bytes, const Saving::Step& first) {
-    return Outdate(path, Saving::Begin(path, std::make_shared<const engine::Bytes>(std::move(bytes)), first));
+    const auto older = std::ranges::find(m_Files, path, &File::path);
+    const auto olderBytes = older == m_Files.end() ? nullptr : older->bytes;
+    return Saving::Begin(path, std::make_shared<const engine::Bytes>(std::move(bytes)), first)
+        .Then([olderBytes](bool isWritten) {
+            if (isWritten) Forget(olderBytes);
+        });
 }
 
 Saving WaitingSaves::Delete(const std::string& path, Saving::Step first) {
-    return Outdate(path, Utils::DeleteFile(path, std::move(first)));
-}
-
-// Once this saving is done, an older content of the file must not be written any more.
-Saving WaitingSaves::Outdate(const std::string& path, const Saving& saving) {
-    const auto older = std::ranges::find(m_Files, path, &File::path);
-    return older == m_Files.end() ? saving : saving.Then([file = *older](bool isDone) {
-        if (isDone) Forget(file);
-    });
+    Forget(path);
+    return Utils::DeleteFile(path, std::move(first));
 }
 
 // Saving tells its outcomes between two frames, so m_Files doesn't change during this loop.
@@ -49,7 +48,7 @@ Saving WaitingSaves::Try(const File& file) {
 
 void WaitingSaves::OnTried(const File& file, bool isWritten) {
     const int error = errno;
-    if (isWritten) Forget(file);
+    if (isWritten) Forget(file.bytes);
     if (Saving::Find(file.path)) return;  // it has been saved or deleted again since
     if (!isWritten && !std::exchange(m_IsPlayerTold, true))
         Notices::Add(
@@ -58,8 +57,12 @@ void WaitingSaves::OnTried(const File& file, bool isWritten) {
         Notices::Add({[] { return Localize::Get("UI_SAVED_AGAIN"); }, true});
 }
 
-void WaitingSaves::Forget(const File& file) {
-    std::erase_if(m_Files, [&](const File& waiting) { return waiting.bytes == file.bytes; });
+void WaitingSaves::Forget(const std::string& path) {
+    std::erase_if(m_Files, [&](const File& file) { return file.path == path; });
+}
+
+void WaitingSaves::Forget(const std::shared_ptr<const engine::Bytes>& bytes) {
+    std::erase_if(m_Files, [&](const File& file) { return file.bytes == bytes; });
 }
 
 void WaitingSaves::ForgetFolder(const std::string& folder) {

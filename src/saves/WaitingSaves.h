@@ -35,8 +35,8 @@ class WaitingSaves {
 
     static engine::Saving Try(const File& file);
     static void OnTried(const File& file, bool isWritten);
-    static engine::Saving Outdate(const std::string& path, const engine::Saving& saving);
-    static void Forget(const File& file);
+    static void Forget(const std::string& path);
+    static void Forget(const std::shared_ptr<const engine::Bytes>& bytes);
 
     static inline std::vector<File> m_Files;  // those that aren't written yet, in the order of their saves
     static inline bool m_IsPlayerTold = false;

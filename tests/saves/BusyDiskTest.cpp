@@ -154,6 +154,15 @@ TEST_F(ABusyDisk, DeletesWhatIsNotWantedAnyMoreAfterWritingIt) {
     disk.reset();
     engine::Saving::WaitForAll();
     EXPECT_EQ(engine::ListFiles(SandboxLayout::GetSavePath()).size(), 0u);
+
+    // The list on the screen still shows a level that is being deleted.
+    ASSERT_TRUE(Sandbox::Save("Mine.layout", "Mine"));
+    disk.emplace();
+    SandboxLayout::Delete("Mine.layout", "Mine");
+    Sandbox::LoadLayout("Mine.layout", "Mine");
+    EXPECT_EQ(Driver::TextOf("PopUpWarning/Message"),
+              Localize::Get("WARN_OPEN_FAILED", "Mine") + "\n" + Localize::Get("WHY_DELETED"));
+    disk.reset();
 }
 
 // Saves and deletes at random. Everything has to look the same before and after it is written.
