@@ -21,6 +21,9 @@
 #include "tests/progress/PlayerFiles.h"
 #include "tests/trials/Trial.h"
 #include "tests/ui/online/campaigns/CampaignWindows.h"
+#include "ui/GameUI.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
 
 namespace Driver = engine::Driver;
 
@@ -154,15 +157,38 @@ TEST_F(ABusyDisk, DeletesWhatIsNotWantedAnyMoreAfterWritingIt) {
     disk.reset();
     engine::Saving::WaitForAll();
     EXPECT_EQ(engine::ListFiles(SandboxLayout::GetSavePath()).size(), 0u);
+}
 
-    // The list on the screen still shows a level that is being deleted.
+TEST_F(ABusyDisk, LetsNobodyOpenWhatIsBeingDeleted) {
+    OpenLevel("FirstBridge");
+    GoTo(GameState::SANDBOX);
+    FinishWriting();
     ASSERT_TRUE(Sandbox::Save("Mine.layout", "Mine"));
+    const Panel_LoadSandboxLayout& dialog = *Hub().m_LoadSandboxLayout;
+    Hub().m_LoadSandboxLayout->Object().SetActive(true);
+    Driver::RunSeconds(1.0);
+    const auto deleteSelected = [] {
+        EXPECT_EQ(Driver::Click("LoadSandboxLayout/DeleteButton"), "");
+        EXPECT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
+        Driver::RunFrames();
+    };
+    // It comes back if that fails, as it does for a folder.
+    const std::string path = SandboxLayout::GetLocalPath("Mine");
+    ASSERT_TRUE(engine::DeleteFile(path) && engine::CreateFolder(path));
+    deleteSelected();
+    EXPECT_EQ(Driver::Click("PopUpWarning/OkButton"), "");
+    EXPECT_TRUE(dialog.GetSelectedSlot());
+
     disk.emplace();
-    SandboxLayout::Delete("Mine.layout", "Mine");
+    ASSERT_TRUE(engine::DeleteFolder(path));
+    deleteSelected();
+    EXPECT_FALSE(dialog.GetSelectedSlot());
+    EXPECT_EQ(dialog.m_FileLoader->NumSlots(), 1);
     Sandbox::LoadLayout("Mine.layout", "Mine");
     EXPECT_EQ(Driver::TextOf("PopUpWarning/Message"),
               Localize::Get("WARN_OPEN_FAILED", "Mine") + "\n" + Localize::Get("WHY_DELETED"));
-    disk.reset();
+    FinishWriting();
+    EXPECT_EQ(dialog.m_FileLoader->NumSlots(), 0);
 }
 
 // Saves and deletes at random. Everything has to look the same before and after it is written.

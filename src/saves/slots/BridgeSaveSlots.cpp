@@ -247,10 +247,12 @@ void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
 
 void BridgeSaveSlots::DeleteSaveSlot(FileSlot& slot) {
     const std::string name = slot.m_DisplayName->Text();
+    slot.Object().SetActive(false);  // comes back if the file can't be deleted
     const engine::Saving deletion = DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName);
     deletion.Then([name, row = engine::Ref(&slot)](bool isDeleted) {
-        if (!isDeleted) return PopUpWarning::Display(FileTrouble::NotDeleted(name));
+        if (!isDeleted) PopUpWarning::Display(FileTrouble::NotDeleted(name));
         if (!row) return;  // the list has been filled again since
+        if (!isDeleted) return row->Object().SetActive(true);
         const GameUI& ui = *GameUI::m_Instance;
         if (ui.m_LoadBridge->Object().IsActiveInTree())
             RemoveRow(*ui.m_LoadBridge, *row);
