@@ -53,7 +53,7 @@ void WaitingSaves::OnTried(const File& file, bool isWritten) {
     if (!isWritten && !std::exchange(m_IsPlayerTold, true))
         Notices::Add(
             {[error] { return Localize::Get("WARN_NOT_SAVED_YET") + "\n" + FileTrouble::Reason(error); }});
-    if (m_Files.empty() && std::exchange(m_IsPlayerTold, false))
+    if (isWritten && m_Files.empty() && std::exchange(m_IsPlayerTold, false))
         Notices::Add({[] { return Localize::Get("UI_SAVED_AGAIN"); }, true});
 }
 

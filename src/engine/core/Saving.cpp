@@ -48,7 +48,8 @@ int Store(const std::string& path, const Saving::Content& content) {
         if (!CreateFolder(folder) || !WriteFile(path, *content.bytes)) return errno;
         SetDate(path, content.ticks);
     }
-    // Without this, a crash of the system could still undo it: a name belongs to the folder, not to the file.
+    // A file's name is stored in its folder. Until the folder is on the disk, too, a crash of the system
+    // could undo the save.
     SyncFolder(folder);
     for (fs::path made = folder; made != known; made = made.parent_path()) SyncFolder(made.parent_path());
     return 0;
