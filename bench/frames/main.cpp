@@ -251,7 +251,7 @@ void EditLargeLevel() {
     Do("edit a large level again", 30, [] { GameStateManager::SwitchToState(GameState::SANDBOX); });
 }
 
-// Without its steel, the bridge falls down at once.
+// Without its steel, the bridge falls down.
 void BreakIt() {
     for (BridgeEdge* edge : BridgeEdges::m_Edges)
         if (edge->GetMaterialType() == BridgeMaterialType::STEEL) edge->ForceDisable();
