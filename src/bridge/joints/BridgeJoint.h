@@ -114,6 +114,8 @@ class BridgeJoint : public engine::Component {
         m_CapMeshRendererTripleC;
 
     void Created() override;
+    void Enabled() override;
+    void Disabled() override;
     void Destroyed() override;
 
     void MakeAnchor();
