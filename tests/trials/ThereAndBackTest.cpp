@@ -1,13 +1,19 @@
 #include <algorithm>
+#include <cmath>
 #include <utility>
+#include <vector>
 
 #include "bridge/Bridge.h"
+#include "bridge/BridgeChanges.h"
+#include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSpring.h"
 #include "bridge/actuators/BridgeSpringSlider.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
@@ -16,9 +22,13 @@
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "bridge/tools/trace/ArcTracer.h"
 #include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/picking/Collider.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/Toggle.h"
+#include "foundation/ValueText.h"
+#include "foundation/utils/UtilsLayers.h"
 #include "game/build/GameToolMode.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
@@ -264,6 +274,36 @@ class ThereAndBack : public InTheEditor {
         std::shared_ptr<SandboxLayoutData> after;
     };
 
+    // What the bridge costs, and for each edge the boxes around what is drawn of it and what the pointer
+    // hits.
+    static std::vector<float> LooksOfBridge() {
+        std::vector<float> looks{Budget::m_BridgeCost};
+        const auto add = [&](const Box& box) {
+            looks.insert(looks.end(), {box.Min().x, box.Min().y, box.Max().x, box.Max().y});
+        };
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+            if (!edge->IsActive()) continue;
+            for (const auto* mesh : edge->Object().GetAllBelow<MeshRenderer>()) add(mesh->WorldBounds());
+            for (const auto* collider : edge->Object().GetAllBelow<Collider>())
+                if (collider->Object().layer != Utils::JOINT_SELECTOR_LAYER) add(collider->WorldBounds());
+        }
+        return looks;
+    }
+    static void ExpectSameLooks(const std::vector<float>& before) {
+        const std::vector<float> now = LooksOfBridge();
+        const auto isSame = [](float a, float b) { return std::fabs(a - b) < 0.01f; };
+        EXPECT_TRUE(std::ranges::equal(now, before, isSame))
+            << ValueText(now) << "\nnot " << ValueText(before);
+    }
+    // Edges are only laid out and counted again after a change. To do so without one must change nothing.
+    static void ExpectBridgeUpToDate() {
+        Driver::RunFrames();
+        const std::vector<float> looks = LooksOfBridge();
+        BridgeChanges::Note();
+        Driver::RunFrames();
+        ExpectSameLooks(looks);
+    }
+
     void Act() {
         const size_t before = Position();
         const auto pillars = SupportPillars::Serialize();
@@ -352,6 +392,7 @@ class ThereAndBack : public InTheEditor {
             ramp->RefreshMesh();
         }
         const auto before = Record();
+        const std::vector<float> looks = LooksOfBridge();
         ASSERT_TRUE(Sandbox::Save("there.layout", "there"));
         Sandbox::LoadLayout("there.layout", "there");
         Driver::RunFrames(2);
@@ -359,6 +400,7 @@ class ThereAndBack : public InTheEditor {
         m_Steps.clear();
         m_Start = Record();
         LevelsAlike::Expect(*m_Start, *before);
+        ExpectSameLooks(looks);
     }
 
     static int NumFailures() {
@@ -379,6 +421,7 @@ class ThereAndBack : public InTheEditor {
             SCOPED_TRACE("turn " + std::to_string(turn));
             LookAtLevel();
             Act();
+            ExpectBridgeUpToDate();
             switch (HasFailed() ? 0 : m_Dice.Below(60)) {
                 case 1:
                 case 2:

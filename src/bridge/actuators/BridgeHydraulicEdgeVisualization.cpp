@@ -26,7 +26,8 @@ void BridgeHydraulicEdgeVisualization::Init(BridgeEdge& edge) {
         basePart = nullptr;
         return;
     }
-    // Init runs in every frame, and GetPistonOnEdge searches a list that can hold thousands of pistons.
+    // Init runs after every change of the bridge, and GetPistonOnEdge searches a list that can hold thousands
+    // of pistons.
     if (!m_Piston || m_Piston->m_Edge != &edge) m_Piston = Pistons::GetPistonOnEdge(&edge);
     if (!m_Piston) return;
     // The sleeve covers three quarters of the shortest length that the piston reaches, or leaves 0.1 m free.

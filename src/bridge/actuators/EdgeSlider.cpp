@@ -1,5 +1,6 @@
 #include "bridge/actuators/EdgeSlider.h"
 
+#include "bridge/BridgeChanges.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "foundation/scene/Show.h"
@@ -19,6 +20,7 @@ void EdgeSlider::UpdateVisibility() {
 
 void EdgeSlider::SetNormalizedValue(float value) {
     m_NormalizedValue = value;
+    BridgeChanges::Note();
     UpdatePosition();
 }
 

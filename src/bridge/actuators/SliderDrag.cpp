@@ -30,9 +30,11 @@ std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(uint32_t layerMask
     static engine::PolygonCollider2D* hits[32];
     const engine::Camera* camera = Cameras::MainCamera();
     const engine::Vector2 pointer = engine::Input::PointerPosition();
-    if (!camera || Utils::GetClosestRaycastHit(pointer, Utils::JOINT_SELECTOR_LAYER_MASK)) return {};
+    if (!camera) return {};
     const engine::Ray ray = camera->ScreenRay(pointer);
-    return {hits, engine::Picking::CastRay(ray.origin.XY(), ray.direction.XY(), hits, layerMask)};
+    const size_t count = engine::Picking::CastRay(ray.origin.XY(), ray.direction.XY(), hits, layerMask);
+    if (count == 0 || Utils::GetClosestRaycastHit(pointer, Utils::JOINT_SELECTOR_LAYER_MASK)) return {};
+    return {hits, count};
 }
 
 engine::Vector2 OffsetFromPointer(engine::Vector3 sliderPosition, engine::Vector2 pointer) {

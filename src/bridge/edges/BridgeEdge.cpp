@@ -47,12 +47,14 @@ void BridgeEdge::Created() {
 }
 
 void BridgeEdge::Enabled() {
+    BridgeChanges::Note();
     m_TimeToShowInvalidPlacementHighlight = 0.0f;
     m_MouseHoveringOverJointSelector = false;
     if (IsPiston()) Pistons::EnableOnEdge(this);
 }
 
 void BridgeEdge::Disabled() {
+    BridgeChanges::Note();
     RunningBeams::Wake(*this);
     if (IsPiston()) Pistons::DisableOnEdge(this);
 }
@@ -239,7 +241,9 @@ bool BridgeEdge::ShouldShowJointCaps() const {
 }
 
 float BridgeEdge::GetLength() const {
-    return m_JointA && m_JointB ? Distance(m_JointA->Position(), m_JointB->Position()) : 0.0f;
+    if (m_Changes.AreNew())
+        m_Length = m_JointA && m_JointB ? Distance(m_JointA->Position(), m_JointB->Position()) : 0.0f;
+    return m_Length;
 }
 
 float BridgeEdge::GetMaxLength() const {

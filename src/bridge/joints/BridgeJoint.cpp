@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "bridge/BridgeChanges.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJointFlash.h"
@@ -56,6 +57,14 @@ void BridgeJoint::Created() {
     Show(m_StaticIcon, false);
     Show(m_CapAxle, false);
     Show(m_Icon, true);
+    GetTransform().CountChangesIn(BridgeChanges::m_Count);
+}
+
+void BridgeJoint::Enabled() {
+    BridgeChanges::Note();
+}
+void BridgeJoint::Disabled() {
+    BridgeChanges::Note();
 }
 
 void BridgeJoint::Destroyed() {

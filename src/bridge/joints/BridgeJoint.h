@@ -137,6 +137,8 @@ class BridgeJoint : public engine::Component {
     LatePart<&CapParts::m_TripleC> m_CapMeshRendererTripleC{m_CapParts};
 
     void Created() override;
+    void Enabled() override;
+    void Disabled() override;
     void Destroyed() override;
 
     void MakeAnchor();

@@ -57,6 +57,7 @@ void Transform::MarkChanged() {
     if (!std::exchange(m_IsWorldKnown, false)) return;
     m_HasChanged = true;
     m_Version++;
+    if (m_ChangeCounter) ++*m_ChangeCounter;
     if (!std::exchange(m_IsSeenBelow, false)) return;
     for (SceneObject* child : m_Object.Children()) child->transform.MarkChanged();
 }

@@ -63,6 +63,9 @@ class Transform {
         World();
         return m_Version;
     }
+    // Adds 1 to the counter at each change of the world pose, but only once until someone reads the pose
+    // again.
+    void CountChangesIn(uint64_t& counter) { m_ChangeCounter = &counter; }
 
   private:
     friend class SceneObject;
@@ -92,6 +95,7 @@ class Transform {
     mutable bool m_IsSeenBelow = false;  // a child may have calculated its world pose from this one
     bool m_HasChanged = true;
     uint32_t m_Version = 1;
+    uint64_t* m_ChangeCounter = nullptr;
 };
 
 }  // namespace engine

@@ -7,6 +7,7 @@ namespace engine {
 void CanvasGroup::Change(Look& look) const {
     look.alpha *= m_Alpha;
     look.takesHits = look.takesHits && m_TakesHits;
+    look.isInteractable = look.isInteractable && m_IsInteractable;
 }
 
 FIELDS_OF_DERIVED(CanvasGroup, Widget, m_Alpha, m_IsInteractable, m_TakesHits)

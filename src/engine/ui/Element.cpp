@@ -61,6 +61,7 @@ Vector2 Element::Pivot() const {
 }
 
 Vector2 Element::SpanOfAnchors() const {
+    if (m_Anchors.low == m_Anchors.high) return {};  // as mostly; then the parent's size doesn't matter
     const Element* parent = ParentElement();
     return parent ? Scale(parent->Size(), m_Anchors.high - m_Anchors.low) : Vector2();
 }
@@ -197,8 +198,8 @@ void Element::Drive(const Rect& place) {
 }
 
 void Element::DriveSize(Vector2 size) {
-    Place();
     if (m_DrivenSize && *m_DrivenSize == size) return;
+    Place();
     m_DrivenSize = size;
     PlaceTree();
 }

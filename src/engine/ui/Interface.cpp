@@ -34,7 +34,7 @@ class Collector {
         if (!object.IsActiveInTree()) return;
         const Element* element = object.Get<Element>();
         if (!element || !element->m_IsOnTop) return VisitInside(object, element, look);
-        m_OnTop.push_back({&object, {look.alpha, 0.0f, look.takesHits, {}}});
+        m_OnTop.push_back({&object, {look.alpha, 0.0f, look.takesHits, look.isInteractable, {}}});
     }
 
     void VisitInside(const SceneObject& object, const Element* element, Look look) {

@@ -1,6 +1,7 @@
 #include "engine/ui/Layout.h"
 
 #include <algorithm>
+#include <cstddef>
 #include <numeric>
 
 #include "engine/content/FieldValues.h"
@@ -18,11 +19,18 @@ namespace {
 
 using Fit = Element::Fit;
 
-// Memory for the hundreds of short lists that are made in each frame. The pool keeps the memory of a list
-// that is gone for the next one.
-std::pmr::memory_resource* Scratch() {
-    static std::pmr::unsynchronized_pool_resource pool;
-    return &pool;
+// Memory for the hundreds of short lists that are made in each frame. Arrange() frees all of it at once.
+std::pmr::monotonic_buffer_resource* Scratch() {
+    static std::byte bytes[32768];
+    static std::pmr::monotonic_buffer_resource memory(bytes, sizeof(bytes));
+    return &memory;
+}
+
+// A list with room for one value for each item.
+std::pmr::vector<float> ListFor(const std::pmr::vector<Element*>& items) {
+    std::pmr::vector<float> list(Scratch());
+    list.reserve(items.size());
+    return list;
 }
 
 const SizedContent* ContentOf(const Element& element) {
@@ -146,6 +154,7 @@ Json WriteValue(const Edges& value, FieldWriter&) {
 
 std::pmr::vector<Element*> Layout::Items() const {
     std::pmr::vector<Element*> items(Scratch());
+    items.reserve(Object().Children().size());
     for (const SceneObject* child : Object().Children()) {
         Element* element = child->IsActive() ? child->Get<Element>() : nullptr;
         if (element && !element->m_IgnoresLayout) items.push_back(element);
@@ -180,7 +189,7 @@ float Layout::Gaps(const std::pmr::vector<Element*>& items) const {
 // first, then all others, but none narrower than fingers need.
 void Layout::FitForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
                            const std::pmr::vector<float>& shares, float room) const {
-    std::pmr::vector<float> least(Scratch());
+    std::pmr::vector<float> least = ListFor(items);
     for (size_t i = 0; i < items.size(); i++) {
         least.push_back(LeastForFingers(items[i]->Object()));
         widths[i] = std::max(widths[i], least[i]);
@@ -199,7 +208,7 @@ void Layout::FitForFingers(const std::pmr::vector<Element*>& items, std::pmr::ve
 }
 
 std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, float room) const {
-    std::pmr::vector<float> widths(Scratch()), shares(Scratch());
+    std::pmr::vector<float> widths = ListFor(items), shares = ListFor(items);
     for (const Element* item : items) {
         const bool fills = m_Kind == Kind::Column && (m_Across == Align::Stretch || item->m_Grow.x > 0.0f);
         widths.push_back(fills ? room : RoomForFinger(*item, WidthOf(*item)));
@@ -215,7 +224,7 @@ std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, 
 
 std::pmr::vector<float> Layout::Heights(const std::pmr::vector<Element*>& items,
                                         const std::pmr::vector<float>& widths, float room) const {
-    std::pmr::vector<float> heights(Scratch()), shares(Scratch());
+    std::pmr::vector<float> heights = ListFor(items), shares = ListFor(items);
     for (size_t i = 0; i < items.size(); i++) {
         const bool fills = m_Kind == Kind::Row && (m_Across == Align::Stretch || items[i]->m_Grow.y > 0.0f);
         const float height = fills ? room : HeightOf(*items[i], widths[i]);
@@ -236,7 +245,7 @@ float Layout::WantedWidth() const {
         const int columns = m_Columns > 0 ? m_Columns : static_cast<int>(items.size());
         return sides + static_cast<float>(columns) * (m_Cell.x + m_Spacing) - m_Spacing;
     }
-    std::pmr::vector<float> widths(Scratch());
+    std::pmr::vector<float> widths = ListFor(items);
     for (const Element* item : items) widths.push_back(RoomForFinger(*item, WidthOf(*item)));
     return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items) : LargestOf(widths));
 }
@@ -250,7 +259,7 @@ float Layout::WantedHeight(float width) const {
                std::max(static_cast<float>(rows) * (CellHeight(*this, items) + m_Spacing) - m_Spacing, 0.0f);
     }
     const std::pmr::vector<float> widths = Widths(items, inner);
-    std::pmr::vector<float> heights(Scratch());
+    std::pmr::vector<float> heights = ListFor(items);
     const float wanted = m_Kind == Kind::Column ? RowForFinger(*this) : FingerSize;
     for (size_t i = 0; i < items.size(); i++)
         heights.push_back(RoomForFinger(*items[i], HeightOf(*items[i], widths[i]), wanted));
@@ -299,6 +308,7 @@ int Layout::Resizings() {
 }
 
 void Layout::Arrange(Element& element) {
+    Scratch()->release();
     const SceneObject* parent = element.Object().Parent();
     const Layout* outer = parent ? parent->Get<Layout>() : nullptr;
     Arrange(element, outer && outer->IsEnabled());

@@ -15,6 +15,7 @@ struct Look {
     float alpha = 1.0f;
     float light = 0.0f;  // from -1 (black) to 1 (white)
     bool takesHits = true;
+    bool isInteractable = true;
     std::optional<Rect> clip;  // in pixels; only this part is visible
 };
 

@@ -28,13 +28,13 @@ bool Control::IsInteractable() const {
 }
 
 float Control::WantedLight() const {
-    if (!IsInteractable()) return 0.0f;
-    return m_IsPressed ? PressLight : m_IsHovered ? HoverLight : 0.0f;
+    const float light = m_IsPressed ? PressLight : m_IsHovered ? HoverLight : 0.0f;
+    return light != 0.0f && IsInteractable() ? light : 0.0f;
 }
 
 void Control::Change(Look& look) const {
     look.light = m_Light;
-    if (!IsInteractable()) look.alpha *= PaleAlpha;
+    if (!m_IsInteractable || !look.isInteractable) look.alpha *= PaleAlpha;
 }
 
 void Control::Update() {
