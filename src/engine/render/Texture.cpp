@@ -25,13 +25,14 @@ constexpr uint32_t LargestSide = 8192;
 
 uint32_t textureCount = 0;
 
-Bytes EncodePng(int width, int height, png_uint_32 format, const uint8_t* pixels,
+Bytes EncodePng(int width, int height, png_uint_32 format, png_uint_32 flags, const uint8_t* pixels,
                 const std::vector<Palette::Rgb>& colors) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     image.width = static_cast<png_uint_32>(width);
     image.height = static_cast<png_uint_32>(height);
     image.format = format;
+    image.flags = flags;
     image.colormap_entries = static_cast<png_uint_32>(colors.size());
     const int stride = -static_cast<int>(PNG_IMAGE_ROW_STRIDE(image));
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
@@ -150,12 +151,13 @@ std::shared_ptr<Texture> Texture::FromPng(const Bytes& png) {
 }
 
 Bytes Texture::ToPng() const {
-    return EncodePng(m_Width, m_Height, PNG_FORMAT_RGBA, Pixels(), {});
+    // A quarter of the time, for a file that is a few percent larger.
+    return EncodePng(m_Width, m_Height, PNG_FORMAT_RGBA, PNG_IMAGE_FLAG_FAST, Pixels(), {});
 }
 
 Bytes Texture::ToSmallPng() const {
     const Palette palette = Palette::Of(*this);
-    return EncodePng(m_Width, m_Height, PNG_FORMAT_RGB_COLORMAP, palette.indices.data(), palette.colors);
+    return EncodePng(m_Width, m_Height, PNG_FORMAT_RGB_COLORMAP, 0, palette.indices.data(), palette.colors);
 }
 
 Color Texture::GetPixel(int x, int y) const {
