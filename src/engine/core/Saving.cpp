@@ -91,15 +91,12 @@ Saving Saving::Begin(const std::string& path, std::shared_ptr<const Bytes> bytes
     saving->path = path;
     saving->content = {std::move(bytes), Time::UtcTicks()};
     saving->isVisible = saving->content.bytes || !first;
-    const auto write = std::make_shared<std::packaged_task<int()>>(
-        [path, content = saving->content, first = std::move(first)] {
-            const int error = first ? first() : 0;
-            return error ? error : Store(path, content);
-        });
-    saving->outcome = write->get_future();
     saving->begun = Time::SinceStart();
+    saving->outcome = writer.Run([path, content = saving->content, first = std::move(first)] {
+        const int error = first ? first() : 0;
+        return error ? error : Store(path, content);
+    });
     UnderWay().push_back(saving);
-    writer.Add([write] { (*write)(); });
     // The patience counts from the oldest saving, so a disk that is stuck is waited for only once.
     const double patience = UnderWay().front()->begun + g_Patience - Time::SinceStart();
     if (patience > 0.0) saving->outcome.wait_for(std::chrono::duration<double>(patience));

@@ -3,8 +3,12 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
+#include <future>
+#include <memory>
 #include <mutex>
 #include <thread>
+#include <type_traits>
+#include <utility>
 
 namespace engine {
 
@@ -17,6 +21,14 @@ class Worker {
     ~Worker();  // waits until all jobs are done
 
     void Add(std::function<void()> job);
+    // Like Add, but returns a future for the job's result.
+    template <class Job>
+    auto Run(Job job) {
+        const auto task = std::make_shared<std::packaged_task<std::invoke_result_t<Job&>()>>(std::move(job));
+        auto result = task->get_future();
+        Add([task] { (*task)(); });
+        return result;
+    }
 
   private:
     std::function<void()> WaitForJob();  // returns null when the thread should end

@@ -1,8 +1,12 @@
 #include "engine/net/Http.h"
 
+#include <chrono>
+#include <deque>
+#include <future>
 #include <map>
 #include <utility>
 
+#include "engine/core/Worker.h"
 #include "engine/net/HttpTransfer.h"
 #include "engine/net/Url.h"
 
@@ -12,15 +16,28 @@ namespace {
 // A request that hasn't been answered yet, with the callback for its reply.
 struct Exchange {
     Exchange(const HttpRequest& request, CURLM* multi, OnReply call)
-        : transfer(request, multi), onReply(std::move(call)) {}
+        : transfer(request, multi), prepare(request.prepare), onReply(std::move(call)) {}
+
+    void PrepareReply() {
+        static Worker worker;
+        if (!prepare || transfer.Reply()->HasFailed()) return;
+        prepared = worker.Run([prepare = prepare, reply = transfer.Reply()] { prepare(*reply); });
+    }
+    bool IsReady() const {
+        return transfer.HasEnded() &&
+               (!prepared.valid() || prepared.wait_for(std::chrono::seconds(0)) == std::future_status::ready);
+    }
+
     HttpTransfer transfer;
+    std::function<void(const HttpReply&)> prepare;
+    std::future<void> prepared;  // invalid if there is nothing to prepare
     OnReply onReply;
 };
 
 struct Session {
     CURLM* multi = nullptr;  // null until the first request to a valid address
     std::map<Ticket, Exchange> unanswered;
-    std::vector<Ticket> ended;  // requests that are complete; Update() calls their callbacks in this order
+    std::deque<Ticket> ended;  // requests that are complete; Update() calls their callbacks in this order
     Ticket lastTicket = 0;
 };
 
@@ -38,6 +55,7 @@ void MoveBytes() {
         for (auto& [ticket, exchange] : session->unanswered) {
             if (!exchange.transfer.Has(message->easy_handle)) continue;
             exchange.transfer.End(message->data.result);
+            exchange.PrepareReply();
             session->ended.push_back(ticket);
             break;
         }
@@ -77,7 +95,7 @@ std::vector<std::string> UrlsOnTheWire() {
     std::vector<std::string> urls;
     if (!session) return urls;
     for (const auto& [ticket, exchange] : session->unanswered)
-        if (!exchange.transfer.HasEnded()) urls.push_back(exchange.transfer.CurrentUrl());
+        if (!exchange.IsReady()) urls.push_back(exchange.transfer.CurrentUrl());
     return urls;
 }
 
@@ -91,9 +109,14 @@ void Update() {
     if (CountUnanswered() == 0) return;
     MoveBytes();
     // Callbacks may send and cancel requests. What they send is answered in a later frame.
-    for (const Ticket ticket : std::exchange(session->ended, {})) {
-        const auto entry = session->unanswered.extract(ticket);
-        if (entry && entry.mapped().onReply) entry.mapped().onReply(entry.mapped().transfer.Reply());
+    for (size_t count = session->ended.size(); count > 0; count--) {
+        const auto first = session->unanswered.find(session->ended.front());
+        const bool isCancelled = first == session->unanswered.end();
+        if (!isCancelled && !first->second.IsReady()) return;  // those behind it wait, to keep the order
+        session->ended.pop_front();
+        if (isCancelled) continue;
+        const auto entry = session->unanswered.extract(first);
+        if (entry.mapped().onReply) entry.mapped().onReply(*entry.mapped().transfer.Reply());
     }
 }
 

@@ -14,17 +14,6 @@ namespace engine {
 
 enum class HttpMethod { Post, Put, Get, Delete };
 
-struct HttpRequest {
-    std::string url;
-    HttpMethod method = HttpMethod::Get;
-    HttpForm form{};  // the body of a POST or PUT
-    // Not sent along with a redirect to another host, port or scheme.
-    std::optional<std::string> bearerToken{};
-    // In real time; 0 means no limit, but a connection that stays silent for a minute fails.
-    float timeoutSeconds = 0.0f;
-    size_t mostBytes = Limits::downloadBytes;  // a longer reply counts as a network error
-};
-
 struct HttpReply {
     long status = 0;  // 0 if no complete reply has come
     std::vector<uint8_t> body;
@@ -34,6 +23,20 @@ struct HttpReply {
     bool IsHttpError() const { return status >= 400; }
     bool HasFailed() const { return IsNetworkError() || IsHttpError(); }
     std::string_view Text() const { return {reinterpret_cast<const char*>(body.data()), body.size()}; }
+};
+
+struct HttpRequest {
+    std::string url;
+    HttpMethod method = HttpMethod::Get;
+    HttpForm form{};  // the body of a POST or PUT
+    // Not sent along with a redirect to another host, port or scheme.
+    std::optional<std::string> bearerToken{};
+    // In real time; 0 means no limit, but a connection that stays silent for a minute fails.
+    float timeoutSeconds = 0.0f;
+    size_t mostBytes = Limits::downloadBytes;  // a longer reply counts as a network error
+    // Runs on another thread when a successful reply has come, before the callback does: for work that would
+    // delay a frame, such as decoding a picture.
+    std::function<void(const HttpReply&)> prepare{};
 };
 
 // Sends requests over http and https, many at a time, without blocking the main thread. The callback of each
@@ -50,7 +53,8 @@ void Cancel(Ticket ticket);  // its callback won't be called; does nothing if th
 void CancelAll();
 
 int CountUnanswered();
-std::vector<std::string> UrlsOnTheWire();  // addresses of the requests that are still running
+// Addresses of the requests that are still running, or whose replies are still being prepared.
+std::vector<std::string> UrlsOnTheWire();
 // Waits until there is network traffic, but no longer than this, and handles it. Calls no callbacks. For
 // programs that draw no frames.
 void Wait(float seconds);

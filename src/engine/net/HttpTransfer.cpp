@@ -23,9 +23,9 @@ bool FitsInHeader(std::string_view text) {
 HttpTransfer::HttpTransfer(const HttpRequest& request, CURLM* multi)
     : m_Multi(multi), m_Url(request.url), m_MostBytes(request.mostBytes) {
     if (!Url::IsWeb(m_Url))
-        m_Reply.error = "There is no address in http or https";
+        m_Reply->error = "There is no address in http or https";
     else if (request.bearerToken && !FitsInHeader(*request.bearerToken))
-        m_Reply.error = "The token is damaged";
+        m_Reply->error = "The token is damaged";
     else if (!Start(request))
         End(CURLE_FAILED_INIT);
 }
@@ -98,7 +98,7 @@ void HttpTransfer::AddHeader(const std::string& line) {
 
 size_t HttpTransfer::Receive(char* data, size_t, size_t count, void* self) {
     auto& transfer = *static_cast<HttpTransfer*>(self);
-    std::vector<uint8_t>& body = transfer.m_Reply.body;
+    std::vector<uint8_t>& body = transfer.m_Reply->body;
     // Returning less than `count` makes libcurl stop with CURLE_WRITE_ERROR.
     if (count > transfer.m_MostBytes - body.size()) return 0;
     body.insert(body.end(), data, data + count);
@@ -113,11 +113,11 @@ std::string HttpTransfer::CurrentUrl() const {
 
 void HttpTransfer::End(CURLcode result) {
     if (result == CURLE_OK) {
-        Curl().curl_easy_getinfo(m_Handle, CURLINFO_RESPONSE_CODE, &m_Reply.status);
-        if (m_Reply.HasFailed()) m_Reply.error = "HTTP status " + std::to_string(m_Reply.status);
+        Curl().curl_easy_getinfo(m_Handle, CURLINFO_RESPONSE_CODE, &m_Reply->status);
+        if (m_Reply->HasFailed()) m_Reply->error = "HTTP status " + std::to_string(m_Reply->status);
     } else {
-        m_Reply = {};
-        m_Reply.error =
+        *m_Reply = {};
+        m_Reply->error =
             result == CURLE_WRITE_ERROR ? "The reply is too large" : Curl().curl_easy_strerror(result);
     }
     Close();

@@ -2,6 +2,8 @@
 
 #include "engine/net/CurlLibrary.h"
 
+#include <memory>
+
 #include "engine/net/Http.h"
 
 namespace engine {
@@ -19,7 +21,8 @@ class HttpTransfer {
     bool HasEnded() const { return !m_Handle; }
     std::string CurrentUrl() const;  // after the redirects so far
     void End(CURLcode result);
-    const HttpReply& Reply() const { return m_Reply; }
+    // Shared, because another thread may still read the reply after the request was cancelled.
+    std::shared_ptr<const HttpReply> Reply() const { return m_Reply; }
 
   private:
     bool Start(const HttpRequest& request);
@@ -36,7 +39,7 @@ class HttpTransfer {
     std::string m_Url;
     std::string m_SentBody;
     size_t m_MostBytes;
-    HttpReply m_Reply;
+    std::shared_ptr<HttpReply> m_Reply = std::make_shared<HttpReply>();
 };
 
 }  // namespace engine

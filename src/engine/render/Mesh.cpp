@@ -41,12 +41,10 @@ class MeshWorkers {
     MeshWorkers() { MeshRecipe::StaticType(), MeshPart::StaticType(), CliffLedge::StaticType(); }
 
     std::future<std::shared_ptr<const Mesh>> Order(const std::string& contentName) {
-        const auto make = std::make_shared<std::packaged_task<std::shared_ptr<const Mesh>()>>([contentName] {
+        return m_Workers[m_Next++ % m_Workers.size()].Run([contentName] {
             const AssetsOfJob assets;
             return Make(contentName);
         });
-        m_Workers[m_Next++ % m_Workers.size()].Add([make] { (*make)(); });
-        return make->get_future();
     }
 
   private:

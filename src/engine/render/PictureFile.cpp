@@ -14,6 +14,7 @@
 #include <jpeglib.h>
 
 #include "engine/core/Limits.h"
+#include "engine/core/Worker.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
@@ -32,6 +33,7 @@ class BarePng {
         // A chunk's length, type and checksum take 12 bytes.
         constexpr size_t Signature = 8, AroundData = 12;
         if (file.size() < Signature) return;
+        bool isSound = true;
         Append(m_File, file.first(Signature));
         for (auto rest = file.subspan(Signature); rest.size() >= AroundData;) {
             const size_t length = png_get_uint_32(rest.data());
@@ -39,18 +41,31 @@ class BarePng {
             const auto chunk = rest.first(length + AroundData);
             rest = rest.subspan(chunk.size());
             const std::string_view type(reinterpret_cast<const char*>(&chunk[4]), 4);
-            if (std::ranges::count(NeededChunks, type) > 0) Append(m_File, chunk);
+            if (std::ranges::count(NeededChunks, type) == 0) continue;
+            Append(m_File, chunk);
             if (type == "IDAT") Append(m_PackedRows, chunk.subspan(8, length));
+            const auto checksum = crc32(0, &chunk[4], static_cast<uInt>(length + 4));
+            isSound = isSound && checksum == png_get_uint_32(&chunk[length + 8]);
+            m_IsIntact = isSound && type == "IEND";
         }
     }
 
-    std::shared_ptr<Texture> Read() const {
+    // Whether the file has its end, and all checksums are right.
+    bool IsIntact() const { return m_IsIntact; }
+
+    // Returns a transparent texture of the picture's size, or null if the picture is too large.
+    std::shared_ptr<Texture> Blank() const {
         png_image image{};
         image.version = PNG_IMAGE_VERSION;
         const bool isRead = png_image_begin_read_from_memory(&image, m_File.data(), m_File.size());
         png_image_free(&image);
         if (!isRead || !IsWithinLimit(image.width, image.height)) return nullptr;
-        return RowsFitInto(image.width, image.height) ? Texture::FromPng(m_File) : nullptr;
+        return std::make_shared<Texture>(static_cast<int>(image.width), static_cast<int>(image.height));
+    }
+
+    std::shared_ptr<Texture> Read() const {
+        const auto blank = Blank();
+        return blank && RowsFitInto(blank->Width(), blank->Height()) ? Texture::FromPng(m_File) : nullptr;
     }
 
   private:
@@ -71,6 +86,7 @@ class BarePng {
 
     Bytes m_File;
     Bytes m_PackedRows;
+    bool m_IsIntact = false;
 };
 
 // Reads JPEG files from strangers. If a file is damaged, libjpeg leaves its functions with longjmp, which
@@ -133,6 +149,17 @@ std::shared_ptr<Texture> DecodePicture(const Bytes& file) {
     std::shared_ptr<Texture> picture = isJpeg ? JpegReader().Read(file) : BarePng(file).Read();
     // Pictures from the web are also shown in small tiles, where thin beams would get lost without mipmaps.
     if (picture) picture->hasMipmaps = true;
+    return picture;
+}
+
+std::shared_ptr<Texture> DecodePictureLater(const Bytes& file) {
+    BarePng png(file);
+    // Whether any other file holds a picture is known only once it is decoded.
+    const std::shared_ptr<Texture> picture = png.IsIntact() ? png.Blank() : nullptr;
+    if (!picture) return DecodePicture(file);
+    static Worker worker;
+    picture->Await(worker.Run([png = std::move(png)] { return png.Read(); }));
+    picture->hasMipmaps = true;
     return picture;
 }
 

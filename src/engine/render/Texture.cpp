@@ -4,6 +4,8 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <atomic>
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
@@ -23,7 +25,7 @@ namespace {
 // Pictures can come from strangers. The largest one takes 256 MB.
 constexpr uint32_t LargestSide = 8192;
 
-uint32_t textureCount = 0;
+std::atomic<uint32_t> textureCount = 0;  // other threads decode pictures
 
 Bytes EncodePng(int width, int height, png_uint_32 format, png_uint_32 flags, const uint8_t* pixels,
                 const std::vector<Palette::Rgb>& colors) {
@@ -79,8 +81,14 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
     return bytes ? FromPng(*bytes) : nullptr;
 }
 
+bool Texture::IsAwaited() const {
+    return m_Awaited.valid() && m_Awaited.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
 // Draws the picture if it comes from a recipe and hasn't been drawn yet.
 uint8_t* Texture::Drawn() const {
+    if (m_Awaited.valid())
+        if (const std::shared_ptr<Texture> picture = m_Awaited.get()) m_Pixels.swap(picture->m_Pixels);
     if (m_Recipe) {
         const auto recipe = std::exchange(m_Recipe, nullptr);
         const auto drawn = ReadFile(ShippedPath(JoinPath(DrawnFolder, AssetName(recipe.get()))));

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <string_view>
+#include <utility>
 
 #include "engine/core/Files.h"
 #include "engine/math/Color.h"
@@ -44,6 +46,10 @@ class Texture {
     // the upper right one.
     Color Sample(Vector2 place) const;
 
+    // Takes over the pixels of a picture of the same size, which another thread is making. Until it is done,
+    // a window shows this texture as transparent. Functions that need its pixels wait for them.
+    void Await(std::future<std::shared_ptr<Texture>> picture) { m_Awaited = std::move(picture); }
+
     // Call this after changing pixels. The rows from `firstRow` to before `endRow` are sent to the graphics
     // device when the texture is drawn again.
     void Upload() { Upload(0, m_Height); }
@@ -60,6 +66,7 @@ class Texture {
     friend class TextureMemory;
 
     uint8_t* Drawn() const;
+    bool IsAwaited() const;
     bool Unpack(const Bytes& packed) const;
     size_t SizeInBytes() const { return 4 * static_cast<size_t>(m_Width) * static_cast<size_t>(m_Height); }
 
@@ -68,9 +75,10 @@ class Texture {
     int m_Height;
     // Allocated by calloc, because the system provides memory for zeros only when it is written to. Large
     // textures for letters are mostly empty.
-    std::unique_ptr<uint8_t, void (*)(void*)> m_Pixels;
+    mutable std::unique_ptr<uint8_t, void (*)(void*)> m_Pixels;
     // Set until the picture has been drawn, which happens when its pixels are needed.
     mutable std::shared_ptr<const PictureRecipe> m_Recipe;
+    mutable std::future<std::shared_ptr<Texture>> m_Awaited;  // invalid once its pixels were taken over
     // The copy on the graphics device, and the rows that have changed since it was updated.
     mutable uint32_t m_Handle = 0;
     mutable int m_FirstNewRow = 0;

@@ -12,7 +12,7 @@ namespace ResponseData {
 void Item::LoadPreviewImageAsync() {
     if (m_PreviewTexture || m_PreviewLoading) return;
     if (const auto stored = PersistentWorkshopItems::Get(id))
-        m_PreviewTexture = engine::DecodePicture(stored->previewData);
+        m_PreviewTexture = engine::DecodePictureLater(stored->previewData);
     if (payload.empty()) return;  // the level ships with the game, so the service has no picture of it
 
     // The picture is also downloaded if there is a stored one, because the author may have replaced it since.

@@ -33,12 +33,13 @@ HttpRequest GetTexture(const std::string& endpoint, const std::string& token) {
 }
 
 engine::Http::Ticket DownloadTexture(const std::string& endpoint, OnTexture onTexture) {
-    const auto decode = [onTexture = std::move(onTexture)](const HttpReply& reply) {
-        if (reply.HasFailed()) return onTexture(nullptr, reply);
-        if (auto texture = engine::DecodePicture(reply.body)) return onTexture(std::move(texture), reply);
+    const auto texture = std::make_shared<std::shared_ptr<engine::Texture>>();
+    HttpRequest request = GetTexture(endpoint, TnManager::Token());
+    request.prepare = [texture](const HttpReply& reply) { *texture = engine::DecodePicture(reply.body); };
+    return engine::Http::Send(request, [texture, onTexture = std::move(onTexture)](const HttpReply& reply) {
+        if (*texture || reply.HasFailed()) return onTexture(std::move(*texture), reply);
         onTexture(nullptr, {reply.status, {}, "The picture is damaged or too large"});
-    };
-    return engine::Http::Send(GetTexture(endpoint, TnManager::Token()), decode);
+    });
 }
 
 std::optional<std::string> ReadAllText(const std::string& filepath) {

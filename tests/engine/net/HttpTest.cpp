@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <cstdlib>
+#include <latch>
 
 #include "engine/net/Url.h"
 #include "tests/online/service/WebService.h"
@@ -117,6 +119,33 @@ TEST_F(HttpExchange, RepliesComeAsTheyEndAndNotAtAllAfterACancel) {
     service.Settle();
     EXPECT_EQ(heard, "ca");
     EXPECT_EQ(Http::CountUnanswered(), 0);
+}
+
+TEST_F(HttpExchange, AReplyThatIsPreparedHoldsUpThoseBehindItButNotTheFrame) {
+    std::atomic<bool> hasBegun = false;
+    std::latch mayEnd(1);
+    HttpRequest slow{service.StoreAt("/slow", "slow")};
+    slow.prepare = [&](const HttpReply& reply) {
+        hasBegun = reply.Text() == "slow";
+        mayEnd.wait();
+    };
+    std::string heard;
+    const auto hear = [&](const HttpReply& reply) { heard += reply.Text(); };
+    const auto serveUntil = [&](const auto& isOver) {
+        for (; !isOver(); Http::Wait(0.001f)) service.Serve();
+        Http::Update();
+    };
+    const Http::Ticket first = Http::Send(slow, hear);
+    serveUntil([&] { return hasBegun.load(); });
+    Http::Get(service.StoreAt("/quick", "quick"), hear);
+    serveUntil([] { return Http::UrlsOnTheWire().size() == 1; });
+    EXPECT_EQ(heard, "");
+    Http::Cancel(first);
+    Http::Update();
+    EXPECT_EQ(heard, "quick");
+    mayEnd.count_down();
+    EXPECT_EQ(Fetch(slow).Text(), "slow");
+    EXPECT_EQ(heard, "quick");
 }
 
 TEST(Urls, OnlySchemeHostAndPortMakeAnOrigin) {

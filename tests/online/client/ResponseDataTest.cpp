@@ -148,7 +148,7 @@ TEST(Replies, PreviewsTakeTheTokenOnlyToTheServiceAndOutliveNoRecord) {
         item->LoadPreviewImageAsync();
         return item;
     };
-    const Bytes png = engine::Texture(4, 2).ToPng();
+    const Bytes png = engine::Texture(4, 2, engine::Color::White()).ToPng();
     const auto near = load(service.Store(png)), far = load(foreign.Store(png));
     const auto damaged = load(service.StoreAt("/damaged", "no picture")), local = load("file:///etc/passwd");
     load(service.StoreAt("/forgotten", ""));  // this record is gone before its picture arrives
@@ -181,10 +181,18 @@ TEST(Replies, PreviewsTakeTheTokenOnlyToTheServiceAndOutliveNoRecord) {
     local->id = "7";
     PersistentWorkshopItems::Create(local, png, png);
     local->LoadPreviewImageAsync();
-    EXPECT_TRUE(local->m_PreviewTexture);
+    ASSERT_TRUE(local->m_PreviewTexture);
     EXPECT_TRUE(local->m_PreviewLoading);
+    EXPECT_EQ(local->m_PreviewTexture->GetPixel(3, 1), engine::Color::White());
     service.Settle();
     EXPECT_FALSE(local->LoadPreviewFailed());
+
+    Bytes spoilt = png;
+    spoilt[spoilt.size() - 20]++;  // the end of the compressed rows
+    local->m_PreviewTexture = nullptr;
+    PersistentWorkshopItems::Create(local, spoilt, png);
+    local->LoadPreviewImageAsync();
+    EXPECT_FALSE(local->m_PreviewTexture);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/render/gl/Graphics.h"
 
@@ -75,20 +76,18 @@ void SendMipmaps(uint32_t* pixels, int width, int height) {
     }
 }
 
-uint32_t WhiteTexture() {
-    static const uint32_t white = [] {
-        const uint32_t handle = MakeTexture(1, 1, GL_CLAMP_TO_EDGE, false);
-        const uint32_t pixel = 0xffffffff;
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
-        return handle;
-    }();
-    return white;
+uint32_t MakeTextureOf(uint32_t pixel) {
+    const uint32_t handle = MakeTexture(1, 1, GL_CLAMP_TO_EDGE, false);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
+    return handle;
 }
 
 }  // namespace
 
 uint32_t TextureMemory::Handle(const Texture* texture) {
-    if (!texture) return WhiteTexture();
+    static const uint32_t white = MakeTextureOf(0xffffffff), clear = MakeTextureOf(0);
+    if (!texture) return white;
+    if (HasWindow() && texture->IsAwaited()) return clear;  // pictures that are saved wait for it
     const int width = texture->Width(), height = texture->Height();
     if (!texture->m_Handle) {
         texture->m_Handle = MakeTexture(width, height, WrapOf(texture->wrap), texture->hasMipmaps);

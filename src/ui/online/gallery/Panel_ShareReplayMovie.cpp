@@ -111,11 +111,8 @@ void Panel_ShareReplay::StartSaveVideo() {
 
 // Each compression has its own worker, so one that is still busy after its time-out doesn't delay the next.
 void Panel_ShareReplay::RunCompression(Compression compression) {
-    const auto task =
-        std::make_shared<std::packaged_task<std::optional<std::string>()>>(std::move(compression));
-    const auto failure = task->get_future().share();
     const auto worker = std::make_shared<engine::Worker>();
-    worker->Add([task] { (*task)(); });
+    const auto failure = worker->Run(std::move(compression)).share();
     OnStart();
     engine::CallEveryFrame(this, [this, worker, failure, share = m_ShareNumber] {
         if (failure.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
