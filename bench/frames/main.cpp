@@ -13,6 +13,7 @@
 
 #include "bench/DrawNothing.h"
 #include "bench/game/LargeBridge.h"
+#include "bridge/edges/BridgeEdge.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "dev/LevelViewer.h"
@@ -221,8 +222,41 @@ void Edit() {
         Strike("undo that", Undo, 30);
         if (Theme::Stub().m_ThemeName != theme) std::fprintf(stderr, "%s isn't back\n", theme);
         Strike("redo that", Redo, 30);
+        Do("build in the edited level", 30, [] { GameStateManager::SwitchToState(GameState::BUILD); });
     }
     Sandbox::LoseUnsavedChanges();
+}
+
+// A player's own level with some 300 objects, which is far more than those that ship with the game.
+void EditLargeLevel() {
+    auto level = std::make_shared<SandboxLayoutData>(*LevelViewer::Find("Everything"));
+    const auto repeat = [](auto& objects) {
+        const auto one = objects.front();
+        for (int i = 1; i < 75; i++) {
+            objects.push_back(one);
+            objects.back().m_Pos.x += 0.5f * static_cast<float>(i);
+        }
+    };
+    repeat(level->m_Rocks);
+    repeat(level->m_SupportPillars);
+    repeat(level->m_CustomShapes);
+    repeat(level->m_FlyingObjects);
+    LevelViewer::Open("Everything", level, false);
+    LevelViewer::GoTo(GameState::SANDBOX);
+    for (int i = 0; i < 20; i++)
+        Do("point at things in a large level", 0, [i] {
+            engine::Input::ReportPointer({500.0f + 10.0f * static_cast<float>(i), 300.0f});
+        });
+    Do("build in a large level", 30, [] { GameStateManager::SwitchToState(GameState::BUILD); });
+    Do("edit a large level again", 30, [] { GameStateManager::SwitchToState(GameState::SANDBOX); });
+}
+
+// Without its steel, the bridge falls down.
+void BreakIt() {
+    for (BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->GetMaterialType() == BridgeMaterialType::STEEL) edge->ForceDisable();
+    Do("a run in which it breaks", 300, [] { GameStateManager::SwitchToState(GameState::SIM); });
+    Do("come back from its debris", 90, [] { GameStateManager::SwitchToState(GameState::BUILD); });
 }
 
 void PlayWithLargeBridge() {
@@ -252,10 +286,15 @@ void PlayWithLargeBridge() {
     if (BridgeEdges::GetNumActiveEdges() != pasted || pasted < 900)
         std::fprintf(stderr, "%d pieces were pasted\n", pasted);
     Strike("undo the paste", Undo);
+    Do("cut it", 5, [] {
+        BridgeSelectionSet::SelectAllInRect({-50.0f, -50.0f, 150.0f, 150.0f}, false);
+        BridgeSelectionSet::CutSelectionSet();
+    });
+    Strike("let go of the copy", KeyCode::Escape);
+    Strike("undo the cut", Undo);
+    BreakIt();
     Click("tear it down", "TopBar/TrashButton", 20);
     Click("tear it down", "PopUpMessage/OkButton", 20);
-    Strike("bring it back", Undo);
-    Strike("tear it down again", Redo);
     hasLargeBridge = false;
 }
 
@@ -287,6 +326,7 @@ constexpr Session Sessions[] = {
     {"worlds", ReturnToWorlds},
     {"tips", ReadTips},
     {"editor", Edit},
+    {"crowd", EditLargeLevel},
     {"large", PlayWithLargeBridge},
 };
 

@@ -155,9 +155,41 @@ void Bridge::Sanitize() {
     }
 }
 
+namespace {
+
+// Deleted pieces are only switched off, so that undo can bring them back quickly. Of very many, those that
+// were created first are destroyed, a few in each frame. Undo creates these anew, as it does after a run.
+void DestroyLongDeleted() {
+    constexpr size_t MostPieces = 2000;
+    constexpr int AtOnce = 20;
+    // A copy refers to the pieces that it was made from, and those of a fill appear one by one.
+    if (ClipboardManager::ReadyToPaste() || BridgeTrace::IsFilling()) return;
+    const auto destroyOldest = [](const auto& pieces, auto isDeleted, auto destroy) {
+        int left = pieces.size() > MostPieces ? AtOnce : 0;
+        for (auto piece = pieces.begin(); left > 0 && piece != pieces.end(); ++piece) {
+            if (!isDeleted(**piece)) continue;
+            destroy(**piece);
+            left--;
+        }
+    };
+    destroyOldest(
+        BridgeEdges::m_Edges, [](const BridgeEdge& edge) { return edge.m_ForceDisabled; },
+        [](BridgeEdge& edge) { edge.Object().Destroy(); });
+    destroyOldest(
+        BridgeJoints::m_Joints,
+        [](const BridgeJoint& joint) { return !joint.Object().IsActive() && !joint.m_IsAnchor; },
+        [](BridgeJoint& joint) {
+            BridgeEdges::DestroyEdgesConnectedToJoint(&joint);
+            joint.Destroy();
+        });
+}
+
+}  // namespace
+
 void Bridge::UpdateManual() {
     const GameState state = CurrentState::GetState();
     if (state == GameState::BUILD) {
+        DestroyLongDeleted();
         BridgeJointPlacement::UpdateManual();
         BridgeTrace::UpdateManual();
     }

@@ -34,6 +34,8 @@ std::string Reason(int error) {
             return Localize::Get("WHY_STORAGE_FULL");
         case Damaged:
             return Localize::Get("WHY_DAMAGED");
+        case ENOENT:
+            return Localize::Get("WHY_DELETED");
         case EINVAL:
         case ENAMETOOLONG:
             return Localize::Get("WHY_NO_NAME");

@@ -189,6 +189,7 @@ void GameManager::KeepWork() {
 
 bool GameManager::WantsToQuit() {
     if (m_QuitWhenKeloTwitchStreamStopped) return false;
+    engine::Saving::WaitForAll();  // the changes that the player has just saved aren't unsaved any more
     const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
     // During a stream, only ask if unsaved changes to a level would be lost.
     if (!m_SkipQuitConfirmation && Sandbox::m_UnsavedChanges) {

@@ -312,7 +312,6 @@ void Sandbox::KeepUnsavedChanges() {
     if (!m_UnsavedChanges) return;
     LeaveShapeTools();
     BridgeTrace::CompleteFillingInstantly();
-    m_KeptCopy = {};  // forces WriteKeptCopy to write, even if an earlier attempt with the same data failed
     WriteKeptCopy();
 }
 
@@ -353,9 +352,7 @@ void Sandbox::WriteKeptCopy() {
     m_KeptCopy = level;
     level.insert(level.end(), KeptCopyMark.begin(), KeptCopyMark.end());
     const std::string path = SandboxLayout::GetLocalPath(m_KeptCopyName);
-    SandboxLayout::Write(path.substr(path.rfind('/') + 1), level).Then([](bool isWritten) {
-        if (!isWritten) engine::LogWarning("The changes to the level can't be kept");
-    });
+    SandboxLayout::Write(path.substr(path.rfind('/') + 1), level);
 }
 
 // Turns "Canyon (unsaved)" and "Canyon (unsaved) 2" into "Canyon". IsKeptCopy makes sure that the player

@@ -41,7 +41,8 @@ class SandboxLayout {
     static std::string GetLocalPath(const std::string& name);  // "" if no file can have that name
     static std::string AddFileExtension(const std::string& name);
     static std::string AddLegacyFileExtension(const std::string& name);
-    // The result is true when the local file was written; otherwise errno holds the reason.
+    // Save is for what the player saves himself, and Write for what the game saves by itself (see
+    // WaitingSaves). The result is true when the local file was written; otherwise errno holds the reason.
     static engine::Saving Save(const std::string& filename, const std::string& displayName);
     static engine::Saving Write(const std::string& filename, std::span<const uint8_t> bytes);
     // Deletes the level's local file, and then its copy in the cloud and its entry in m_SlotMetaData. When

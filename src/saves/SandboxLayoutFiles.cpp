@@ -14,6 +14,7 @@
 #include "online/platform/MobileServices.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "saves/WaitingSaves.h"
 #include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 
@@ -61,14 +62,13 @@ bool IsWholeLayout(const Bytes& bytes) {
     }
 }
 
-engine::Saving WriteLayout(const std::string& path, Bytes bytes) {
+engine::Saving WriteLayout(decltype(WaitingSaves::Write)& write, const std::string& path, Bytes bytes) {
     errno = EINVAL;  // the reason if the path is empty, because no file can have the level's name
     if (path.empty()) return false;
-    const auto content = std::make_shared<const Bytes>(std::move(bytes));
-    const engine::Saving::Step first = Utils::KeepDamagedFile(path, IsWholeLayout);
-    return engine::Saving::Begin(path, content, first).Then([path](bool isWritten) {
-        if (!isWritten) engine::LogWarning("Failed to write " + path + ": " + std::strerror(errno));
-    });
+    return write(path, std::move(bytes), Utils::KeepDamagedFile(path, IsWholeLayout))
+        .Then([path](bool isWritten) {
+            if (!isWritten) engine::LogWarning("Failed to write " + path + ": " + std::strerror(errno));
+        });
 }
 
 // One call of LoadAsync. Only the request with the number `latest` is answered.
@@ -141,12 +141,13 @@ engine::Saving SandboxLayout::Save(const std::string& filename, const std::strin
         const Bytes bytes = SerializeToProxies()->SerializeBinary();
         if (MobileServices::IsCloudSaveAvailable())
             GooglePlayServicesCloudSave::SaveAsync(filename, displayName, bytes);
-        return WriteLayout(path, bytes);
+        return WriteLayout(WaitingSaves::WriteOnce, path, bytes);
     });
 }
 
 engine::Saving SandboxLayout::Write(const std::string& filename, std::span<const uint8_t> bytes) {
-    return WriteLayout(Utils::PathInFolder(GetSavePath(), filename), {bytes.begin(), bytes.end()});
+    return WriteLayout(WaitingSaves::Write, Utils::PathInFolder(GetSavePath(), filename),
+                       {bytes.begin(), bytes.end()});
 }
 
 engine::Saving SandboxLayout::Delete(const std::string& filename, const std::string& displayName) {
@@ -154,7 +155,7 @@ engine::Saving SandboxLayout::Delete(const std::string& filename, const std::str
     // name.
     const std::string listed = GetLocalPath(filename);
     const std::string path = engine::FileExists(listed) ? listed : GetLocalPath(displayName);
-    return Utils::DeleteFile(path).Then([path, filename](bool isDeleted) {
+    return WaitingSaves::Delete(path).Then([path, filename](bool isDeleted) {
         if (!isDeleted || engine::FileExists(path)) return;  // it may have been saved again since
         if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
         RemoveSlotMetaData(filename);

@@ -13,14 +13,25 @@
 using engine::Saving;
 
 Saving WaitingSaves::Write(const std::string& path, engine::Bytes bytes, const Saving::Step& first) {
+    Forget(path);
     TryAgain();
-    return Try({path, std::make_shared<const engine::Bytes>(std::move(bytes)), first});
+    m_Files.push_back({path, std::make_shared<const engine::Bytes>(std::move(bytes)), first});
+    return Try(m_Files.back());
+}
+
+// If this works, an older content of the file must not be written any more.
+Saving WaitingSaves::WriteOnce(const std::string& path, engine::Bytes bytes, const Saving::Step& first) {
+    const auto older = std::ranges::find(m_Files, path, &File::path);
+    const auto olderBytes = older == m_Files.end() ? nullptr : older->bytes;
+    return Saving::Begin(path, std::make_shared<const engine::Bytes>(std::move(bytes)), first)
+        .Then([olderBytes](bool isWritten) {
+            if (isWritten) Forget(olderBytes);
+        });
 }
 
 Saving WaitingSaves::Delete(const std::string& path, Saving::Step first) {
-    return Utils::DeleteFile(path, std::move(first)).Then([path](bool isDeleted) {
-        if (isDeleted && !Saving::Find(path)) Forget(path);
-    });
+    Forget(path);
+    return Utils::DeleteFile(path, std::move(first));
 }
 
 // Saving tells its outcomes between two frames, so m_Files doesn't change during this loop.
@@ -37,23 +48,21 @@ Saving WaitingSaves::Try(const File& file) {
 
 void WaitingSaves::OnTried(const File& file, bool isWritten) {
     const int error = errno;
+    if (isWritten) Forget(file.bytes);
     if (Saving::Find(file.path)) return;  // it has been saved or deleted again since
-    Forget(file.path);
-    if (!isWritten) m_Files.push_back(file);
-    TellPlayer(error);
-}
-
-void WaitingSaves::TellPlayer(int error) {
-    const bool wasPlayerTold = std::exchange(m_IsPlayerTold, !m_Files.empty());
-    if (m_IsPlayerTold && !wasPlayerTold)
+    if (!isWritten && !std::exchange(m_IsPlayerTold, true))
         Notices::Add(
             {[error] { return Localize::Get("WARN_NOT_SAVED_YET") + "\n" + FileTrouble::Reason(error); }});
-    if (!m_IsPlayerTold && wasPlayerTold)
+    if (isWritten && m_Files.empty() && std::exchange(m_IsPlayerTold, false))
         Notices::Add({[] { return Localize::Get("UI_SAVED_AGAIN"); }, true});
 }
 
 void WaitingSaves::Forget(const std::string& path) {
     std::erase_if(m_Files, [&](const File& file) { return file.path == path; });
+}
+
+void WaitingSaves::Forget(const std::shared_ptr<const engine::Bytes>& bytes) {
+    std::erase_if(m_Files, [&](const File& file) { return file.bytes == bytes; });
 }
 
 void WaitingSaves::ForgetFolder(const std::string& folder) {

@@ -10,12 +10,14 @@
 
 // Files that the game saves by itself. If the disk is full or the folder can't be written to, they stay here,
 // and are tried again with every later save and when the game ends. The player is told once that something
-// couldn't be saved, and once when everything is saved. (What the player saves himself is tried only once,
-// with Saving::Begin, because he is told at once if it fails.)
+// couldn't be saved, and once when everything is saved.
 class WaitingSaves {
   public:
     static engine::Saving Write(const std::string& path, engine::Bytes bytes,
                                 const engine::Saving::Step& first = {});
+    // For what the player saves himself: if it fails, he is told at once, and can try again.
+    static engine::Saving WriteOnce(const std::string& path, engine::Bytes bytes,
+                                    const engine::Saving::Step& first = {});
     static engine::Saving Delete(const std::string& path, engine::Saving::Step first = {});
     static void TryAgain();
     static void ForgetFolder(const std::string& folder);  // the files waiting for this folder aren't written
@@ -34,8 +36,8 @@ class WaitingSaves {
     static engine::Saving Try(const File& file);
     static void OnTried(const File& file, bool isWritten);
     static void Forget(const std::string& path);
-    static void TellPlayer(int error);
+    static void Forget(const std::shared_ptr<const engine::Bytes>& bytes);
 
-    static inline std::vector<File> m_Files;  // those that couldn't be saved, in the order of their saves
+    static inline std::vector<File> m_Files;  // those that aren't written yet, in the order of their saves
     static inline bool m_IsPlayerTold = false;
 };

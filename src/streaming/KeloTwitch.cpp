@@ -6,7 +6,6 @@
 #include "bridge/BridgeSave.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "engine/core/Saving.h"
 #include "engine/core/SecretFile.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
@@ -17,6 +16,7 @@
 #include "game/GameStateManager.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
+#include "saves/WaitingSaves.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "streaming/KeloTwitchSuggestions.h"
@@ -133,15 +133,14 @@ void KeloTwitch::LoadCachedKey() {
 
 void KeloTwitch::SaveCachedKey() {
     const std::string path = GetCachedKeyPathAndFilename();
-    const auto key = std::make_shared<const engine::Bytes>(m_Key.begin(), m_Key.end());
-    engine::Saving::Begin(path, key).Then([path](bool isWritten) {
+    WaitingSaves::Write(path, {m_Key.begin(), m_Key.end()}).Then([path](bool isWritten) {
         if (!isWritten)
             engine::LogWarning("Exception 'the file can't be written' trying to write key to '" + path + "'");
     });
 }
 
 void KeloTwitch::DeleteCachedToken() {
-    Utils::DeleteFile(GetCachedKeyPathAndFilename());
+    WaitingSaves::Delete(GetCachedKeyPathAndFilename());
 }
 
 std::string KeloTwitch::GetCachedKeyPathAndFilename() {

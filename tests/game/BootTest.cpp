@@ -256,6 +256,9 @@ TEST_F(Leaving, TheGameElsewhereAsksOnlyAboutAnUnsavedLevel) {
     GoTo(GameState::SANDBOX);
     EXPECT_TRUE(GameManager::WantsToQuit());
     Sandbox::m_UnsavedChanges = true;
+    Sandbox::Save("Mine.layout", "Mine");
+    EXPECT_TRUE(GameManager::WantsToQuit());
+    Sandbox::m_UnsavedChanges = true;
     EXPECT_FALSE(GameManager::WantsToQuit());
     EXPECT_TRUE(PopUpMessage::IsActive());
 }

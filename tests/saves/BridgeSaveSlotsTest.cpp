@@ -99,6 +99,10 @@ TEST_F(SaveSlots, ASlotComesBackWholeOrNotAtAll) {
     EXPECT_EQ(Slots::GetScoreForBudgetSlot("L", true), 900);
     EXPECT_EQ(Slots::GetScoreForBudgetSlot("L", false), 700);
     EXPECT_EQ(Slots::GetScoreForBudgetSlot("M", false), -1);
+    // A killed game couldn't delete the bridge with breaks, although the other one is cheaper.
+    ASSERT_TRUE(Save("N", "LowestBudget", 700));
+    ASSERT_TRUE(Save("N", "LowestBudgetNoBreaks", 600));
+    EXPECT_EQ(Slots::GetScoreForBudgetSlot("N", false), 600);
 
     const std::string whole = PlayerFiles::Read("SaveSlots/L/L~LowestBudget.slot");
     for (const std::string& damaged :

@@ -21,6 +21,9 @@
 #include "tests/progress/PlayerFiles.h"
 #include "tests/trials/Trial.h"
 #include "tests/ui/online/campaigns/CampaignWindows.h"
+#include "ui/GameUI.h"
+#include "ui/menus/Panel_FileLoader.h"
+#include "ui/sandbox/files/Panel_LoadSandboxLayout.h"
 
 namespace Driver = engine::Driver;
 
@@ -80,8 +83,8 @@ std::string AllAnswers(const std::string& folder, const std::vector<std::string>
     for (const std::string& file : files) {
         const std::string path = engine::JoinPath(folder, file);
         text += file + (engine::FileExists(path) ? " exists, " : " is missing, ") +
-                engine::ReadTextFile(path).value_or("unreadable") +
-                (engine::LastWriteTicks(path) ? ", dated" : "") + "\n";
+                engine::ReadTextFile(path).value_or("unreadable") + ", of " +
+                std::to_string(engine::LastWriteTicks(path)) + "\n";
     }
     for (const char* inner : {"", "a", "b", "b/c"}) {
         const std::string path = engine::JoinPath(folder, inner);
@@ -156,6 +159,38 @@ TEST_F(ABusyDisk, DeletesWhatIsNotWantedAnyMoreAfterWritingIt) {
     EXPECT_EQ(engine::ListFiles(SandboxLayout::GetSavePath()).size(), 0u);
 }
 
+TEST_F(ABusyDisk, LetsNobodyOpenWhatIsBeingDeleted) {
+    OpenLevel("FirstBridge");
+    GoTo(GameState::SANDBOX);
+    FinishWriting();
+    ASSERT_TRUE(Sandbox::Save("Mine.layout", "Mine"));
+    const Panel_LoadSandboxLayout& dialog = *Hub().m_LoadSandboxLayout;
+    Hub().m_LoadSandboxLayout->Object().SetActive(true);
+    Driver::RunSeconds(1.0);
+    const auto deleteSelected = [] {
+        EXPECT_EQ(Driver::Click("LoadSandboxLayout/DeleteButton"), "");
+        EXPECT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
+        Driver::RunFrames();
+    };
+    // It comes back if that fails, as it does for a folder.
+    const std::string path = SandboxLayout::GetLocalPath("Mine");
+    ASSERT_TRUE(engine::DeleteFile(path) && engine::CreateFolder(path));
+    deleteSelected();
+    EXPECT_EQ(Driver::Click("PopUpWarning/OkButton"), "");
+    EXPECT_TRUE(dialog.GetSelectedSlot());
+
+    disk.emplace();
+    ASSERT_TRUE(engine::DeleteFolder(path));
+    deleteSelected();
+    EXPECT_FALSE(dialog.GetSelectedSlot());
+    EXPECT_EQ(dialog.m_FileLoader->NumSlots(), 1);
+    Sandbox::LoadLayout("Mine.layout", "Mine");
+    EXPECT_EQ(Driver::TextOf("PopUpWarning/Message"),
+              Localize::Get("WARN_OPEN_FAILED", "Mine") + "\n" + Localize::Get("WHY_DELETED"));
+    FinishWriting();
+    EXPECT_EQ(dialog.m_FileLoader->NumSlots(), 0);
+}
+
 // Saves and deletes at random. Everything has to look the same before and after it is written.
 TEST(FilesBeingSaved, CanBeReadAndListedAsIfTheyWereWritten) {
     const std::vector<std::string> files = {"1.x", "2.y", "a/1.x", "a/2.y", "b/1.x", "b/c/1.x"};
@@ -197,7 +232,7 @@ TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
     for (uint32_t step = Trial::Setting("TRIAL_CASES", 500); step > 0; step--) {
         const std::string& name = names[dice.Below(names.size())];
         const std::string path = engine::JoinPath(folder, name), text = "save number " + std::to_string(step);
-        switch (dice.Below(8)) {
+        switch (dice.Below(9)) {
             case 0:
                 busy ? busy.reset() : void(busy.emplace());
                 break;
@@ -213,6 +248,9 @@ TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
             case 4:
                 WaitingSaves::Delete(path);
                 saved.erase(name);
+                break;
+            case 5:  // the player saves it himself
+                if (!busy && WaitingSaves::WriteOnce(path, {text.begin(), text.end()})) saved[name] = text;
                 break;
             default:
                 WaitingSaves::Write(path, {text.begin(), text.end()});

@@ -5,8 +5,10 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/platform/Window.h"
 #include "foundation/Localize.h"
+#include "level/Sandbox.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
+#include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "tests/game/Game.h"
 #include "tests/progress/PlayerFiles.h"
@@ -60,6 +62,25 @@ TEST_F(FullDisk, ThePlayerIsToldOnceAndAllIsSavedWithTheNextSave) {
     EXPECT_EQ(TakeWarning(), Localize::Get("UI_SAVED_AGAIN"));
     EXPECT_NE(PlayerFiles::Read(Progress).find("UNDER_BUDGET"), std::string::npos);
     EXPECT_NE(PlayerFiles::Read(Bridge), "missing");
+}
+
+// The game keeps a copy of a level that the player hasn't saved yet.
+TEST_F(FullDisk, ThePlayerIsAlsoToldThatHisChangesToALevelArentKept) {
+    full.reset();
+    EXPECT_TRUE(Profile::Save());
+    while (!TakeWarning().empty()) {
+    }
+    OpenLevel("FirstBridge");
+    GoTo(GameState::SANDBOX);
+    Sandbox::m_UnsavedChanges = true;
+    full.emplace();
+    Driver::RunSeconds(15.0);
+    EXPECT_EQ(TakeWarning(), Localize::Get("WARN_NOT_SAVED_YET") + "\n" + Localize::Get("WHY_STORAGE_FULL"));
+    EXPECT_EQ(TakeWarning(), "");
+    full.reset();
+    EXPECT_TRUE(Profile::Save());
+    EXPECT_EQ(TakeWarning(), Localize::Get("UI_SAVED_AGAIN"));
+    EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 1u);
 }
 
 TEST_F(FullDisk, ThatHasRoomAgainGetsAllWhenTheGameEnds) {

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <chrono>
 #include <csignal>
@@ -13,6 +14,7 @@
 
 #include "dev/LevelViewer.h"
 #include "engine/core/Log.h"
+#include "engine/core/Saving.h"
 #include "online/campaigns/CampaignLayout.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/workshop/PersistentWorkshopItems.h"
@@ -27,6 +29,7 @@
 #include "tests/trials/Trial.h"
 
 using engine::Bytes;
+using engine::Saving;
 
 namespace {
 
@@ -66,12 +69,12 @@ int NumberIf(bool isWhole, int number) {
 // A kind of file that the game keeps. `read` returns the number that was saved, 0 without a file, or Torn.
 struct KindOfFile {
     const char* name;
-    bool (*save)(int number);
+    Saving (*save)(int number);
     int (*read)();
-    bool comesAndGoes = false;  // each save with an even number deletes the file
+    Saving (*erase)() = nullptr;  // null if the game never deletes such a file
 };
 
-bool SaveProfile(int number) {
+Saving SaveProfile(int number) {
     Profile::m_TwitchUsername = TextOf(number);
     Profile::m_OpenedWeeklyChallengeItemIds.clear();
     for (size_t i = LengthOf(number) % 300; i > 0; i--)
@@ -90,7 +93,7 @@ size_t LevelsIn(int number) {
     return static_cast<size_t>(std::min(number, 90));
 }
 
-bool SaveProgress(int number) {
+Saving SaveProgress(int number) {
     CampaignLevelStates& levels = Campaign::m_CampaignProgress.m_State;
     for (size_t i = LevelsIn(number); i > 0; i--)
         levels["trial" + std::to_string(i)].m_ElapsedSeconds = static_cast<float>(number);
@@ -108,7 +111,7 @@ int ReadProgress() {
     return NumberIf(agree && levels.size() == LevelsIn(number), number);
 }
 
-bool SaveScores(int number) {
+Saving SaveScores(int number) {
     LeaderBoards::m_CachedBestScores.clear();
     for (size_t i = LengthOf(number) % 90; i > 0; i--) LeaderBoards::m_CachedBestScores[std::to_string(i)];
     LeaderBoards::m_CachedBestUnbrokenScores = {{TextOf(number), {}}};
@@ -122,13 +125,18 @@ int ReadScores() {
 }
 
 template <ReservedSlot Slot>
-bool SaveSlot(int number) {
+Saving SaveSlot(int number) {
     const std::string name = BridgeSaveSlots::GetReservedSlotFilename(Level, Slot);
     BridgeSaveSlotData slot = BridgeSaveSlots::Create(name, TextOf(number));
     slot.m_Budget = number;
     slot.m_Bridge = BridgeOf(number);
     slot.m_Thumb = BytesOf(number + 1);
     return BridgeSaveSlots::Save(Level, slot);
+}
+
+template <ReservedSlot Slot>
+Saving EraseSlot() {
+    return BridgeSaveSlots::DeleteFile(Level, BridgeSaveSlots::GetReservedSlotFilename(Level, Slot));
 }
 
 template <ReservedSlot Slot>
@@ -142,12 +150,16 @@ int ReadSlot() {
                     number);
 }
 
-bool SaveLayout(int number) {
+Saving SaveLayout(int number) {
     SandboxLayoutData level;
     level.m_Version = SandboxLayout::CURRENT_VERSION;
     level.m_Rocks.resize(LengthOf(number) % 900);
     level.m_Workshop.m_Title = TextOf(number);
     return SandboxLayout::Write("Mine.layout", level.SerializeBinary());
+}
+
+Saving EraseLayout() {
+    return SandboxLayout::Delete("Mine.layout", "Mine");
 }
 
 int ReadLayout() {
@@ -158,9 +170,12 @@ int ReadLayout() {
     return NumberIf(level->m_Rocks.size() == LengthOf(number) % 900, number);
 }
 
-bool SaveCampaign(int number) {
-    const std::vector<std::string> levels(LengthOf(number) % 300, "level");
-    return CampaignLayout::Save("Mine", "", TextOf(number), "", "", levels).has_value();
+Saving SaveCampaign(int number) {
+    CampaignLayoutData campaign;
+    campaign.m_Filename = "Mine";
+    campaign.m_Title = TextOf(number);
+    campaign.m_ItemIds.resize(LengthOf(number) % 300, "level");
+    return CampaignLayout::Write(campaign);
 }
 
 int ReadCampaign() {
@@ -170,13 +185,16 @@ int ReadCampaign() {
     return NumberIf(campaign->m_ItemIds.size() == LengthOf(number) % 300, number);
 }
 
-// A level from the workshop, which every other save deletes.
-bool SaveDownload(int number) {
-    if (number % 2 == 0) return PersistentWorkshopItems::Delete("download");
+// A level from the workshop.
+Saving SaveDownload(int number) {
     PersistentWorkshopItem download{std::make_shared<ResponseData::Item>(), BytesOf(number), {}};
     download.definition->id = "download";
     download.definition->scoreCount = number;
     return PersistentWorkshopItems::Save(PersistentWorkshopItems::m_Items.Put(std::move(download)));
+}
+
+Saving EraseDownload() {
+    return PersistentWorkshopItems::Delete("download");
 }
 
 int ReadDownload() {
@@ -190,18 +208,30 @@ constexpr KindOfFile Kinds[] = {
     {"profile", SaveProfile, ReadProfile},
     {"progress", SaveProgress, ReadProgress},
     {"scores", SaveScores, ReadScores},
-    {"autosave", SaveSlot<ReservedSlot::AUTOSAVE>, ReadSlot<ReservedSlot::AUTOSAVE>},
-    {"cheapest bridge", SaveSlot<ReservedSlot::BUDGET>, ReadSlot<ReservedSlot::BUDGET>},
-    {"level", SaveLayout, ReadLayout},
+    {"autosave", SaveSlot<ReservedSlot::AUTOSAVE>, ReadSlot<ReservedSlot::AUTOSAVE>,
+     EraseSlot<ReservedSlot::AUTOSAVE>},
+    {"cheapest bridge", SaveSlot<ReservedSlot::BUDGET>, ReadSlot<ReservedSlot::BUDGET>,
+     EraseSlot<ReservedSlot::BUDGET>},
+    {"level", SaveLayout, ReadLayout, EraseLayout},
     {"campaign", SaveCampaign, ReadCampaign},
-    {"download", SaveDownload, ReadDownload, true},
+    {"download", SaveDownload, ReadDownload, EraseDownload},
 };
 
-// Lies in memory that the test shares with the game, and so is still there after the game was killed: the
-// numbers of the saves that were begun and finished, and what was found to be wrong.
+// The number in each kind of file.
+using Numbers = std::array<int, std::size(Kinds)>;
+
+// Lies in memory that the test shares with the game, and so is still there after the game was killed.
 struct Diary {
+    struct Save {
+        size_t kind;
+        int number;  // 0 if the file is deleted
+    };
+
     std::atomic<bool> isSaving;
-    std::atomic<int> begun[std::size(Kinds)], done[std::size(Kinds)];
+    Numbers before;  // at the start of the game
+    int lastNumber;
+    Save saves[5000];                 // since then
+    std::atomic<size_t> begun, done;  // how many of these saves were begun, and called done
     char fault[1000];
 
     [[noreturn]] void End(std::string why) {
@@ -212,18 +242,25 @@ struct Diary {
     }
 };
 
-// Each file has to hold the last save that was finished, or the one that was interrupted.
+// The files have to be as they were after one of the saves. No save before that one may be missing, none
+// after it may be there, and all that were called done have to be among them.
 void CheckFiles(Diary& diary) {
     Workshop::Init();
-    for (size_t i = 0; i < std::size(Kinds); i++) {
-        const KindOfFile& kind = Kinds[i];
-        const int found = kind.read(), begun = diary.begun[i], done = diary.done[i];
-        const auto isOn = [&](int number) { return kind.comesAndGoes && number % 2 == 0 ? 0 : number; };
-        if (found != isOn(begun) && found != isOn(done))
-            diary.End(std::string("The ") + kind.name + " is number " + std::to_string(found) + " after " +
-                      std::to_string(done) + " and " + std::to_string(begun));
-        diary.begun[i] = diary.done[i] = found == isOn(done) ? done : begun;
+    Numbers found, expected = diary.before;
+    std::ranges::transform(Kinds, found.begin(), [](const KindOfFile& kind) { return kind.read(); });
+    bool isFound = diary.done == 0 && found == expected;
+    for (size_t i = 0; i < diary.begun && !isFound; i++) {
+        expected[diary.saves[i].kind] = diary.saves[i].number;
+        isFound = i + 1 >= diary.done && found == expected;
     }
+    std::string state =
+        "After " + std::to_string(diary.done) + " of " + std::to_string(diary.begun) + " saves:";
+    for (size_t i = 0; i < std::size(Kinds); i++)
+        state += std::string(" ") + Kinds[i].name + " " + std::to_string(found[i]) + ", not " +
+                 std::to_string(expected[i]);
+    if (!isFound) diary.End(state);
+    diary.before = found;
+    diary.begun = diary.done = 0;
 }
 
 std::vector<std::filesystem::path> Leftovers() {
@@ -262,14 +299,24 @@ void CheckLists(Diary& diary) {
     const auto log = engine::TakeLog();
     const auto warning = std::ranges::find_if_not(log, isInfo);
     if (warning != log.end()) diary.End(warning->text);
+    Saving::SetPatience(0.0);  // the game itself never waits for a save
     diary.isSaving = true;
-    for (;;) {
-        for (size_t i = 0; i < std::size(Kinds); i++) {
-            const int number = ++diary.begun[i];
-            if (!Kinds[i].save(number)) diary.End(std::string("No ") + Kinds[i].name + " was written");
-            diary.done[i] = number;
-        }
+    Numbers now = diary.before;
+    engine::Dice dice(static_cast<uint32_t>(diary.lastNumber));
+    while (diary.begun < std::size(diary.saves)) {
+        const size_t i = dice.Below(std::size(Kinds));
+        const bool isErased = Kinds[i].erase && now[i] != 0 && dice.Below(3) == 0;
+        diary.saves[diary.begun] = {i, now[i] = isErased ? 0 : ++diary.lastNumber};
+        const size_t count = ++diary.begun;
+        (isErased ? Kinds[i].erase() : Kinds[i].save(now[i])).Then([&diary, i, count](bool isWritten) {
+            if (!isWritten) diary.End(std::string("No ") + Kinds[i].name + " was written");
+            diary.done = count;
+        });
+        // Up to ten files are under way at a time.
+        do Saving::TellOutcomes();
+        while (diary.begun - diary.done >= 10);
     }
+    for (;;) pause();
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "bridge/BridgeChanges.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
 #include "bridge/actuators/BridgeSpring.h"
@@ -241,9 +242,7 @@ bool BridgeEdge::ShouldShowJointCaps() const {
 }
 
 float BridgeEdge::GetLength() const {
-    if (m_Changes.AreNew())
-        m_Length = m_JointA && m_JointB ? Distance(m_JointA->Position(), m_JointB->Position()) : 0.0f;
-    return m_Length;
+    return m_JointA && m_JointB ? Distance(m_JointA->Position(), m_JointB->Position()) : 0.0f;
 }
 
 float BridgeEdge::GetMaxLength() const {

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "bridge/BridgeChanges.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
@@ -121,9 +120,4 @@ class BridgeEdge : public engine::Component {
     void TryRecreateSpringVisualization();
 
     bool IsActive() const;
-
-  private:
-    // The length when GetLength has last measured it, and what has changed since then.
-    mutable float m_Length = 0.0f;
-    mutable BridgeChanges m_Changes;
 };

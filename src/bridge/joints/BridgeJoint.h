@@ -32,6 +32,20 @@ struct AnchorIcon : engine::Component {
     engine::Ref<engine::SpriteRenderer> m_DividerLeft, m_DividerRightSplit;
 };
 
+// What marks a joint that is split into two parts, under the pointer, or selected.
+struct JointMarks : engine::Component {
+    FIELDS(JointMarks)
+    engine::Ref<engine::SceneObject> m_Split2, m_Hover, m_Selected, m_InSelectionSet;
+    engine::Ref<engine::SpriteRenderer> m_Split2Sprite, m_InSelectionSetSprite;
+};
+
+// The cap of a split joint, in two or three pieces.
+struct SplitCaps : engine::Component {
+    FIELDS(SplitCaps)
+    engine::Ref<engine::SceneObject> m_Double, m_Triple;
+    engine::Ref<engine::MeshRenderer> m_DoubleA, m_DoubleB, m_TripleA, m_TripleB, m_TripleC;
+};
+
 // The marks of a joint that is split into three parts.
 struct ThreeWayMarks : engine::Component {
     FIELDS(ThreeWayMarks)
@@ -81,9 +95,11 @@ class BridgeJoint : public engine::Component {
     LatePart<&AnchorIcon::m_DividerLeft> m_StaticIconLeftDivider{m_AnchorIcon};
     LatePart<&AnchorIcon::m_DividerRightSplit> m_StaticIconRightSplitDivider{m_AnchorIcon};
     engine::Ref<engine::SceneObject> m_StaticIconLeftNumber, m_StaticIconRightSplitNumber;
-    // The marks of a joint that is split into two parts:
-    engine::Ref<engine::SceneObject> m_Split2;
-    engine::Ref<engine::SpriteRenderer> m_Split2_SpriteRenderer;
+    engine::Ref<engine::SceneObject> m_JointMarksTemplate;
+    LateParts<JointMarks> m_JointMarks{m_JointMarksTemplate, m_FX};
+    // The mark of a joint that is split into two parts:
+    LatePart<&JointMarks::m_Split2> m_Split2{m_JointMarks};
+    LatePart<&JointMarks::m_Split2Sprite> m_Split2_SpriteRenderer{m_JointMarks};
     // And into three:
     engine::Ref<engine::SceneObject> m_ThreeWayMarksTemplate;
     LateParts<ThreeWayMarks> m_ThreeWayMarks{m_ThreeWayMarksTemplate, m_FX};
@@ -100,18 +116,25 @@ class BridgeJoint : public engine::Component {
     // Effects:
     engine::Ref<BridgeJointFlash> m_BridgeJointFlash;
     engine::Ref<engine::SceneObject> m_FX;  // parent of all icons and effects
-    engine::Ref<engine::SceneObject> m_HoverFX, m_SelectedInnerFX, m_InSelectionSetFX;
-    engine::Ref<engine::SpriteRenderer> m_InSelectionSetSpriteRenderer;
+    LatePart<&JointMarks::m_Hover> m_HoverFX{m_JointMarks};
+    LatePart<&JointMarks::m_Selected> m_SelectedInnerFX{m_JointMarks};
+    LatePart<&JointMarks::m_InSelectionSet> m_InSelectionSetFX{m_JointMarks};
+    LatePart<&JointMarks::m_InSelectionSetSprite> m_InSelectionSetSpriteRenderer{m_JointMarks};
     float m_HoverFXRotateDegreesPerSecond = 45.0f;
     float m_SelectedInnerFXRotateDegreesPerSecond = 45.0f;
     // The cap that is shown during a run, in one, two or three pieces.
-    engine::Ref<engine::SceneObject> m_Cap, m_CapMeshSingle, m_CapMeshDouble, m_CapMeshTriple;
+    engine::Ref<engine::SceneObject> m_Cap, m_CapMeshSingle, m_SplitCapsTemplate;
     // Only on anchors: the visible axle from the cap to what holds it, such as a tower behind the road.
     engine::Ref<engine::SceneObject> m_CapAxle;
     engine::Ref<engine::MeshRenderer> m_CapMeshRendererSingle;
-    engine::Ref<engine::MeshRenderer> m_CapMeshRendererDoubleA, m_CapMeshRendererDoubleB;
-    engine::Ref<engine::MeshRenderer> m_CapMeshRendererTripleA, m_CapMeshRendererTripleB,
-        m_CapMeshRendererTripleC;
+    LateParts<SplitCaps> m_SplitCaps{m_SplitCapsTemplate, m_Cap};
+    LatePart<&SplitCaps::m_Double> m_CapMeshDouble{m_SplitCaps};
+    LatePart<&SplitCaps::m_Triple> m_CapMeshTriple{m_SplitCaps};
+    LatePart<&SplitCaps::m_DoubleA> m_CapMeshRendererDoubleA{m_SplitCaps};
+    LatePart<&SplitCaps::m_DoubleB> m_CapMeshRendererDoubleB{m_SplitCaps};
+    LatePart<&SplitCaps::m_TripleA> m_CapMeshRendererTripleA{m_SplitCaps};
+    LatePart<&SplitCaps::m_TripleB> m_CapMeshRendererTripleB{m_SplitCaps};
+    LatePart<&SplitCaps::m_TripleC> m_CapMeshRendererTripleC{m_SplitCaps};
 
     void Created() override;
     void Enabled() override;

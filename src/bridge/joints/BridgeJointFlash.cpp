@@ -12,6 +12,11 @@
 FIELDS_OF(BridgeJointFlash, m_FlashMaterial)
 
 void BridgeJointFlash::Created() {
+    RecordMeshes();
+}
+
+void BridgeJointFlash::RecordMeshes() {
+    m_BridgeJointMeshes.clear();
     for (engine::MeshRenderer* renderer : Object().GetAllBelow<engine::MeshRenderer>(engine::InactiveToo))
         m_BridgeJointMeshes.push_back({renderer, renderer->m_Material});
 }
@@ -21,13 +26,15 @@ void BridgeJointFlash::Destroyed() {
 }
 
 void BridgeJointFlash::Flash() {
+    const bool wasFlashing = IsFlashing();
+    if (!wasFlashing) RecordMeshes();  // the joint may have got some of its parts since it was created
     if (!m_InstantiatedFlashMaterial && m_FlashMaterial)
         m_InstantiatedFlashMaterial = std::make_shared<engine::Material>(*m_FlashMaterial);
     for (const BridgeJointMesh& mesh : m_BridgeJointMeshes)
         if (mesh.m_MeshRenderer && m_InstantiatedFlashMaterial)
             mesh.m_MeshRenderer->m_Material = m_InstantiatedFlashMaterial;
     m_FlashingElapsedSeconds = 0.0f;
-    if (IsFlashing()) return;
+    if (wasFlashing) return;
     BridgeJoints::m_FlashingJoints.push_back(this);
     SimAudio::Play("sfx_simulation_hydraulic_connect", GetTransform().Position(), true);
 }

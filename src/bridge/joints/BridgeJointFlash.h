@@ -34,4 +34,7 @@ class BridgeJointFlash : public engine::Component {
     void StopFlashing();
     bool IsFlashing() const;
     void SetFlashColor(engine::Color color);
+
+  private:
+    void RecordMeshes();
 };

@@ -99,12 +99,12 @@ void BridgeJoint::ForceNonSplitCap() {
 }
 
 void BridgeJoint::Select() {
-    if (!m_Selected && m_Hover) CopyRotation(m_HoverFX, m_SelectedInnerFX);
+    if (!m_Selected && m_Hover) CopyRotation(m_HoverFX.IfCreated(), m_SelectedInnerFX.IfCreated());
     m_Selected = true;
 }
 
 void BridgeJoint::DeSelect() {
-    if (m_Selected && m_Hover) CopyRotation(m_SelectedInnerFX, m_HoverFX);
+    if (m_Selected && m_Hover) CopyRotation(m_SelectedInnerFX.IfCreated(), m_HoverFX.IfCreated());
     Show(m_HoverFX, false);
     Show(m_SelectedInnerFX, false);
     Show(m_InSelectionSetFX, false);
@@ -140,7 +140,7 @@ void BridgeJoint::UpdateManualOutsideSim() {
     Show(m_HoverFX, m_Hover && !m_Selected);
     Show(m_SelectedInnerFX, false);
     Show(m_InSelectionSetFX, m_Selected && BridgeSelectionSet::ContainsJoint(this));
-    Tint(m_InSelectionSetSpriteRenderer, Color::White());
+    Tint(m_InSelectionSetSpriteRenderer.IfCreated(), Color::White());
 
     const bool panelOpen = PhaseChoice::IsOpen();
     HydraulicsPhase* phase = PhaseChoice::PhaseBeingEdited();
@@ -160,8 +160,8 @@ void BridgeJoint::UpdateManualOutsideSim() {
         if (CampaignTutorial::IsRunning()) radius = 1.5f * HOTSPOT_RADIUS;
         m_HotspotCollider->m_Radius = radius;
     }
-    TurnWhileShown(m_HoverFX, m_HoverFXRotateDegreesPerSecond);
-    TurnWhileShown(m_SelectedInnerFX, m_SelectedInnerFXRotateDegreesPerSecond);
+    TurnWhileShown(m_HoverFX.IfCreated(), m_HoverFXRotateDegreesPerSecond);
+    TurnWhileShown(m_SelectedInnerFX.IfCreated(), m_SelectedInnerFXRotateDegreesPerSecond);
 
     if (!m_IsSplit) return;  // UnSplit has hidden all marks of a split joint
     if (IsThreeWaySplitJoint())

@@ -41,14 +41,19 @@ std::string HomeFolder() {
     return user && user->pw_dir ? user->pw_dir : "/";
 }
 
-std::string FolderOfPlayer() {
-    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
-        return JoinPath(data, "zorvane2");
-    return JoinPath(HomeFolder(), ".local/share/zorvane2");
+// `variable` may name the folder for this kind of files. `usual` is where it is otherwise, below the player's
+// home.
+std::string FolderOfPlayer(const char* variable, const char* usual) {
+    const char* folder = std::getenv(variable);
+    return JoinPath(folder && *folder == '/' ? folder : JoinPath(HomeFolder(), usual), "zorvane2");
+}
+
+std::string DataFolder() {
+    return FolderOfPlayer("XDG_DATA_HOME", ".local/share");
 }
 
 std::string& PersistentFolder() {
-    static std::string folder = FolderOfPlayer();
+    static std::string folder = DataFolder();
     return folder;
 }
 
@@ -323,7 +328,11 @@ std::string PersistentPath(std::string_view relative) {
     return JoinPath(PersistentFolder(), relative);
 }
 void SetPersistentFolder(const std::string& folder) {
-    PersistentFolder() = folder.empty() ? FolderOfPlayer() : folder;
+    PersistentFolder() = folder.empty() ? DataFolder() : folder;
+}
+
+std::string CacheFolder() {
+    return FolderOfPlayer("XDG_CACHE_HOME", ".cache");
 }
 
 }  // namespace engine

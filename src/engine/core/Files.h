@@ -58,5 +58,6 @@ void SetShippedFolder(const std::string& folder);
 // from the environment.
 std::string PersistentPath(std::string_view relative);
 void SetPersistentFolder(const std::string& folder);
+std::string CacheFolder();  // for files that can be made again at any time; may not exist yet
 
 }  // namespace engine

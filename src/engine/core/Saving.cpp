@@ -1,17 +1,59 @@
 #include "engine/core/Saving.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cerrno>
 #include <chrono>
+#include <filesystem>
 #include <future>
 
+#include "engine/core/DateText.h"
 #include "engine/core/Time.h"
 #include "engine/core/Worker.h"
 
 namespace engine {
 namespace {
 
+namespace fs = std::filesystem;
+
 double g_Patience = 0.0;
+
+// Waits until the names of the files in a folder are on the disk. Some file systems can't do that.
+void SyncFolder(const fs::path& path) {
+    const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    fsync(folder);
+    close(folder);
+}
+
+// A file's date is the moment of the save, however long the disk took, so lists keep their order.
+void SetDate(const std::string& path, int64_t ticks) {
+    const int64_t since1970 = ticks - TicksAt1970;
+    const timespec written = {since1970 / TicksPerSecond, since1970 % TicksPerSecond * 100};
+    const timespec times[] = {{0, UTIME_OMIT}, written};
+    utimensat(AT_FDCWD, path.c_str(), times, 0);
+}
+
+// Returns 0 on success, otherwise the errno of the failure.
+int Store(const std::string& path, const Saving::Content& content) {
+    const fs::path folder = fs::path(path).parent_path();
+    fs::path known = folder;  // the lowest folder that exists already
+    while (!known.empty() && !FolderExists(known)) known = known.parent_path();
+    if (!content.bytes) {
+        if (!DeleteFile(path) && errno != ENOENT) return errno;
+    } else {
+        if (!CreateFolder(folder) || !WriteFile(path, *content.bytes)) return errno;
+        SetDate(path, content.ticks);
+    }
+    // A file's name is stored in its folder. Until the folder is on the disk, too, a crash of the system
+    // could undo the save.
+    SyncFolder(folder);
+    for (fs::path made = folder; made != known; made = made.parent_path()) SyncFolder(made.parent_path());
+    return 0;
+}
 
 std::shared_future<int> KnownOutcome(int error) {
     std::promise<int> outcome;
@@ -45,17 +87,15 @@ std::deque<std::shared_ptr<Saving::State>>& Saving::UnderWay() {
 
 Saving Saving::Begin(const std::string& path, std::shared_ptr<const Bytes> bytes, Step first) {
     static Worker writer;  // when the program ends, its destructor waits until everything is written
-    const bool isVisible = bytes || !first;
-    const auto write = std::make_shared<std::packaged_task<int()>>([path, bytes, first = std::move(first)] {
-        if (const int error = first ? first() : 0) return error;
-        const bool isDone = bytes ? CreateFolder(path.substr(0, path.rfind('/'))) && WriteFile(path, *bytes)
-                                  : DeleteFile(path) || errno == ENOENT;
-        return isDone ? 0 : errno;
-    });
     const auto saving = std::make_shared<State>();
     saving->path = path;
     saving->content = {std::move(bytes), Time::UtcTicks()};
-    saving->isVisible = isVisible;
+    saving->isVisible = saving->content.bytes || !first;
+    const auto write = std::make_shared<std::packaged_task<int()>>(
+        [path, content = saving->content, first = std::move(first)] {
+            const int error = first ? first() : 0;
+            return error ? error : Store(path, content);
+        });
     saving->outcome = write->get_future();
     saving->begun = Time::SinceStart();
     UnderWay().push_back(saving);

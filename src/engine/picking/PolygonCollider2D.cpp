@@ -1,5 +1,7 @@
 #include "engine/picking/PolygonCollider2D.h"
 
+#include <utility>
+
 #include "engine/content/FieldValues.h"
 #include "engine/picking/Picking.h"
 
@@ -29,8 +31,9 @@ Box PolygonCollider2D::WorldBounds() const {
 // A point is inside if a horizontal line from it to the right crosses the outline an odd number of times.
 bool PolygonCollider2D::Contains(Vector2 point) const {
     bool isInside = false;
-    for (size_t i = 0; i < m_Points.size(); i++) {
-        const Vector2 a = WorldPoint(i), b = WorldPoint(i + 1);
+    Vector2 a, b = m_Points.empty() ? Vector2() : WorldPoint(0);
+    for (size_t i = 1; i <= m_Points.size(); i++) {
+        a = std::exchange(b, WorldPoint(i));
         if ((a.y > point.y) == (b.y > point.y)) continue;
         if (point.x < a.x + (b.x - a.x) * (point.y - a.y) / (b.y - a.y)) isInside = !isInside;
     }
@@ -40,6 +43,7 @@ bool PolygonCollider2D::Contains(Vector2 point) const {
 bool PolygonCollider2D::IsHitBy(Vector2 origin, Vector2 direction, float reach, float& distance) const {
     distance = 0.0f;
     if (Contains(origin)) return true;
+    if (direction == Vector2()) return false;
     direction = direction.Normalized();
     bool isHit = false;
     for (size_t i = 0; i < m_Points.size(); i++) {

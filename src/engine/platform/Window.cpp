@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Rect.h"
@@ -197,6 +198,12 @@ void WatchDisplay() {
     if (function) reinterpret_cast<Handler (*)(Handler)>(function)(OnDisplayLost);
 }
 
+// Lets Xlib keep its table of composed letters, such as é. Otherwise it compiles the table from a text of 500
+// KB at each start, which takes a seventh of the time until the window is open.
+void KeepComposedLetters() {
+    if (CreateFolder(CacheFolder())) setenv("XCOMPOSECACHE", CacheFolder().c_str(), false);
+}
+
 void WaitForNextFrame(double frameStart) {
     const int frameRate = MostFramesPerSecond();
     if (frameRate <= 0) return;
@@ -214,6 +221,7 @@ bool Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
+    KeepComposedLetters();
     // If there is no display, SDL would choose a driver that shows nothing.
     const bool hasDisplay = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 &&
                             (std::getenv("SDL_VIDEODRIVER") || !IsBlind(SDL_GetCurrentVideoDriver()));
@@ -234,7 +242,11 @@ bool Open(const std::string& title, int width, int height) {
     if (!state.context) return Fail("Nothing can be drawn in the window", Advice);
     // Some systems show what is behind a window until something is drawn in it. This comes before the choice
     // of vertical sync, so that it doesn't wait for the screen.
-    DrawInWindow();
+    DrawInWindow([] {
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(state.window, &width, &height);
+        return PictureIn(width, height);
+    });
     SDL_GL_SwapWindow(state.window);
     SDL_SetWindowMinimumSize(state.window, 640, 360);
     Device::SetRefreshRate(Screen::CurrentResolution().refreshRate);
@@ -267,10 +279,8 @@ void Run() {
         const double now = Time::SinceStart();
         RunFrame(now - frameStart);
         frameStart = now;
-        int width = 0, height = 0;
-        SDL_GL_GetDrawableSize(state.window, &width, &height);
         // Without a new picture, the next frame begins at once, because it may bring one.
-        if (!ShowFrame(PictureIn(width, height))) continue;
+        if (!HasNewPicture()) continue;
         SDL_GL_SwapWindow(state.window);
         WaitForNextFrame(frameStart);
     }

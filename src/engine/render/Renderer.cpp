@@ -7,6 +7,7 @@
 #include <thread>
 #include <vector>
 
+#include "engine/content/Content.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Rect.h"
@@ -42,9 +43,12 @@ FramePicture& ScreenPicture() {
 }
 
 bool hasWindow = false;
+Rect (*placeInWindow)() = nullptr;
 bool isPictureLate = false;
 bool isWorldNew = false;
 bool isPictureNew = false;
+bool hasWorld = false;      // whether there was a world in the last frame
+float worldOpacity = 0.0f;  // from 0 to 1; the world fades in after the start
 
 // Calls draw(camera) for all active cameras, with their callbacks before and after it. Callbacks may add or
 // destroy cameras, and may draw an image of their own, so this goes through a copy of the list.
@@ -64,7 +68,7 @@ void ForEachCamera(Draw draw) {
     memory = std::move(cameras);
 }
 
-void DrawWorld(FramePicture& picture) {
+void DrawCameras(FramePicture& picture) {
     ForEachCamera([&](const Camera& camera) {
         if (camera.target) DrawToTarget(camera);
         picture.Bind(Screen::Width(), Screen::Height());
@@ -72,22 +76,60 @@ void DrawWorld(FramePicture& picture) {
     });
 }
 
-enum class Layers { UnseenWorld, World, All };
-
-void DrawPicture(Layers layers) {
+void DrawWorld(bool isUnseen) {
     FramePicture& picture = ScreenPicture();
-    picture.isUnseen = layers == Layers::UnseenWorld;
+    picture.isUnseen = isUnseen;
     picture.Bind(Screen::Width(), Screen::Height());
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    DrawWorld(picture);
+    DrawCameras(picture);
+    picture.Resolve();
+    glDisable(GL_RASTERIZER_DISCARD);  // only the world can be unseen
+}
 
+// The color of the window while there is no world.
+Color EmptyColor() {
+    Color color = Color::Black();
+    FindStyleColor("ink", color);
+    return color;
+}
+
+void CoverWorld(Painter& painter, float alpha) {
+    const Color color = EmptyColor().WithAlpha(alpha);
+    const Vector2 size = Screen::Size();
+    const PaintVertex corners[] = {
+        {{}, {}, color}, {{size.x, 0.0f}, {}, color}, {size, {}, color}, {{0.0f, size.y}, {}, color}};
+    constexpr uint16_t Indices[] = {0, 1, 2, 0, 2, 3};
+    painter.Triangles(nullptr, corners, 4, Indices, 6);
+}
+
+// Returns the interface, and whatever else is painted over the world.
+const Painter& PaintInterface(float opacityOfWorld) {
     static Painter painter;
     painter.Clear();
-    if (layers == Layers::All)
-        for (const Painting& painting : Paintings()) painting.paint(painter);
-    DrawPainted(painter, picture.Width(), picture.Height());
-    picture.Resolve();
+    if (opacityOfWorld < 1.0f) CoverWorld(painter, 1.0f - opacityOfWorld);
+    for (const Painting& painting : Paintings()) painting.paint(painter);
+    return painter;
+}
+
+Rect WholePicture() {
+    return Rect::FromCorners({}, Screen::Size());
+}
+
+void DrawPictureInWindow() {
+    const Painter& painter = PaintInterface(worldOpacity);
+    const Rect place = placeInWindow ? placeInWindow() : WholePicture();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT);
+    if (worldOpacity > 0.0f) ScreenPicture().Show(place);
+    DrawPainted(painter, Screen::Size(), place);
+}
+
+// The scene that the game starts with has only a camera that sees nothing.
+bool HasWorld() {
+    return std::ranges::any_of(Camera::InOrder(),
+                               [](const Camera* camera) { return camera->m_CullingMask.bits != 0; });
 }
 
 // Other threads load the meshes of a new level, and the window shows the previous picture until they are
@@ -107,9 +149,7 @@ bool IsEverythingMade() {
     return true;
 }
 
-std::shared_ptr<Texture> TakePictureOf(Layers layers) {
-    if (!Graphics::Start()) return nullptr;
-    DrawPicture(layers);
+std::shared_ptr<Texture> ReadPicture() {
     auto picture = std::make_shared<Texture>(ScreenPicture().Width(), ScreenPicture().Height());
     TextureMemory::ReadBack(*picture, ScreenPicture().PlainFramebuffer());
     return picture;
@@ -125,22 +165,40 @@ void AddPainting(int order, void (*paint)(Painter&)) {
 }
 
 void DrawFrame() {
+    constexpr float SecondsToFadeIn = 0.3f;
     // The last picture is on the screen by now. One program in each frame, so that neither this picture is
     // late nor the first one that needs them.
     if (isPictureNew) CompileNextProgram();
-    const bool canDraw = hasWindow && !std::exchange(isPictureLate, false) && IsEverythingMade();
-    isPictureNew = canDraw && !isWorldNew;
-    if (!canDraw) return ForEachCamera([](const Camera&) {});
-    DrawPicture(isWorldNew ? Layers::UnseenWorld : Layers::All);
-    isWorldNew = false;
+    const bool isDue = hasWindow && !std::exchange(isPictureLate, false);
+    // The first world comes one picture after its interface, so that the main menu doesn't wait for it.
+    // Without a graphics card, the first picture of a world takes more than 100 ms.
+    const bool isWorldDrawn = isDue && std::exchange(hasWorld, HasWorld()) && IsEverythingMade();
+    const bool isWorldSeen = isWorldDrawn && !std::exchange(isWorldNew, false);
+    if (isWorldDrawn)
+        DrawWorld(!isWorldSeen);
+    else
+        ForEachCamera([](const Camera&) {});
+    if (!hasWorld) worldOpacity = 0.0f;
+    if (isWorldSeen)
+        worldOpacity = std::min(worldOpacity + Time::UnscaledFrameTime() / SecondsToFadeIn, 1.0f);
+    // Later worlds are only shown with their interface. Until then, the window keeps the last picture.
+    isPictureNew = isWorldSeen || (isDue && worldOpacity == 0.0f);
+    if (isPictureNew) DrawPictureInWindow();
 }
 
 std::shared_ptr<Texture> TakePicture() {
-    return TakePictureOf(Layers::All);
+    if (!Graphics::Start()) return nullptr;
+    DrawWorld(false);
+    const Painter& painter = PaintInterface(1.0f);
+    glBindFramebuffer(GL_FRAMEBUFFER, ScreenPicture().PlainFramebuffer());
+    DrawPainted(painter, Screen::Size(), WholePicture());
+    return ReadPicture();
 }
 
 std::shared_ptr<Texture> TakePictureOfWorld() {
-    return TakePictureOf(Layers::World);
+    if (!Graphics::Start()) return nullptr;
+    DrawWorld(false);
+    return ReadPicture();
 }
 
 bool SavePicture(const std::string& path) {
@@ -148,9 +206,11 @@ bool SavePicture(const std::string& path) {
     return picture && ExportFile(path, picture->ToPng());
 }
 
-void DrawInWindow() {
+void DrawInWindow(Rect (*placeOfPicture)()) {
+    placeInWindow = placeOfPicture;
     Graphics::UseCurrentContext();
-    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    const Color color = EmptyColor();
+    glClearColor(color.r, color.g, color.b, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT);
     // A function's first call has to find it, which takes up to half a millisecond. These two would be called
     // for the first time while a level opens.
@@ -176,10 +236,8 @@ void LeaveWindow() {
     hasWindow = false;
 }
 
-bool ShowFrame(const Rect& place) {
-    if (!isPictureNew) return false;
-    ScreenPicture().Show(place);
-    return true;
+bool HasNewPicture() {
+    return isPictureNew;
 }
 
 }  // namespace engine

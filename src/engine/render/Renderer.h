@@ -3,8 +3,7 @@
 #include <memory>
 #include <string>
 
-// Draws the scene into one off-screen picture of the screen's size: first what the cameras see, in their
-// order, then the functions of AddPainting().
+// Draws the scene: what the cameras see, in their order, and over that the functions of AddPainting().
 namespace engine {
 
 class Painter;
@@ -23,8 +22,9 @@ std::shared_ptr<Texture> TakePictureOfWorld();
 bool SavePicture(const std::string& path);
 
 // Called by the owner of a window before the first frame. From then on, every frame is drawn. The window's
-// OpenGL ES 3 context must be current on this thread, and stay so. Makes the window black.
-void DrawInWindow();
+// OpenGL ES 3 context must be current on this thread, and stay so. `placeOfPicture` tells where in the window
+// the picture goes, in its pixels; the rest becomes black. Fills the window with a color.
+void DrawInWindow(Rect (*placeOfPicture)() = nullptr);
 bool HasWindow();
 // Skips the picture of the current frame, so that a frame with much other work isn't late. The window keeps
 // showing the previous one.
@@ -33,9 +33,8 @@ void LeavePictureToNextFrame();
 // meshes and textures to the graphics device. The interface follows in the frame after that, with the first
 // picture to be shown.
 void LeavePictureOfNewWorld();
-// Copies the last frame to the window. The caller then swaps the window's buffers. `place` is in pixels of
-// the window; the rest becomes black. Does nothing and returns false if no new picture was drawn.
-bool ShowFrame(const Rect& place);
+// Whether the last frame has drawn into the window, whose owner then swaps its buffers.
+bool HasNewPicture();
 // Call this before the window's context is destroyed. Afterwards, nothing can be drawn.
 void LeaveWindow();
 

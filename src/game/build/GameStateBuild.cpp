@@ -22,6 +22,7 @@
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Localize.h"
@@ -176,6 +177,7 @@ void GameStateBuild::EnterFromSandbox() {
     UpdatePolygonShapes();
     BridgeCheat::OnBridgeChanged();  // the player may have removed what made the bridge illegal
     Sandbox::m_CurrentLayoutData = SandboxLayout::SerializeToProxies();
+    engine::LeavePictureToNextFrame();  // in a large level, all this has taken long enough
 }
 
 void GameStateBuild::EnterWithCamera() {

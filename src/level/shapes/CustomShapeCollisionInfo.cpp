@@ -55,6 +55,7 @@ SceneObject* CustomShapeCollisionInfo::OnAddedToWorld() {
     // A single pin is an axle. Two pins hold the shape still.
     const bool isDynamic = shape.m_Pins.size() < 2;
     SceneObject* body = CreateRigidBodyInPhysics(isDynamic);
+    if (body) body->SetActive(true);
     if (!body || !isDynamic) return body;
     body->Get<Rigidbody>()->_mass = std::max(LeastMass, shape.m_Mass);
     if (!shape.m_Pins.empty()) AddPin(*body, shape);

@@ -12,6 +12,7 @@
 #include "engine/core/Utf8.h"
 #include "foundation/Serialize.h"
 #include "foundation/utils/Utils.h"
+#include "saves/WaitingSaves.h"
 
 FIELDS_OF(CampaignLayoutData, m_Version, m_Filename, m_Id, m_Title, m_Description, m_WinMessage, m_ItemIds)
 
@@ -27,9 +28,9 @@ engine::Saving CampaignLayout::Write(CampaignLayoutData campaign) {
     const std::string path = Utils::PathInFolder(GetSavePath(), campaign.m_Filename);
     const std::string text =
         engine::RecordToJson(CampaignLayoutData::StaticType(), &campaign).ToText() + "\n";
-    const auto bytes = std::make_shared<const engine::Bytes>(text.begin(), text.end());
     errno = EINVAL;  // the reason if no file can have this name
-    const engine::Saving saving = path.empty() ? engine::Saving(false) : engine::Saving::Begin(path, bytes);
+    const engine::Saving saving =
+        path.empty() ? engine::Saving(false) : WaitingSaves::WriteOnce(path, {text.begin(), text.end()});
     return saving.Then([](bool isWritten) {
         const std::string reason = std::strerror(errno);
         if (!isWritten) engine::LogWarning("Caught exception in CampaignLayout::Save " + reason);

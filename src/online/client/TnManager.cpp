@@ -7,7 +7,6 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "engine/core/Saving.h"
 #include "engine/core/SecretFile.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
@@ -19,6 +18,7 @@
 #include "online/workshop/BackEndSync.h"
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopBootstrap.h"
+#include "saves/WaitingSaves.h"
 
 FIELDS_OF(TnManager)
 
@@ -172,10 +172,12 @@ void TnManager::OnUserAuthenticatedFail(long responseCode) {
 
 void TnManager::StoreToken() {
     const std::string path = m_TokenStoragePath;
-    const auto token = std::make_shared<const engine::Bytes>(m_CachedToken.begin(), m_CachedToken.end());
     errno = ENOENT;
     const bool hasFolder = engine::FolderExists(path.substr(0, path.rfind('/')));
-    (hasFolder ? engine::Saving::Begin(path, token) : engine::Saving(false)).Then([path](bool isWritten) {
+    const engine::Saving saving =
+        hasFolder ? WaitingSaves::Write(path, {m_CachedToken.begin(), m_CachedToken.end()})
+                  : engine::Saving(false);
+    saving.Then([path](bool isWritten) {
         const std::string reason = std::strerror(errno);
         if (!isWritten) engine::LogWarning("Tn: Exception " + reason + " trying to write token to " + path);
     });
@@ -183,7 +185,7 @@ void TnManager::StoreToken() {
 
 void TnManager::ClearToken() {
     m_CachedToken.clear();
-    Utils::DeleteFile(m_TokenStoragePath);
+    WaitingSaves::Delete(m_TokenStoragePath);
 }
 
 void TnManager::DumpEndpointCounters() const {

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "foundation/utils/Utils.h"
+#include "saves/WaitingSaves.h"
 
 namespace {
 
@@ -52,10 +53,9 @@ engine::Saving WorkshopFolder::Write(const std::string& id,
         if (m_WorkshopCachePath.empty()) throw std::runtime_error("there is no folder for downloads");
         const std::string path = PathOf(id);
         if (path.empty()) throw std::runtime_error("its id is no name for a file");
-        return engine::Saving::Begin(path, std::make_shared<const engine::Bytes>(serialize()))
-            .Then([warn](bool isWritten) {
-                if (!isWritten) warn(std::strerror(errno));
-            });
+        return WaitingSaves::Write(path, serialize()).Then([warn](bool isWritten) {
+            if (!isWritten) warn(std::strerror(errno));
+        });
     } catch (const std::exception& error) {
         warn(error.what());
         return false;
@@ -63,7 +63,7 @@ engine::Saving WorkshopFolder::Write(const std::string& id,
 }
 
 engine::Saving WorkshopFolder::Delete(const std::string& id) const {
-    return Utils::DeleteFile(PathOf(id));
+    return WaitingSaves::Delete(PathOf(id));
 }
 
 void WorkshopSubscriptionTimer::Restart() {

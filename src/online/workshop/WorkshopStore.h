@@ -12,7 +12,7 @@
 #include "engine/core/Saving.h"
 #include "online/workshop/BackEndSync.h"
 
-// A folder of downloads, with one file for each id. Failures are only logged, as warnings.
+// A folder of downloads, with one file for each id. Failures are logged as warnings.
 class WorkshopFolder {
   public:
     explicit WorkshopFolder(const char* kind) : m_Kind(kind) {}

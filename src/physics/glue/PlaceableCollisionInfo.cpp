@@ -16,7 +16,7 @@ engine::SceneObject* PlaceableCollisionInfo::BuildBody() const {
 }
 
 void PlaceableCollisionInfo::OnAddedToWorld() {
-    BuildBody();
+    if (engine::SceneObject* body = BuildBody()) body->SetActive(true);
 }
 
 std::vector<PolygonShape> PlaceableCollisionInfo::CreatePolygonShapes_ForBuildMode() {

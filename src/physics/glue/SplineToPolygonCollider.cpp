@@ -67,6 +67,7 @@ std::vector<Vec2> SurfaceOf(const SplineCurve& spline, bool isFlipped, bool zero
 
 SceneObject& MakeBody(std::string_view name, const SceneObject& owner, bool requestFullRecollision) {
     SceneObject& body = SceneObject::Make(name, owner.Parent());
+    body.SetActive(false);
     body.transform.SetPositionAndRotation(owner.transform.Position(), {});
     body.Add<Rigidbody>([&](Rigidbody& rigidbody) {
         rigidbody._mass = 0.0f;

@@ -12,7 +12,8 @@ class SplineCurve;
 }  // namespace engine
 
 // Makes the things of a level solid. Their outlines become bodies that never move. The scene object of such a
-// body is a sibling of the thing's own object.
+// body is a sibling of the thing's own object. It is switched off: the body joins the world once it is
+// switched on.
 namespace KeloPhysics::Scene::SplineToPolygonCollider {
 
 // Makes one body with a collider for each outline, which `isFlipped` mirrors. Returns null if there are no

@@ -9,6 +9,12 @@ namespace KeloPhysics::Scene {
 FIELDS_OF(TerrainCollisionInfo, setLastVertexXToZero)
 
 engine::SceneObject* TerrainCollisionInfo::OnAddedToWorld(bool isFlipped) {
+    engine::SceneObject* body = BuildBody(isFlipped);
+    if (body) body->SetActive(true);
+    return body;
+}
+
+engine::SceneObject* TerrainCollisionInfo::BuildBody(bool isFlipped) const {
     const auto* surface = Object().Get<engine::SplineCurve>();
     if (!surface) return nullptr;
     return &SplineToPolygonCollider::BuildRigidTerrainFromSurfaceSpline(*surface, isFlipped,
@@ -16,7 +22,7 @@ engine::SceneObject* TerrainCollisionInfo::OnAddedToWorld(bool isFlipped) {
 }
 
 std::vector<PolygonShape> TerrainCollisionInfo::CreatePolygonShapes_ForBuildMode(bool isFlipped) {
-    return SplineToPolygonCollider::TakePolygonShapes(OnAddedToWorld(isFlipped));
+    return SplineToPolygonCollider::TakePolygonShapes(BuildBody(isFlipped));
 }
 
 }  // namespace KeloPhysics::Scene

@@ -16,6 +16,9 @@ class TerrainCollisionInfo : public engine::Component {
     engine::SceneObject* OnAddedToWorld(bool isFlipped);
     // The shapes in world coordinates, without making the terrain solid.
     std::vector<PolygonShape> CreatePolygonShapes_ForBuildMode(bool isFlipped);
+
+  private:
+    engine::SceneObject* BuildBody(bool isFlipped) const;
 };
 
 }  // namespace KeloPhysics::Scene

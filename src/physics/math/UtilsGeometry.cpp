@@ -6,9 +6,24 @@
 #include "physics/math/shapes/PolygonIntersection.h"
 
 namespace Utils {
+namespace {
+
+using KeloPhysics::PolygonShape;
+
+bool HasGapAlong(Vector2 direction, const PolygonShape& a, const PolygonShape& b) {
+    constexpr float RoundingErrors = 0.01f;
+    const auto rangeOfA = a.GetRangeAlong(direction), rangeOfB = b.GetRangeAlong(direction);
+    const float gap = std::max(rangeOfA.min - rangeOfB.max, rangeOfB.min - rangeOfA.max);
+    return gap > a.radius + b.radius + RoundingErrors;
+}
+
+}  // namespace
 
 bool PolygonShapeOverlapsShape(const KeloPhysics::PolygonShape& testShape,
                                const KeloPhysics::PolygonShape& shape) {
+    // Most shapes of a level are far apart, which is found out much faster than their distance.
+    if (HasGapAlong({1.0f, 0.0f}, testShape, shape) || HasGapAlong({0.0f, 1.0f}, testShape, shape))
+        return false;
     const Kelo::Math::Transform2 world;
     const Kelo::Collide::PolygonCollisionProcess process(testShape, world, shape, world);
     return Kelo::Collide::PolygonIntersection::CalcClosestPoint(process).distance < 0.0f;

@@ -1,5 +1,6 @@
 #include "saves/slots/BridgeSaveSlots.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <exception>
@@ -165,16 +166,13 @@ engine::Saving BridgeSaveSlots::Write(const std::string& directory, const std::s
     const std::string path = GetSlotPathAndFilename(directory, filename);
     errno = EINVAL;  // the reason if the path is empty
     if (path.empty()) return false;
-    Bytes content(bytes.begin(), bytes.end());
-    const engine::Saving::Step first = Utils::KeepDamagedFile(path, IsWholeSlot);
     // The game itself fills the reserved slots; all others are saved by the player.
-    const engine::Saving saving =
-        IsReservedFilename(filename)
-            ? WaitingSaves::Write(path, std::move(content), first)
-            : engine::Saving::Begin(path, std::make_shared<const Bytes>(std::move(content)), first);
-    return saving.Then([path](bool isWritten) {
-        if (!isWritten) LogWarning("Failed to write " + path + " due to exception " + std::strerror(errno));
-    });
+    const auto write = IsReservedFilename(filename) ? WaitingSaves::Write : WaitingSaves::WriteOnce;
+    return write(path, {bytes.begin(), bytes.end()}, Utils::KeepDamagedFile(path, IsWholeSlot))
+        .Then([path](bool isWritten) {
+            if (!isWritten)
+                LogWarning("Failed to write " + path + " due to exception " + std::strerror(errno));
+        });
 }
 
 engine::Saving BridgeSaveSlots::SaveReserved(const std::string& directory, ReservedSlot slot) {
@@ -249,10 +247,12 @@ void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
 
 void BridgeSaveSlots::DeleteSaveSlot(FileSlot& slot) {
     const std::string name = slot.m_DisplayName->Text();
+    slot.Object().SetActive(false);  // comes back if the file can't be deleted
     const engine::Saving deletion = DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName);
     deletion.Then([name, row = engine::Ref(&slot)](bool isDeleted) {
-        if (!isDeleted) return PopUpWarning::Display(FileTrouble::NotDeleted(name));
+        if (!isDeleted) PopUpWarning::Display(FileTrouble::NotDeleted(name));
         if (!row) return;  // the list has been filled again since
+        if (!isDeleted) return row->Object().SetActive(true);
         const GameUI& ui = *GameUI::m_Instance;
         if (ui.m_LoadBridge->Object().IsActiveInTree())
             RemoveRow(*ui.m_LoadBridge, *row);
@@ -313,11 +313,12 @@ int32_t BridgeSaveSlots::GetBudgetForReservedSlot(const std::string& directory, 
 }
 
 int32_t BridgeSaveSlots::GetScoreForBudgetSlot(const std::string& directory, bool unbreaking) {
-    const auto load = [&](ReservedSlot slot) {
-        return LoadSlot(directory, GetReservedSlotFilename(directory, slot));
+    const auto costOf = [&](ReservedSlot slot) {
+        const auto bridge = LoadSlot(directory, GetReservedSlotFilename(directory, slot));
+        return bridge ? bridge->m_Budget : UNKNOWN_BUDGET;
     };
-    // The slot BUDGET exists only while its bridge is cheaper than the one without breaks.
-    std::optional<BridgeSaveSlotData> slot = unbreaking ? std::nullopt : load(ReservedSlot::BUDGET);
-    if (!slot) slot = load(ReservedSlot::BUDGET_PERFECTION);
-    return slot ? slot->m_Budget : -1;
+    // If the game ends unexpectedly, the bridge with breaks may outlive a cheaper one without.
+    const int32_t withoutBreaks = costOf(ReservedSlot::BUDGET_PERFECTION);
+    const int32_t cost = unbreaking ? withoutBreaks : std::min(withoutBreaks, costOf(ReservedSlot::BUDGET));
+    return cost == UNKNOWN_BUDGET ? -1 : cost;
 }

@@ -135,7 +135,6 @@ void HydraulicsListener::OnEdgeReattached(KeloPhysics::Edge& edge, KeloPhysics::
     if (!oldJoint || !newJoint || !bridgeEdge) return;
     if (bridgeEdge->m_JointA.Get() == oldJoint) bridgeEdge->m_JointA = newJoint;
     if (bridgeEdge->m_JointB.Get() == oldJoint) bridgeEdge->m_JointB = newJoint;
-    BridgeChanges::Note();
 
     oldJoint->HideCapIfNoConnectedEdges();
     if (!IsShown(oldJoint->m_Cap)) {

@@ -71,7 +71,8 @@ void FileListDialog::MaybeAutoScroll() {
 }
 
 FileSlot* FileListDialog::GetSelectedSlot() const {
-    return m_FileLoader->FindSlotByIndex(m_SelectedSlotIndex);
+    FileSlot* slot = m_FileLoader->FindSlotByIndex(m_SelectedSlotIndex);
+    return slot && slot->Object().IsActive() ? slot : nullptr;
 }
 
 void FileListDialog::SetSelectedSlot(FileSlot* slot) {

@@ -23,7 +23,7 @@ class FileListDialog : public Window, public engine::AnimatorListener {
     engine::Ref<engine::Animator> m_Animator;
 
     FileListDialog() { m_Group = WindowGroup::SaveLoad; }
-    FileSlot* GetSelectedSlot() const;
+    FileSlot* GetSelectedSlot() const;  // never a row that is hidden because its file is being deleted
     void RefreshSelectedSlotAfterDelete();
     void Close();
 

@@ -129,6 +129,23 @@ TEST_F(History, UndoGivesBackWhatTheRulesWouldForbid) {
     }
 }
 
+TEST_F(History, OfVeryManyDeletedPiecesTheOldestAreDestroyedAndStillComeBack) {
+    constexpr size_t MostPieces = 2000;
+    for (int i = 0; i < 2500; i++) {
+        const Vector2 place(0.5f * static_cast<float>(i % 50), 1.0f + 0.5f * static_cast<float>(i / 50));
+        Edge(place, place + Vector2(0.5f, 0.0f));
+    }
+    const BridgeSaveData before = BridgeSave::Serialize();
+    BridgeSelectionSet::SelectAllInRect({-1.0f, 0.5f, 50.0f, 50.0f}, false);
+    Key('d');
+    EXPECT_EQ(NumEdges(), 0);
+    RunFrames(60);
+    EXPECT_LE(BridgeEdges::m_Edges.size(), MostPieces);
+    EXPECT_LE(BridgeJoints::m_Joints.size(), MostPieces);
+    Key('z');
+    EXPECT_EQ(BridgeSave::Serialize(), before);
+}
+
 // The piston was in both phases. The second is gone, and the third is new.
 TEST_F(History, APistonComesBackIntoThePhasesThatStillExist) {
     const HydraulicsPhase& first = AddPhase("1");

@@ -1,13 +1,18 @@
 #include "engine/render/Renderer.h"
 
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cstdlib>
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
 
 using namespace engine;
 
@@ -29,6 +34,18 @@ const Texture& RedAboveBlue() {
     static Texture texture(1, 2, Red);
     texture.SetPixel(0, 0, Blue);
     return texture;
+}
+
+// Draws a frame that is as long as `seconds`, and returns the color of the window. The context that tests
+// draw with has a window of one pixel.
+std::array<int, 3> ShowFrameOf(double seconds) {
+    Time::BeginFrame(seconds);
+    DrawFrame();
+    EXPECT_TRUE(HasNewPicture());
+    uint8_t pixel[4] = {};
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+    return {pixel[0], pixel[1], pixel[2]};
 }
 
 }  // namespace
@@ -57,6 +74,23 @@ TEST(Renderer, PaintsInOrderWithTexturesClipsAndAlpha) {
     EXPECT_NEAR(picture->GetPixel(25, 15).r, 0.5f, 0.01f);
     EXPECT_NEAR(picture->GetPixel(25, 15).g, 0.5f, 0.01f);
     EXPECT_EQ(picture->GetPixel(39, 29), Green);
+}
+
+// At the start, the interface doesn't wait for the world behind it, which takes much longer to draw.
+TEST(Renderer, FadesTheFirstWorldInBehindItsInterface) {
+    ASSERT_TRUE(TakePicture());
+    DrawInWindow([] { return Rect(0.0f, 0.0f, 1.0f, 1.0f); });
+    const auto empty = ShowFrameOf(0.02);
+    SceneObject::Make("Camera").Add<Camera>().m_Clear = Camera::Clear::Color;
+    Camera::InOrder().front()->m_BackgroundColor = Red;
+    EXPECT_EQ(ShowFrameOf(0.02), empty);
+    int last = empty[0];
+    for (int i = 0; i < 3; i++) {
+        const int red = ShowFrameOf(0.1)[0];
+        EXPECT_GT(red, last);
+        last = red;
+    }
+    EXPECT_EQ(ShowFrameOf(0.1), (std::array{255, 0, 0}));
 }
 
 // On a server there is no graphics device. The game has to run there too, but without pictures.

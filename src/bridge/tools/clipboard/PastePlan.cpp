@@ -138,10 +138,13 @@ void CheckLength(Joint& joint, Joint& other, BridgeMaterialType material) {
 
 // Merging a joint moves the ends of its edges, which can make them too long or too short.
 void LeaveOutOverstretched(std::vector<Joint>& joints, const std::vector<Edge>& edges) {
+    std::vector<std::vector<const Edge*>> edgesAt(joints.size());
+    for (const Edge& edge : edges)
+        for (const size_t end : {edge.a, edge.b}) edgesAt[end].push_back(&edge);
     for (size_t i = 0; i < joints.size(); i++)
-        for (const Edge& edge : edges)
-            if (joints[i].merged && (edge.a == i || edge.b == i))
-                CheckLength(joints[i], joints[edge.a == i ? edge.b : edge.a], edge.material);
+        for (const Edge* edge : edgesAt[i])
+            if (joints[i].merged)
+                CheckLength(joints[i], joints[edge->a == i ? edge->b : edge->a], edge->material);
 }
 
 // Decides which edges can be pasted. Each takes its price and its piece from what the edges before it have

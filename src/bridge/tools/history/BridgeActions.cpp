@@ -31,6 +31,7 @@ void BridgeActions::FlushRecording() {
     if (IsRecording() && !m_RecordingQueue->empty()) {
         Sandbox::OnBridgeChanged();
         m_RecordingQueue->m_Anchors = BridgeJoints::SerializeAnchors();
+        m_RecordingQueue->shrink_to_fit();  // the step is kept for as long as the level is open
         BridgeUndo::m_Stack.push_back(std::move(*m_RecordingQueue));
         BridgeRedo::Reset();
     }

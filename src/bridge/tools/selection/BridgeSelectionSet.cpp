@@ -1,6 +1,8 @@
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 
 #include <algorithm>
+#include <iterator>
+#include <unordered_set>
 
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -144,14 +146,25 @@ void BridgeSelectionSet::SelectAllEdgesInPath(Vector3 start, Vector3 end) {
             SelectEdge(edge);
 }
 
+std::vector<BridgeEdge*> BridgeSelectionSet::UnselectedEdges() {
+    const std::unordered_set<const BridgeEdge*> selected(m_Edges.begin(), m_Edges.end());
+    std::vector<BridgeEdge*> others;
+    std::ranges::copy_if(BridgeEdges::m_Edges, std::back_inserter(others), [&](const BridgeEdge* edge) {
+        return edge->IsActive() && !selected.contains(edge);
+    });
+    return others;
+}
+
 void BridgeSelectionSet::DeleteSelectionSet() {
     if (AutomaticTriangles::AreUnwanted(m_Edges)) Tips::Say(AutomaticTriangles::Explanation);
     if (!IsEmpty() && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
-    for (BridgeJoint* joint : m_Joints) {
+    // Deleting a joint deletes its edges, too. They have to be recorded, because a run destroys deleted
+    // pieces, and undo then needs the records to create them again.
+    const std::vector<BridgeEdge*> unselected = UnselectedEdges();
+    for (const BridgeJoint* joint : m_Joints) {
         if (joint->m_IsAnchor) continue;
-        // Deleting a joint deletes its edges, too. They have to be recorded, because a run destroys deleted
-        // pieces, and undo then needs the records to create them again.
-        for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joint)) AddEdge(edge);
+        for (BridgeEdge* edge : unselected)
+            if (edge->HasJoint(joint)) AddEdge(edge);
     }
     for (BridgeEdge* edge : m_Edges) {
         edge->ForceDisable();
@@ -163,6 +176,11 @@ void BridgeSelectionSet::DeleteSelectionSet() {
 }
 
 void BridgeSelectionSet::CopySelectionSet() {
+    FillClipboard();
+    ClipboardManager::UpdatePlan();
+}
+
+void BridgeSelectionSet::FillClipboard() {
     constexpr Vector2 Aside(0.5f, 0.5f);  // metres, so that the copy doesn't hide its original
     ClipboardManager::ClearClipboard();
     const Vector2 center = CalculateSelectSetCenter();
@@ -182,12 +200,11 @@ void BridgeSelectionSet::CopySelectionSet() {
             if (!ContainsJoint(end) || !isWorthIt(end)) copyJoint(*end);
     }
     ClipboardManager::SetContainerPosition(center + Aside);
-    ClipboardManager::UpdatePlan();
 }
 
 void BridgeSelectionSet::CutSelectionSet() {
-    CopySelectionSet();
+    FillClipboard();
     DeleteSelectionSet();
     BridgeActions::FlushRecording();
-    ClipboardManager::UpdatePlan();  // again, because what was deleted no longer takes up room or money
+    ClipboardManager::UpdatePlan();  // only now, because what was deleted no longer takes up room or money
 }

@@ -53,4 +53,6 @@ class BridgeSelectionSet {
   private:
     static void SelectAllJointsInPath(engine::Vector3 start, engine::Vector3 end);
     static void SelectAllEdgesInPath(engine::Vector3 start, engine::Vector3 end);
+    static std::vector<BridgeEdge*> UnselectedEdges();
+    static void FillClipboard();  // without planning what becomes of the copy
 };

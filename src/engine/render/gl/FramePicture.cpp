@@ -76,9 +76,6 @@ uint32_t FramePicture::Resolve() {
 // it keeps the translations of the game's own shaders.
 void FramePicture::Show(const Rect& place) const {
     static const uint32_t program = Graphics::MakeProgram(Shaders::WholeVertex, CopyFragment);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
-    glClear(GL_COLOR_BUFFER_BIT);
     glViewport(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.width), RoundToInt(place.height));
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);

@@ -6,8 +6,7 @@ namespace engine {
 
 struct Rect;
 
-// The off-screen picture into which everything is drawn. Its antialiasing depends on the player's graphics
-// quality.
+// The off-screen picture into which cameras draw. Its antialiasing depends on the player's graphics quality.
 class FramePicture {
   public:
     // If this is set before Bind(), drawing sends meshes and textures to the graphics device as always, but
@@ -19,7 +18,7 @@ class FramePicture {
     // Copies the picture into a texture without multisampling, and returns the texture. Later drawing still
     // goes into the multisampled picture.
     uint32_t Resolve();
-    // Draws the resolved picture into the window, at `place` in its pixels, and makes the rest black.
+    // Draws the resolved picture into the bound target, at `place` in its pixels.
     void Show(const Rect& place) const;
     uint32_t PlainFramebuffer() const { return m_Plain; }
     int Width() const { return m_Width; }

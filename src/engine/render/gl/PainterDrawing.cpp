@@ -44,9 +44,9 @@ struct Device {
     Device() { glGenVertexArrays(1, &layout); }
 };
 
-void SetClip(const Painter::Batch& batch) {
+void SetClip(const Painter::Batch& batch, const Rect& place, float scale) {
     if (!batch.isClipped) return glDisable(GL_SCISSOR_TEST);
-    const Vector2 low = batch.clip.Min(), high = batch.clip.Max();
+    const Vector2 low = place.Min() + batch.clip.Min() * scale, high = place.Min() + batch.clip.Max() * scale;
     const int x = RoundToInt(low.x), y = RoundToInt(low.y);
     glEnable(GL_SCISSOR_TEST);
     glScissor(x, y, RoundToInt(high.x) - x, RoundToInt(high.y) - y);
@@ -54,7 +54,7 @@ void SetClip(const Painter::Batch& batch) {
 
 }  // namespace
 
-void DrawPainted(const Painter& painter, int width, int height) {
+void DrawPainted(const Painter& painter, Vector2 size, const Rect& place) {
     if (painter.Indices().empty()) return;
     static Device device;
     glBindVertexArray(device.layout);
@@ -67,13 +67,14 @@ void DrawPainted(const Painter& painter, int width, int height) {
                               reinterpret_cast<const void*>(offset));
     }
     glUseProgram(device.program);
-    glUniform2f(device.halfSize, static_cast<float>(width) / 2.0f, static_cast<float>(height) / 2.0f);
+    glUniform2f(device.halfSize, size.x / 2.0f, size.y / 2.0f);
+    glViewport(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.width), RoundToInt(place.height));
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     for (const Painter::Batch& batch : painter.Batches()) {
-        SetClip(batch);
+        SetClip(batch, place, place.width / size.x);
         glBindTexture(GL_TEXTURE_2D, TextureMemory::Handle(batch.texture));
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(uint32_t)));

@@ -3,8 +3,11 @@
 namespace engine {
 
 class Painter;
+struct Rect;
+struct Vector2;
 
-// Draws the painter's triangles into the picture that is bound as the target.
-void DrawPainted(const Painter& painter, int width, int height);
+// Draws the painter's triangles into the bound target. The painted picture is `size` pixels large, and is
+// scaled to fit `place`, in pixels of the target.
+void DrawPainted(const Painter& painter, Vector2 size, const Rect& place);
 
 }  // namespace engine

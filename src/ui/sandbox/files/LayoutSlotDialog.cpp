@@ -41,10 +41,15 @@ void LayoutSlotDialog::DeleteSaveSlot() {
     const std::string name = slot->m_DisplayName->Text();
     // The row for a new level has no file to delete, even if its name is that of a level.
     const bool hasFile = slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION);
+    slot->Object().SetActive(false);  // comes back if the file can't be deleted
     const engine::Saving deletion =
         hasFile ? SandboxLayout::Delete(slot->m_FileName, name) : engine::Saving(true);
     deletion.Then([self = engine::Ref(this), slot, name](bool isDeleted) {
-        if (!isDeleted) return PopUpWarning::Display(FileTrouble::NotDeleted(name));
+        if (!isDeleted) {
+            PopUpWarning::Display(FileTrouble::NotDeleted(name));
+            if (slot) slot->Object().SetActive(true);
+            return;
+        }
         if (name == Sandbox::GetCurrentLayoutName()) {  // the open level isn't saved any more
             Sandbox::m_SavedLevel = nullptr;
             Sandbox::m_UnsavedChanges = true;

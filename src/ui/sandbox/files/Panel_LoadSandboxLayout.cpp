@@ -37,7 +37,6 @@ void Panel_LoadSandboxLayout::Created() {
 }
 
 void Panel_LoadSandboxLayout::Opened() {
-    SandboxLayout::RefreshSlotMetaData();
     m_DownloadingLevel = nullptr;
     // Show the tab that was used last, but not the workshop's without a sign-in: its list would be empty.
     OnTab(TnManager::IsSignedIn() ? m_CurrentTab : SandboxLayoutTab::LOCAL);
@@ -91,6 +90,7 @@ void Panel_LoadSandboxLayout::PopulateSlots(SandboxLayoutTab tab) {
 }
 
 void Panel_LoadSandboxLayout::PopulateLocalSlots() {
+    SandboxLayout::RefreshSlotMetaData();
     AddLayoutSlots(SandboxLayout::m_SlotMetaData);
     for (const FileSlot* slot : m_FileLoader->m_Slots)
         if (const std::string name = slot->m_DisplayName->Text(); Sandbox::WithoutUnsavedMark(name) != name)
