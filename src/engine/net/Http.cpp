@@ -112,7 +112,7 @@ void Update() {
     for (size_t count = session->ended.size(); count > 0; count--) {
         const auto first = session->unanswered.find(session->ended.front());
         const bool isCancelled = first == session->unanswered.end();
-        if (!isCancelled && !first->second.IsReady()) return;  // those behind it wait, to keep the order
+        if (!isCancelled && !first->second.IsReady()) return;  // later replies wait, too, to keep the order
         session->ended.pop_front();
         if (isCancelled) continue;
         const auto entry = session->unanswered.extract(first);

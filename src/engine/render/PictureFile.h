@@ -11,8 +11,8 @@ class Texture;
 // Decodes a PNG or JPEG file from the web. Returns null if the picture is incomplete or larger than
 // Limits::pictureSide.
 std::shared_ptr<Texture> DecodePicture(const Bytes& file);
-// The same for a picture that is shown at once, without holding up the frame: an intact PNG is decoded on
-// another thread, and the texture is transparent until then.
+// Like DecodePicture, but doesn't wait for an intact PNG: another thread decodes it, and the texture gets its
+// pixels afterwards (see Texture::Await).
 std::shared_ptr<Texture> DecodePictureLater(const Bytes& file);
 
 }  // namespace engine

@@ -87,7 +87,7 @@ uint32_t MakeTextureOf(uint32_t pixel) {
 uint32_t TextureMemory::Handle(const Texture* texture) {
     static const uint32_t white = MakeTextureOf(0xffffffff), clear = MakeTextureOf(0);
     if (!texture) return white;
-    if (HasWindow() && texture->IsAwaited()) return clear;  // pictures that are saved wait for it
+    if (HasWindow() && texture->IsAwaited()) return clear;  // without a window, no later picture follows
     const int width = texture->Width(), height = texture->Height();
     if (!texture->m_Handle) {
         texture->m_Handle = MakeTexture(width, height, WrapOf(texture->wrap), texture->hasMipmaps);
