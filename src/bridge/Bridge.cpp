@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "bridge/BridgeChanges.h"
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgePhysics.h"
 #include "bridge/BridgeSave.h"
@@ -193,7 +194,8 @@ void Bridge::UpdateManual() {
         BridgeJointPlacement::UpdateManual();
         BridgeTrace::UpdateManual();
     }
-    BridgeEdges::UpdateManual();
+    // During a run, edges follow the physics.
+    if (BridgeChanges::TakeNew() || m_Simulating) BridgeEdges::UpdateManual();
     if (state == GameState::BUILD || state == GameState::SANDBOX) {
         BridgeJoints::UpdateManualOutsideSim();
         BridgeEdges::UpdateManualOutsideSim();

@@ -1,10 +1,8 @@
 #include "bridge/Budget.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
-#include "bridge/BridgeChanges.h"
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/MaterialOffer.h"
@@ -34,6 +32,7 @@ struct Counter {
         // Limits come from files and can be any number, so the difference could overflow.
         return static_cast<int32_t>(std::clamp<int64_t>(int64_t{of} - pieces, INT32_MIN, INT32_MAX));
     }
+    void Take(int pieces) { left = Rest(left, pieces); }
 };
 
 // In the order of BridgeMaterialType, on which CounterOf relies. Both kinds of road share the first one.
@@ -74,29 +73,9 @@ float PriceOf(BridgeMaterialType type, float length) {
     return material ? material->m_PricePerMeter * length : 0.0f;
 }
 
-// What the active edges cost, and how many there are for each counter.
-struct Usage {
-    float cost = 0.0f;
-    std::array<int, std::size(Counters)> pieces{};
-};
-
-const Usage& UsageOfBridge() {
-    static Usage usage;
-    static BridgeChanges changes;
-    if (!changes.AreNew()) return usage;
-    usage = {};
-    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
-        if (!edge->IsActive()) continue;
-        usage.cost += edge->GetCost();
-        if (const Counter* counter = CounterOf(edge->GetMaterialType())) usage.pieces[counter - Counters]++;
-    }
-    return usage;
-}
-
 void AdjustForEdge(const BridgeEdge& edge, int direction) {
     Budget::m_BridgeCost += static_cast<float>(direction) * edge.GetCost();
-    if (Counter* counter = CounterOf(edge.GetMaterialType()))
-        counter->left = counter->Rest(counter->left, direction);
+    if (Counter* counter = CounterOf(edge.GetMaterialType())) counter->Take(direction);
     if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->RefreshLimits();
 }
 
@@ -166,13 +145,18 @@ void Budget::UpdateBridgeCost() {
 }
 
 float Budget::CalculateBridgeCost() {
-    return UsageOfBridge().cost;
+    float cost = 0.0f;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        if (edge->IsActive()) cost += edge->GetCost();
+    return cost;
 }
 
 void Budget::UpdateRemainingMaterials() {
-    const Usage& usage = UsageOfBridge();
-    for (size_t i = 0; i < std::size(Counters); i++)
-        Counters[i].left = Counters[i].Rest(Counters[i].limit, usage.pieces[i]);
+    for (Counter& counter : Counters) counter.left = counter.limit;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        Counter* counter = edge->IsActive() ? CounterOf(edge->GetMaterialType()) : nullptr;
+        if (counter) counter->Take(1);
+    }
 }
 
 void Budget::AdjustBudgetForAddedEdge(const BridgeEdge& edge) {

@@ -295,7 +295,7 @@ class ThereAndBack : public InTheEditor {
         EXPECT_TRUE(std::ranges::equal(now, before, isSame))
             << ValueText(now) << "\nnot " << ValueText(before);
     }
-    // Edges are only laid out and counted again after a change. To do so without one must change nothing.
+    // Edges are only laid out again after a change. To do so without one must change nothing.
     static void ExpectBridgeUpToDate() {
         Driver::RunFrames();
         const std::vector<float> looks = LooksOfBridge();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeChanges.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/BridgePhysics.h"
 #include "bridge/CreationOrder.h"
@@ -61,9 +60,7 @@ SplitJointPart KnownPart(SplitJointPart part) {
 void BridgeEdges::Init() {}
 
 void BridgeEdges::UpdateManual() {
-    static BridgeChanges changes;
     RunningBeams::WakeThoseThatLeft();
-    if (!changes.AreNew() && !Bridge::IsSimulating()) return;  // during a run, edges follow the physics
     // UpdateManual may disable the edge, but that doesn't change the list.
     for (BridgeEdge* edge : m_Edges)
         if (!edge->m_IsResting) edge->UpdateManual();
@@ -107,7 +104,6 @@ BridgeEdge* BridgeEdges::CreateEdge(BridgeJoint* jointA, BridgeJoint* jointB, Br
     edge->m_JointA = edge->m_StartSimJointA = jointA;
     edge->m_JointB = edge->m_StartSimJointB = jointB;
     edge->m_Material = BridgeMaterials::GetMaterial(materialType);
-    BridgeChanges::Note();  // only now the edge has its length and price
     // CalculateJointPart needs the edge's position.
     edge->UpdateTransform();
     if (jointA) edge->m_JointAPart = edge->CalculateJointPart(*jointA);

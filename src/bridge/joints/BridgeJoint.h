@@ -39,10 +39,10 @@ struct JointMarks : engine::Component {
     engine::Ref<engine::SpriteRenderer> m_Split2Sprite, m_InSelectionSetSprite;
 };
 
-// What the cap of a joint has only if the joint is an anchor or split.
-struct CapParts : engine::Component {
-    FIELDS(CapParts)
-    engine::Ref<engine::SceneObject> m_Axle, m_Double, m_Triple;
+// The cap of a split joint, in two or three pieces.
+struct SplitCaps : engine::Component {
+    FIELDS(SplitCaps)
+    engine::Ref<engine::SceneObject> m_Double, m_Triple;
     engine::Ref<engine::MeshRenderer> m_DoubleA, m_DoubleB, m_TripleA, m_TripleB, m_TripleC;
 };
 
@@ -123,18 +123,18 @@ class BridgeJoint : public engine::Component {
     float m_HoverFXRotateDegreesPerSecond = 45.0f;
     float m_SelectedInnerFXRotateDegreesPerSecond = 45.0f;
     // The cap that is shown during a run, in one, two or three pieces.
-    engine::Ref<engine::SceneObject> m_Cap, m_CapMeshSingle, m_CapPartsTemplate;
-    engine::Ref<engine::MeshRenderer> m_CapMeshRendererSingle;
-    LateParts<CapParts> m_CapParts{m_CapPartsTemplate, m_Cap};
-    LatePart<&CapParts::m_Double> m_CapMeshDouble{m_CapParts};
-    LatePart<&CapParts::m_Triple> m_CapMeshTriple{m_CapParts};
+    engine::Ref<engine::SceneObject> m_Cap, m_CapMeshSingle, m_SplitCapsTemplate;
     // Only on anchors: the visible axle from the cap to what holds it, such as a tower behind the road.
-    LatePart<&CapParts::m_Axle> m_CapAxle{m_CapParts};
-    LatePart<&CapParts::m_DoubleA> m_CapMeshRendererDoubleA{m_CapParts};
-    LatePart<&CapParts::m_DoubleB> m_CapMeshRendererDoubleB{m_CapParts};
-    LatePart<&CapParts::m_TripleA> m_CapMeshRendererTripleA{m_CapParts};
-    LatePart<&CapParts::m_TripleB> m_CapMeshRendererTripleB{m_CapParts};
-    LatePart<&CapParts::m_TripleC> m_CapMeshRendererTripleC{m_CapParts};
+    engine::Ref<engine::SceneObject> m_CapAxle;
+    engine::Ref<engine::MeshRenderer> m_CapMeshRendererSingle;
+    LateParts<SplitCaps> m_SplitCaps{m_SplitCapsTemplate, m_Cap};
+    LatePart<&SplitCaps::m_Double> m_CapMeshDouble{m_SplitCaps};
+    LatePart<&SplitCaps::m_Triple> m_CapMeshTriple{m_SplitCaps};
+    LatePart<&SplitCaps::m_DoubleA> m_CapMeshRendererDoubleA{m_SplitCaps};
+    LatePart<&SplitCaps::m_DoubleB> m_CapMeshRendererDoubleB{m_SplitCaps};
+    LatePart<&SplitCaps::m_TripleA> m_CapMeshRendererTripleA{m_SplitCaps};
+    LatePart<&SplitCaps::m_TripleB> m_CapMeshRendererTripleB{m_SplitCaps};
+    LatePart<&SplitCaps::m_TripleC> m_CapMeshRendererTripleC{m_SplitCaps};
 
     void Created() override;
     void Enabled() override;

@@ -137,8 +137,11 @@ void Theme::OnLayoutLoaded() {
         Pistons::EnablePinions();
     }
     if (state == GameState::BUILD || state == GameState::SANDBOX) TerrainIslands::DisableLights();
-    Pistons::HideAllUI();
-    BridgeSprings::HideAllUI();
+    // While the player builds, the new level's sliders have to be there at once.
+    if (state != GameState::BUILD) {
+        Pistons::HideAllUI();
+        BridgeSprings::HideAllUI();
+    }
     if (state == GameState::SANDBOX)
         BridgeJoints::MakeGreyScale();
     else

@@ -15,6 +15,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "foundation/Localize.h"
+#include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/WorldBounds.h"
 #include "progress/Profile.h"
@@ -273,7 +274,7 @@ TEST_F(BuildState, TheFirstBreakIsForgottenWithItsPiece) {
     Release();
 }
 
-TEST_F(BuildState, ALoadedBridgeShowsTheSlidersOfItsPistonsAtOnce) {
+TEST_F(BuildState, ALoadedBridgeOrLevelShowsTheSlidersOfItsPistonsAtOnce) {
     Edge({0.0f, 0.0f}, {1.0f, 0.0f}, HYDRAULICS);
     const auto showsSlider = [] { return Pistons::m_Pistons.at(0)->m_Slider->Object().IsActiveInTree(); };
     Bridge::ClearAndLoad(BridgeSave::Serialize());
@@ -281,6 +282,11 @@ TEST_F(BuildState, ALoadedBridgeShowsTheSlidersOfItsPistonsAtOnce) {
     StartRun();
     EXPECT_FALSE(showsSlider());
     StopRun();
+    EXPECT_TRUE(showsSlider());
+
+    ASSERT_TRUE(Sandbox::Save("Mine.layout", "Mine"));
+    Sandbox::LoadLayout("Mine.layout", "Mine");
+    RunFrames(2);
     EXPECT_TRUE(showsSlider());
 }
 
