@@ -68,7 +68,8 @@ void GestureCheck::Begin(const std::string& act, bool isOneDown) {
     const bool isInLevel = isTouch && HitTest(place).empty();
     m_Draws = isInLevel && GameStateManager::GetState() == GameState::BUILD &&
               GameToolMode::GetMode() == GameToolModeType::BUILD && !BridgeTrace::IsTracingActive() &&
-              !ClipboardManager::ReadyToPaste() && (m_Verb == "tap" || !BuildsByItself());
+              !BridgeTrace::IsFilling() && !ClipboardManager::ReadyToPaste() &&
+              (m_Verb == "tap" || !BuildsByItself());
     m_NumEdges = BridgeEdges::GetNumActiveEdges();
     m_EditsNothing = isInLevel && m_Verb == "tap" && GameStateManager::GetState() == GameState::SANDBOX &&
                      !SandboxItems::m_NewUnPlacedItem;

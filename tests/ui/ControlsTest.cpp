@@ -264,10 +264,13 @@ TEST_F(ControlsTest, ListsScrollByWheelFingerAndBar) {
     // Dragging a row scrolls the list instead of pressing the row, and the list rolls on after the release.
     EXPECT_EQ(Driver::WhyUnclickable("Languages/Text"), "");
     const Vector2 row = text->Get<Element>()->PixelRect().Center();
-    Driver::MoveTo(row);
-    Driver::Press();
-    for (int i = 1; i <= 3; i++) Driver::MoveTo(row + Vector2(0, 15.0f * static_cast<float>(i)));
-    Driver::Release();
+    const auto fling = [row](float step) {
+        Driver::MoveTo(row);
+        Driver::Press();
+        for (int i = 1; i <= 3; i++) Driver::MoveTo(row + Vector2(0, step * static_cast<float>(i)));
+        Driver::Release();
+    };
+    fling(15.0f);
     const float released = view.Content()->Position().y;
     EXPECT_GT(released, 25.0f);
     Driver::RunFrames(5);
@@ -283,14 +286,16 @@ TEST_F(ControlsTest, ListsScrollByWheelFingerAndBar) {
     // A tap that stops a rolling list doesn't press the row under the finger; the next tap does.
     view.ScrollToTop();
     Driver::UseFinger();
-    Driver::MoveTo(row);
-    Driver::Press();
-    for (int i = 1; i <= 3; i++) Driver::MoveTo(row + Vector2(0, 8.0f * static_cast<float>(i)));
-    Driver::Release();
+    fling(8.0f);
     for (const int expected : {0, 1}) {
         EXPECT_EQ(Driver::Tap("Languages/Text"), "");
         EXPECT_EQ(clicks, expected);
     }
+    // A list that was flung against its end stands still, so the first tap presses.
+    view.ScrollToTop();
+    fling(-15.0f);
+    EXPECT_EQ(Driver::Tap("Languages/Text"), "");
+    EXPECT_EQ(clicks, 2);
     Driver::UseFinger(false);
 
     EXPECT_EQ(Driver::MoveOver("Languages/Bar"), "");

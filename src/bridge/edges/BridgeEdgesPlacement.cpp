@@ -96,9 +96,10 @@ const char* WhyNoEdge(const EdgeEnd& a, const EdgeEnd& b, BridgeMaterialType mat
 }
 
 std::string SayWhy(const char* reason, BridgeMaterialType material) {
-    if (reason != std::string_view("UI_MAX_EDGE_CONNECTIONS"))
-        return BridgeMaterials::SayLimit(reason, material);
-    return Localize::Get(reason, Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT));
+    if (reason == std::string_view("UI_MAX_EDGE_CONNECTIONS"))
+        return Localize::Get(reason, Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT));
+    return material == BridgeMaterialType::INVALID ? Localize::Get(reason)
+                                                   : BridgeMaterials::SayLimit(reason, material);
 }
 
 bool BridgeEdges::IsValidEdgeLength(float length, float min, float max) {

@@ -33,5 +33,5 @@ const char* WhyNoRoom(engine::Vector3 place);
 // Like WhyNoRoom, but also considers other joints. `itself` is the joint that would move there, if any.
 const char* WhyNoJoint(engine::Vector3 place, const BridgeJoint* itself = nullptr);
 
-// The text for the player.
+// The text for the player. `material` is that of the refused edge, or INVALID if the reason is about no edge.
 std::string SayWhy(const char* reason, BridgeMaterialType material);

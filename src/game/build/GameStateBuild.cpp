@@ -114,7 +114,8 @@ void NoteEarlyPress() {
 // If the button is still held when the camera arrives, the stroke begins at the joint that was pressed.
 void TakeUpEarlyStroke() {
     BridgeJoint* joint = std::exchange(JointPressedTooEarly, {});
-    if (joint && GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) BridgeJointPlacement::SelectJoint(*joint);
+    if (joint && GameInput::IsDown(BindingType::DRAW_BUILD_PAN))
+        BridgeJointPlacement::SelectJointBeside(*joint);
 }
 
 void MaybeShowHydroTutorialLaterPopup() {

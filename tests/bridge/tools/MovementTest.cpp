@@ -63,6 +63,7 @@ TEST_F(Movement, ItStopsBeforeWhatIsInTheWayAndJumpsOverIt) {
     // Joints are 0.4 metres wide, so the moved one stops 0.4 below the joint at (1, 0.7).
     EXPECT_NEAR(Place().y, 0.295f, 0.006f);
     EXPECT_TRUE(Shows("Too close to another joint"));
+    EXPECT_EQ(TakeLogged("a material that isn't loaded"), 0);  // the reason is about no edge
     PointAt({1.0f, 1.5f});
     EXPECT_NEAR(Place().y, 1.495f, 0.006f);
 }

@@ -317,18 +317,22 @@ TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
     EXPECT_EQ(Cameras::View().Position().XY(), Vector2(7.0f, 2.0f));
 }
 
-// A press during the camera's last moments counts as the start of a stroke if it is still held afterwards.
+// A press during the camera's last moments counts as the start of a stroke if it is still held afterwards. If
+// the pointer doesn't move, it was a tap, although the joint has moved away below it.
 TEST_F(BuildState, AStrokeOutlastsTheCameraThatTurnsBack) {
     Edge({0.0f, 0.0f}, {2.0f, 0.0f});
-    StartRun();
-    GameStateManager::SwitchToState(GameState::BUILD);
-    RunFrames(20);
-    PointAt({});
-    Press();
-    ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
-    EXPECT_TRUE(RunUntil([] { return !GameStateBuild::m_CameraInTransition; }, 1.0));
-    PointAt({0.0f, 1.5f});
-    Release();
+    for (const bool isTap : {true, false}) {
+        StartRun();
+        GameStateManager::SwitchToState(GameState::BUILD);
+        RunFrames(20);
+        PointAt({});
+        Press();
+        ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
+        EXPECT_TRUE(RunUntil([] { return !GameStateBuild::m_CameraInTransition; }, 1.0));
+        if (!isTap) PointAt({0.0f, 1.5f});
+        Release();
+        EXPECT_EQ(NumEdges(), isTap ? 1 : 2);
+    }
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {0.0f, 1.5f}));
 }
 

@@ -168,6 +168,14 @@ TEST_F(MainMenuPanel, TheFeaturedLevelWaitsForItsPictureAndIsNewUntilViewed) {
     EXPECT_TRUE(featured.m_NewBanner->IsActive());
     item->m_PreviewLoading = false;
     Settle();
+    Window::ReportPause(true);  // opens the pause menu above the main menu
+    Settle();
+    Driver::MoveTo(featured.m_ThumbnailButton->GetElement().PixelRect().Center());
+    Driver::Press();
+    Driver::Release();
+    EXPECT_EQ(OpenPanels(), (Names{"MainMenuNew", "PauseMenu"}));
+    Click("PauseMenu/Resume");
+    TakeSounds();
     Click("FeaturedLevelPanel/BodyButton");
     EXPECT_EQ(TakeSounds(), Names{"ui_menu_select"});
     EXPECT_TRUE(Hub().m_WeeklyChallenges->IsOn());

@@ -36,7 +36,7 @@ bool HasLeftItsPlace(const BridgeJoint& joint) {
     return !engine::Approximately(Distance(joint.Position(), joint.m_BuildPos), 0.0f);
 }
 
-// Why the joint can't be at a place: a text key, and the material that the text names.
+// Why the joint can't be at a place: a text key, and the material of the edge that prevents it, if one does.
 struct Hindrance {
     const char* key = nullptr;
     BridgeMaterialType material = BridgeMaterialType::INVALID;

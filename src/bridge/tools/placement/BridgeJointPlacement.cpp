@@ -59,6 +59,9 @@ OfLevel<engine::Ref<BridgeJoint>> JointToGoOnFrom{};
 OfLevel<Vector3> PlaceToGoOnFrom{};
 OfLevel<float> TimeToGoOn{0.0f};
 
+// Whether the press that selected the joint was beside it.
+OfLevel<bool> IsPressedBeside{false};
+
 void RememberToGoOn(BridgeJoint& joint, Vector3 place) {
     constexpr float Seconds = 5.0f;
     JointToGoOnFrom = &joint;
@@ -153,7 +156,7 @@ bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview)
 bool BridgeJointPlacement::ClickSelector(Vector2 screenPos) {
     if (GameInput::JustPressed(BindingType::DRAW_BUILD_PAN)) {
         m_PressedSelector = BridgeJointSelectors::GetUnderPos(screenPos);
-        if (m_PressedSelector) SelectJoint(*m_PressedSelector->GetAssociatedJoint());
+        if (m_PressedSelector) SelectJointBeside(*m_PressedSelector->GetAssociatedJoint());
         return m_PressedSelector;
     }
     BridgeJointSelector* selector = std::exchange(m_PressedSelector, {});
@@ -167,12 +170,13 @@ bool BridgeJointPlacement::ClickSelector(Vector2 screenPos) {
 bool BridgeJointPlacement::TakeUp(Vector2 screenPos) {
     BridgeTrace::ShowWholeFill();
     BridgeJoint* joint = GetClosestJointIntersectingScreenPos(screenPos);
-    const bool isSecondPress =
-        joint && GameInput::JustPressed(BindingType::DRAW_BUILD_PAN) && RegisterPress(*joint);
-    if (!joint) joint = JointToGoOnFrom = FindJointToGoOnFrom(screenPos);
-    if (!joint) return false;
+    if (!joint) {
+        JointToGoOnFrom = FindJointToGoOnFrom(screenPos);
+        if (JointToGoOnFrom) SelectJointBeside(*JointToGoOnFrom);
+        return JointToGoOnFrom;
+    }
     SelectJoint(*joint);
-    if (isSecondPress) {
+    if (GameInput::JustPressed(BindingType::DRAW_BUILD_PAN) && RegisterPress(*joint)) {
         SplitOrJoin(*joint);
         IsSplitOpen = BridgeActions::IsRecording();
     }
@@ -222,11 +226,9 @@ bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
 }
 
 void BridgeJointPlacement::UpdateStroke() {
-    // Nothing is built by a tap on a selector or at the place of an earlier release (see RememberToGoOn), nor
-    // by a release over the toolbars.
-    const bool isBeside = m_PressedSelector || (!m_HoverJoint && m_SelectedJoint == JointToGoOnFrom);
+    // Nothing is built by a tap beside the joint, nor by a release over the toolbars.
     const bool isIdle =
-        (isBeside && !engine::Input::HasSlipped()) || !GameStateBuild::CanProcessBuildAction();
+        (IsPressedBeside && !engine::Input::HasSlipped()) || !GameStateBuild::CanProcessBuildAction();
     m_Stroke = PlanStroke(*m_SelectedJoint, isIdle ? m_SelectedJoint : m_HoverJoint);
     if (m_Stroke.isStill || !IsSplitOpen) return;
     TakeBackSplit();
@@ -280,6 +282,12 @@ void BridgeJointPlacement::SelectJoint(BridgeJoint& joint) {
     m_SelectedJoint = &joint;
     m_Stroke = Stroke(joint, Bridge::m_BuildMaterialType);
     m_SelectionPressedSeconds = 0.0f;
+    IsPressedBeside = false;
+}
+
+void BridgeJointPlacement::SelectJointBeside(BridgeJoint& joint) {
+    SelectJoint(joint);
+    IsPressedBeside = true;
 }
 
 void BridgeJointPlacement::DeSelectJoint(BridgeJoint& joint) {

@@ -108,9 +108,11 @@ bool ScrollView::StopRolling() {
 void ScrollView::LateUpdate() {
     const float time = Time::UnscaledFrameTime();
     if (Content() && !m_IsDragged && m_Speed != 0.0f) {
-        MoveTo(m_Content->Position().y + m_Speed * time);
+        const float wanted = m_Content->Position().y + m_Speed * time;
+        MoveTo(wanted);
         m_Speed *= std::pow(SpeedLeftAfterSecond, time);
-        if (std::abs(m_Speed) < 5.0f) m_Speed = 0.0f;  // too slow to be seen
+        const bool isAtEnd = m_Content->Position().y != wanted;
+        if (isAtEnd || std::abs(m_Speed) < 5.0f) m_Speed = 0.0f;  // slower can't be seen
     } else if (Content()) {
         MoveTo(m_Content->Position().y);  // the content may have become shorter
     }

@@ -9,6 +9,7 @@
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
+#include "ui/menus/ActivePanels.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/online/rankings/Panel_WeeklyChallenges.h"
 #include "ui/online/workshop/WorkshopItemSlot.h"
@@ -45,7 +46,9 @@ void Panel_MainMenuFeaturedLevel::Update() {
     SetShown(*tile.m_RawImage, tile.m_Item->m_PreviewTexture != nullptr);
     ShowTile(true);
     tile.UpdateFooter();
-    if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver(Type())) OnView();
+    // PointerOver also finds the panel behind another window, such as the pause menu.
+    const bool isCovered = !ActivePanels::IsTopPanel(GameUI::m_Instance->m_MainMenuNew->Object());
+    if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver(Type()) && !isCovered) OnView();
 }
 
 void Panel_MainMenuFeaturedLevel::LateUpdate() {
