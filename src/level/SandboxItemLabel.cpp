@@ -113,9 +113,11 @@ void SandboxItemLabel::KeepClear(const engine::Collider& collider) {
                              above + Vector3(0.0f, 0.7f),
                              above + Vector3(0.0f, 1.4f)};
     const auto isFree = [&](Vector3 spot) {
-        const Vector2 reach = size / 2.0f + Vector2(Gap, Gap);
-        const engine::Rect place = engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach);
-        return !IsCoveredByInterface(place) && !CoversBridge(place);
+        const auto placeWith = [&](float gap) {
+            const Vector2 reach = size / 2.0f + Vector2(gap, gap);
+            return engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach);
+        };
+        return !IsCoveredByInterface(placeWith(0.0f)) && !CoversBridge(placeWith(Gap));
     };
     // During a tutorial labels stay above their items, because its speech bubbles have fixed places.
     const bool mayMove = isBuilding && !CampaignTutorial::IsRunning();
