@@ -1,7 +1,6 @@
 #include "level/SandboxItem.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Time.h"
 #include "engine/picking/Collider.h"
 #include "engine/ui/Picture.h"
 #include "foundation/utils/Utils.h"
@@ -47,10 +46,8 @@ void SandboxItem::LateUpdateManual() {
     const bool isVehicle = m_Type == SandboxItemType::VEHICLE || m_Type == SandboxItemType::ZED_AXIS_VEHICLE;
     m_Label->UpdateManual(isVehicle && SandboxItems::IsNewUnplacedItem(this) ? "" : GetTextMeshString());
     m_Label->SetDesaturated(m_Desaturated);
-    constexpr int FramesApart = 16;  // KeepClear is slow: it looks at every piece of the bridge
-    const bool hasTurn = engine::Time::FrameCount() % FramesApart == 0;
-    if (hasTurn && m_Label->Object().IsActive() && !m_Colliders.empty() && m_Colliders.front())
-        m_Label->KeepClear(m_Colliders.front()->Bounds());
+    if (m_Label->Object().IsActive() && !m_Colliders.empty() && m_Colliders.front())
+        m_Label->KeepClear(*m_Colliders.front());
 }
 
 void SandboxItem::SetFloatingTextToDefaultPosition() {

@@ -87,10 +87,20 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
     plate.Parent()->SetActive(!magnifier || !magnifier->Covers(m_Background->GetElement()));
 }
 
-// Moves only the canvas with plate and letters. The label's own position, which keeps labels apart, stays. If
-// no place is free, the canvas goes back above the item.
-void SandboxItemLabel::KeepClear(const engine::Box& item) {
+// Moves only the canvas with plate and letters. The label's own position, which keeps labels apart, stays.
+// The canvas stays in its spot as long as that is free, so it doesn't jump back when the level's name fades.
+// If no spot is free, the canvas goes back above the item.
+void SandboxItemLabel::KeepClear(const engine::Collider& collider) {
+    // The search is slow, because it looks at every piece of the bridge. The first frame of building has a
+    // turn, so that the label doesn't appear in one place and then jump to another.
+    constexpr int FramesApart = 16;
+    const bool isBuilding = CurrentState::GetState() == GameState::BUILD;
+    const bool hasTurn = m_FramesOfBuilding % FramesApart == 0;
+    m_FramesOfBuilding = isBuilding ? m_FramesOfBuilding + 1 : 0;
+    if (!hasTurn) return;
+
     constexpr float Gap = 0.2f;
+    const engine::Box item = collider.Bounds();
     engine::Transform& seen = m_Background->Object().Parent()->transform;
     const Vector3 above = GetTransform().Position();
     const Vector2 size = m_Background->GetElement().Size() * seen.Scale().y;
@@ -103,14 +113,19 @@ void SandboxItemLabel::KeepClear(const engine::Box& item) {
                              above + Vector3(0.0f, 0.7f),
                              above + Vector3(0.0f, 1.4f)};
     const auto isFree = [&](Vector3 spot) {
-        const Vector2 reach = size / 2.0f + Vector2(Gap, Gap);
-        const engine::Rect place = engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach);
-        return !IsCoveredByInterface(place) && !CoversBridge(place);
+        const auto placeWith = [&](float gap) {
+            const Vector2 reach = size / 2.0f + Vector2(gap, gap);
+            return engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach);
+        };
+        return !IsCoveredByInterface(placeWith(0.0f)) && !CoversBridge(placeWith(Gap));
     };
     // During a tutorial labels stay above their items, because its speech bubbles have fixed places.
-    const bool mayMove = CurrentState::GetState() == GameState::BUILD && !CampaignTutorial::IsRunning();
-    const auto* spot = mayMove ? std::ranges::find_if(spots, isFree) : spots;
-    seen.SetPosition(spot == std::end(spots) ? above : *spot);
+    const bool mayMove = isBuilding && !CampaignTutorial::IsRunning();
+    if (!mayMove || !isFree(spots[m_Spot])) {
+        const auto* spot = mayMove ? std::ranges::find_if(spots, isFree) : spots;
+        m_Spot = spot == std::end(spots) ? 0 : spot - spots;
+    }
+    seen.SetPosition(spots[m_Spot]);
 }
 
 float SandboxItemLabel::GetScaleX(size_t numChars) {

@@ -2,12 +2,12 @@
 
 #include <string>
 
-#include "engine/math/Box.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
 class BoxCollider;
+class Collider;
 class Image;
 class Label;
 }  // namespace engine
@@ -27,8 +27,13 @@ class SandboxItemLabel : public engine::Component {
     void Created() override;
 
     void UpdateManual(const std::string& text);  // hides the label if `text` is empty
-    // Moves the visible part next to `item`, to a place where it covers neither the bridge nor the interface.
-    void KeepClear(const engine::Box& item);
+    // Call every frame. Moves the visible part next to the item with this collider, to a place where it
+    // covers neither the bridge nor the interface.
+    void KeepClear(const engine::Collider& collider);
     void SetDesaturated(bool desaturated);
     static float GetScaleX(size_t numChars);
+
+  private:
+    ptrdiff_t m_Spot = 0;  // index of the place that KeepClear has chosen; 0 is above the item
+    int m_FramesOfBuilding = 0;
 };

@@ -20,6 +20,9 @@
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignLevel.h"
+#include "progress/CampaignWorlds.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
@@ -199,6 +202,28 @@ TEST_F(Items, LabelsMakeWayForTheTopBarAndTheLevelsName) {
             for (const engine::SceneObject* cover : {&bar.Object(), &bar.m_MessageTopLeft->Object()})
                 EXPECT_FALSE(plate.Overlaps(cover->Get<engine::Element>()->PixelRect()))
                     << level << " " << item->Object().name;
+        }
+    }
+}
+
+// The level's name covers the place above some of these labels, and fades after five seconds.
+TEST_F(Items, LabelsStandInTheirPlacesFromTheFirstPicture) {
+    engine::Screen::SetSize(2400, 1080);
+    const auto places = [] {
+        std::vector<Vector2> all;
+        for (const SandboxItem* item : SandboxItems::m_Items)
+            if (item->m_Label) all.push_back(item->m_Label->m_Background->GetElement().PixelRect().Min());
+        return all;
+    };
+    for (const int level : {0, 6}) {
+        GoTo(GameState::MAIN_MENU);
+        ASSERT_TRUE(Campaign::LoadLevel(&CampaignWorlds::Instance().m_Worlds[0].m_Levels[level]));
+        GameStateManager::SwitchToState(GameState::BUILD);
+        engine::Driver::RunFrames();
+        const std::vector<Vector2> first = places();
+        for (const double seconds : {0.5, 6.0}) {
+            engine::Driver::RunSeconds(seconds);
+            EXPECT_EQ(places(), first) << level << " after " << seconds;
         }
     }
 }
