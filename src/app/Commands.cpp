@@ -27,6 +27,7 @@
 #include "dev/VehicleShowroom.h"
 #include "dev/timing/PrecisionTimerTest.h"
 #include "engine/core/Files.h"
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
@@ -41,6 +42,7 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "foundation/CommaList.h"
+#include "foundation/GamePersistentPath.h"
 #include "game/Boot.h"
 #include "level/themes/ThemeStub.h"
 #include "level/themes/ThemeStubs.h"
@@ -48,6 +50,7 @@
 #include "online/rankings/LeaderboardValidate.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"
+#include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "ui/GameUI.h"
 
@@ -102,6 +105,24 @@ bool IsScene(const std::string& name) {
 
 int OpenScene(const std::string& name) {
     return IsScene(name) ? PlayInWindow([&] { return Scene::Load(name) ? 0 : 1; }) : 1;
+}
+
+// The window opens in full screen at once if the player has chosen that. The profile is applied only after
+// the main scene is loaded, and until then a small window would be seen.
+void RecallFullScreen() {
+    // If the game is running already, this window only says so. The player needs its close button.
+    if (!GamePersistentPath::Claim()) return;
+    const std::string profiles =
+        JoinPath(GamePersistentPath::GetPreferredPersistentDataDirectory(), Profile::SAVE_DIRECTORY);
+    const auto text = ReadTextFile(JoinPath(profiles, Profile::DEFAULT_PROFILE_NAME));
+    std::string error;  // never logged: it quotes the file, which may hold sign-in tokens
+    if (text && Json::Parse(*text, error)["m_FullScreen"].AsBool())
+        Screen::SetResolution(Screen::Width(), Screen::Height(), true);
+}
+
+int PlayGame() {
+    RecallFullScreen();
+    return OpenScene(Boot::SCENE);
 }
 
 // Size, language and file of a picture to draw. Pictures are drawn without a window, so this also works over
@@ -382,7 +403,7 @@ int PrintHelp(const Words& words);
 
 constexpr size_t AnyNumber = 1'000'000;
 const Command Commands[] = {
-    {"log", 1, 1, [](const Words&) { return OpenScene(Boot::SCENE); },
+    {"log", 1, 1, [](const Words&) { return PlayGame(); },
      "./play log                 the game, with its whole log in the terminal, not only the warnings\n"},
     {"vehicles", 2, 3, DrawVehicles,
      "./play vehicles [<name>] <file.png>\n"
@@ -468,7 +489,7 @@ int FailToUnderstand(const std::string& word) {
 int RunCommand(const Words& words) {
     const bool isForItsLog = words == Words{"log"} || (words.size() == 2 && words[0] == "scene");
     SetLogPrinted(true, isForItsLog ? LogLevel::Info : LogLevel::Warning);
-    if (words.empty()) return OpenScene(Boot::SCENE);
+    if (words.empty()) return PlayGame();
     std::string word = words[0];
     if (word == "-h" || word == "--help") word = "help";
     // Servers may start the program with other arguments before this one.

@@ -57,7 +57,6 @@ bool IsBlind(std::string_view videoDriver) {
 }
 
 void TakeSize() {
-    if (Screen::IsFullScreen()) return;  // in full screen, the picture keeps the size that was set
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(state.window, &width, &height);
     if (width > 0 && height > 0) Screen::SetSize(width, height);
@@ -108,7 +107,8 @@ void ReportFinger(const SDL_TouchFingerEvent& event) {
 
 void Handle(const SDL_WindowEvent& event) {
     if (event.event == SDL_WINDOWEVENT_CLOSE) return Quit();
-    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) return TakeSize();
+    // In full screen, the picture keeps the size that was set.
+    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED && !Screen::IsFullScreen()) return TakeSize();
     if (event.event == SDL_WINDOWEVENT_MINIMIZED) return ReportPause(true);
     if (event.event == SDL_WINDOWEVENT_RESTORED) return ReportPause(false);
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::ReleaseAll();
@@ -233,9 +233,10 @@ bool Open(const std::string& title, int width, int height) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    const Uint32 fullScreen = Screen::IsFullScreen() ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0;
     state.window =
         SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | fullScreen);
     constexpr const char* Advice = "The game needs OpenGL ES 3: update the graphics driver.";
     if (!state.window) return Fail("The window can't be opened", Advice);
     state.context = SDL_GL_CreateContext(state.window);
