@@ -87,7 +87,7 @@ int List(const std::string& folder, std::string_view extension) {
 
 // `start` returns an exit code. Only if it is 0, the window stays open and the game runs.
 int PlayInWindow(const std::function<int()>& start) {
-    if (!Window::Open("Zorvane 2")) return 1;
+    if (!Window::Open("Zorvane 2", Screen::Width(), Screen::Height())) return 1;
     Sound::OpenDevice();
     const int code = start();
     if (code == 0) Window::Run();
@@ -107,21 +107,26 @@ int OpenScene(const std::string& name) {
     return IsScene(name) ? PlayInWindow([&] { return Scene::Load(name) ? 0 : 1; }) : 1;
 }
 
-// The window opens in full screen at once if the player has chosen that. The profile is applied only after
-// the main scene is loaded, and until then a small window would be seen.
-void RecallFullScreen() {
+// Lets the window open with the size that the player has chosen, or in full screen. The profile is applied
+// only after the main scene is loaded, and until then another window would be seen.
+void RecallResolution() {
     // If the game is running already, this window only says so. The player needs its close button.
     if (!GamePersistentPath::Claim()) return;
     const std::string profiles =
         JoinPath(GamePersistentPath::GetPreferredPersistentDataDirectory(), Profile::SAVE_DIRECTORY);
     const auto text = ReadTextFile(JoinPath(profiles, Profile::DEFAULT_PROFILE_NAME));
     std::string error;  // never logged: it quotes the file, which may hold sign-in tokens
-    if (text && Json::Parse(*text, error)["m_FullScreen"].AsBool())
-        Screen::SetResolution(Screen::Width(), Screen::Height(), true);
+    const Json profile = Json::Parse(text.value_or(""), error);
+    const int64_t width = profile["m_ScreenWidth"].AsInteger(),
+                  height = profile["m_ScreenHeight"].AsInteger();
+    constexpr int64_t Largest = 8192;  // a damaged file can hold any number
+    if (std::min(width, height) > 0 && std::max(width, height) <= Largest)
+        Screen::SetResolution(static_cast<int>(width), static_cast<int>(height),
+                              profile["m_FullScreen"].AsBool());
 }
 
 int PlayGame() {
-    RecallFullScreen();
+    RecallResolution();
     return OpenScene(Boot::SCENE);
 }
 

@@ -57,6 +57,7 @@ bool IsBlind(std::string_view videoDriver) {
 }
 
 void TakeSize() {
+    if (Screen::IsFullScreen()) return;  // in full screen, the picture keeps the size that was set
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(state.window, &width, &height);
     if (width > 0 && height > 0) Screen::SetSize(width, height);
@@ -107,8 +108,7 @@ void ReportFinger(const SDL_TouchFingerEvent& event) {
 
 void Handle(const SDL_WindowEvent& event) {
     if (event.event == SDL_WINDOWEVENT_CLOSE) return Quit();
-    // In full screen, the picture keeps the size that was set.
-    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED && !Screen::IsFullScreen()) return TakeSize();
+    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) return TakeSize();
     if (event.event == SDL_WINDOWEVENT_MINIMIZED) return ReportPause(true);
     if (event.event == SDL_WINDOWEVENT_RESTORED) return ReportPause(false);
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::ReleaseAll();
