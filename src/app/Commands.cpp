@@ -16,6 +16,7 @@
 #include <optional>
 #include <sstream>
 #include <thread>
+#include <utility>
 
 #include "dev/DumpPreviewImages.h"
 #include "dev/LazyBuilder.h"
@@ -52,6 +53,7 @@
 #include "progress/CampaignLevel.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
+#include "sim/GameStateSim.h"
 #include "ui/GameUI.h"
 
 using namespace engine;
@@ -352,9 +354,12 @@ void JudgeScore(const Words& words) {
         LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::ERROR);
     for (double frameStart = Time::SinceStart(); !Window::IsEnding();) {
         Http::Wait(0.05f);
-        const double now = Time::SinceStart();
-        RunFrame(now - frameStart);
-        frameStart = now;
+        const double now = Time::SinceStart(), seconds = now - std::exchange(frameStart, now);
+        // In a run, no frame takes any time, and each makes exactly one step. So a busy machine can only let
+        // the run time out, but never change its result.
+        const bool isInRun = LeaderboardValidate::IsRunning();
+        if (isInRun) GameStateSim::m_ElapsedSeconds += static_cast<float>(seconds);
+        RunFrame(isInRun ? 0.0 : seconds);
     }
 }
 

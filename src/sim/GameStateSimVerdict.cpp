@@ -210,7 +210,6 @@ void TellPlayerAboutStuck(const Vehicle& vehicle, const char* key) {
 
 void MaybeTellPlayerAboutStuck() {
     constexpr float SecondsIfStanding = 5.0f, SecondsIfMoving = 15.0f;
-    IdleSeconds = IsSomethingUnderWay() ? 0.0f : IdleSeconds + engine::Time::FixedStep;
     // Tutorials and validations end the run themselves.
     if (PlayerKnowsAboutStuck || IdleSeconds < SecondsIfStanding || KeloTwitchAutoPlay::m_Running ||
         LeaderboardValidate::IsRunning() || CampaignTutorial::IsRunning())
@@ -265,9 +264,10 @@ bool NeedsTip() {
 void GameStateSim::JudgeRun() {
     if (IsSimulatingWithoutPassOrFail()) EvalulateIfLevelPassedOrFailed();
     if (!m_LevelPassed && !m_LevelFailed) {
+        if (!Bridge::IsSimulating()) return;
+        IdleSeconds = IsSomethingUnderWay() ? 0.0f : IdleSeconds + engine::Time::FixedStep;
         if (!m_LevelHung) CheckForHungLevel();
-        if (Bridge::IsSimulating()) MaybeTellPlayerAboutStuck();
-        return;
+        return MaybeTellPlayerAboutStuck();
     }
     // The delay of the result window is in real time. At low speeds a step counts for less, so that the
     // player sees enough of the end.
@@ -324,16 +324,21 @@ CampaignLevelStatus GameStateSim::GetLevelStatusFromSimulationResults() {
 }
 
 void GameStateSim::CheckForHungLevel() {
+    // The real seconds that FindHungVehicle counts say nothing about a validation: how much is simulated in
+    // them depends on the machine.
+    constexpr float PatienceOfValidation = 75.0f;
+    if (LeaderboardValidate::IsRunning()) {
+        m_LevelHung = IdleSeconds > PatienceOfValidation;
+        if (m_LevelHung) LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::FAIL);
+        return;
+    }
     const Vehicle* vehicle = FindHungVehicle();
-    if (!vehicle && !LeaderboardValidate::IsRunning()) vehicle = FindVehicleWithoutNewGround();
+    if (!vehicle) vehicle = FindVehicleWithoutNewGround();
     if (!vehicle || PopUpTwoChoices::IsActive()) return;
     m_LevelHung = true;
     if (CanSendCustomEventForCampaignLevel())
         CustomEvents::SendLevelHang(Campaign::GetCurrentLayoutName(), engine::RoundToInt(m_ElapsedSeconds));
-    if (KeloTwitchAutoPlay::m_Running)
-        AskViewersAboutStuck(*vehicle);
-    else if (LeaderboardValidate::IsRunning())
-        LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::FAIL);
+    if (KeloTwitchAutoPlay::m_Running) AskViewersAboutStuck(*vehicle);
 }
 
 void GameStateSim::OnContinueSimulation() {

@@ -38,6 +38,11 @@ namespace {
 
 constexpr float StandingSpeed = 0.05f;
 
+bool PushesInVain(const Vehicle& vehicle) {
+    constexpr float LeastSpeed = 0.09f;  // metres per second; a slower vehicle counts as standing
+    return vehicle.HasMotorOn() && vehicle.m_Speed < LeastSpeed;
+}
+
 }  // namespace
 
 void Vehicle::Created() {
@@ -138,6 +143,13 @@ void Vehicle::FixedUpdateManual() {
     // A step without any movement doesn't stop a vehicle that was still driving.
     if (!Approximately(speed, 0.0f) || m_Speed <= StandingSpeed) m_Speed = speed;
     m_LastPos = position;
+
+    constexpr float WorthCounting = 0.2f;  // ramming a wall also moves a vehicle a little
+    m_SecondsStanding = PushesInVain(*this) ? m_SecondsStanding + engine::Time::FixedStep : 0.0f;
+    m_SecondsWithoutNewGround += engine::Time::FixedStep;
+    if (HasMotorOn() && WayBeyond(m_FurthestPos) < WorthCounting) return;
+    m_FurthestPos = position;
+    m_SecondsWithoutNewGround = 0.0f;
 }
 
 void Vehicle::UpdateManual() {
@@ -172,20 +184,10 @@ void Vehicle::PlaySplashFX(WaterBlock& waterBlock, engine::Color color) {
 }
 
 void Vehicle::UpdateNoProgressTimer() {
-    constexpr float LeastSpeed = 0.09f;  // metres per second; a slower vehicle counts as standing
-    const bool drives = HasMotorOn();
-    if (!drives || m_Speed >= LeastSpeed) {
-        m_NumSecondsNoProgressWithMotorOn = m_SecondsStanding = 0.0f;
-    } else if (!Approximately(engine::Time::Scale(), 0.0f)) {
+    if (!PushesInVain(*this))
+        m_NumSecondsNoProgressWithMotorOn = 0.0f;
+    else if (!Approximately(engine::Time::Scale(), 0.0f))
         m_NumSecondsNoProgressWithMotorOn += engine::Time::UnscaledFrameTime();
-        m_SecondsStanding += engine::Time::FrameTime();
-    }
-
-    constexpr float WorthCounting = 0.2f;  // ramming a wall also moves a vehicle a little
-    m_SecondsWithoutNewGround += engine::Time::FrameTime();
-    if (drives && WayBeyond(m_FurthestPos) < WorthCounting) return;
-    m_FurthestPos = GetTransform().Position();
-    m_SecondsWithoutNewGround = 0.0f;
 }
 
 bool Vehicle::HasMotorOn() const {

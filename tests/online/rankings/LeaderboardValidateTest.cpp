@@ -20,8 +20,8 @@
 #include "progress/CampaignLevel.h"
 #include "records/level/SandboxLayoutData.h"
 #include "sim/GameStateSim.h"
-#include "tests/game/Game.h"
 #include "tests/online/service/WebService.h"
+#include "tests/sim/Course.h"
 
 namespace {
 
@@ -68,7 +68,7 @@ class RunningProgram {
 
 // LeaderboardValidate, with which a service checks a score that was sent in: the game runs the bridge again
 // without a window, and logs a verdict.
-class Validation : public Game {
+class Validation : public Course {
   protected:
     struct Case {
         Words values;
@@ -111,6 +111,16 @@ class Validation : public Game {
             log += line.text + "\n";
         }
         return log;
+    }
+
+    // Opens this->level with its bridge, and returns what checks a score in it.
+    Words SubmitToWorkshop(const std::string& id) {
+        const std::string payload = service.Store(Utils::ZipPayload(level.SerializeBinary()));
+        service.StoreAt("/v1/internal/item/" + id + "/read",
+                        R"({"id":")" + id + R"(","payload":")" + payload + R"("})");
+        Open();
+        return {"L", id, std::to_string(engine::RoundToInt(Budget::CalculateBridgeCost())),
+                Store(BridgeSave::Serialize())};
     }
 
     WebService service;
@@ -201,6 +211,39 @@ TEST_F(Validation, LevelsOfTheWorkshopAndOfTheWeekAreFetchedFirst) {
         engine::Driver::RunFrames(2);
         Check(wanted, TakeLogText());
     }
+}
+
+// On a busy machine, a frame may take seconds.
+TEST_F(Validation, CountsStepsAndNotSecondsUntilAVehicleHangs) {
+    int numFrames = 0;
+    const auto judge = [&](const Words& values, double frameSeconds) {
+        StartHere(values);
+        EXPECT_TRUE(service.SettleUntil(LeaderboardValidate::IsRunning));
+        std::string verdict;
+        for (numFrames = 0; numFrames < 10'000 && verdict.empty(); numFrames++) {
+            engine::Driver::RunFrames(1, frameSeconds);
+            verdict = VerdictsIn(TakeLogText());
+        }
+        return verdict;
+    };
+    // The second scooter pushes against the first, which waits for its time.
+    Banks(4.0f);
+    FirmRoad({0.0f, Deck}, {4.0f, Deck});
+    Car("patient", {-3.0f, Ground}, {8.0f, Ground}, "Vespa").m_TimeDelaySeconds = 100.0f;
+    Car("pushing", {-6.0f, Ground}, {6.0f, Ground}, "Vespa");
+    Timeline({{"patient", "pushing"}});
+    const Words patient = SubmitToWorkshop("patient");
+    for (const double frameSeconds : {0.0, 1.0 / 60.0, 0.3, 6.0})
+        EXPECT_EQ(judge(patient, frameSeconds), "true") << frameSeconds;
+
+    Banks(4.0f);
+    FirmRoad({0.0f, Deck}, {4.0f, Deck});
+    Car("stuck", {-3.0f, Ground}, {6.0f, Ground}).m_Acceleration = 0.0f;
+    Timeline({{"stuck"}});
+    const Words stuck = SubmitToWorkshop("stuck");
+    for (const double frameSeconds : {0.3, 0.0})
+        EXPECT_EQ(judge(stuck, frameSeconds), "false") << frameSeconds;
+    EXPECT_NEAR(numFrames, 75 * 60, 30) << "without any time, a frame makes one step";
 }
 
 TEST_F(Validation, NeedsNoClockToGetAcrossAndGivesUpAfterHalfAMinute) {
