@@ -15,6 +15,11 @@ Command::Response Gives(const engine::Json& json) {
     return Command::Response(ResponseData::ReadShared<Record>(json));
 }
 
+template <class Page>
+Command::Response GivesPage(const engine::Json& json) {
+    return ResponseData::IsList(json["data"]) ? Gives<Page>(json) : Command::Response();
+}
+
 // An empty record means that the player has no score here. That is saved, and the service isn't asked again.
 // So a reply that isn't valid JSON, which reads as null, must not turn into an empty record.
 Command::Response GivesOwnRanks(const engine::Json& json) {
@@ -49,13 +54,14 @@ const Command::CommandDefinition* Command::Definition() const {
         {ItemSetMetadata, {"item/{0}/set/metadata", Post, Gives<Item>}},
         {ItemSubscribe, {"item/{0}/subscribe", Post, Gives<Item>}},
         {ItemUnsubscribe, {"item/{0}/unsubscribe", Delete, Gives<Item>}},
-        {ItemsListByPopularity, {"items/list/by/popularity", Get, Gives<ItemList>}},
-        {ItemsListMySubscriptions, {"items/list/my/subscriptions", Get, Gives<ItemList>}},
-        {ItemsSearchByTags, {"items/search/by/tags", Get, Gives<ItemList>}},
-        {ItemsSearchByText, {"items/search/by/text", Get, Gives<ItemList>}},
-        {GalleryDownloadAll, {"gallery/entries/search", Get, Gives<GalleryItemList>}},
-        {GalleryDownloadThree, {"gallery/entries/read/some/in/{0}/{1}/for/me", Get, Gives<GalleryItemList>}},
-        {GalleryDownloadByItemId, {"gallery/entries/read/all/by/item/{0}", Get, Gives<GalleryItemList>}},
+        {ItemsListByPopularity, {"items/list/by/popularity", Get, GivesPage<ItemList>}},
+        {ItemsListMySubscriptions, {"items/list/my/subscriptions", Get, GivesPage<ItemList>}},
+        {ItemsSearchByTags, {"items/search/by/tags", Get, GivesPage<ItemList>}},
+        {ItemsSearchByText, {"items/search/by/text", Get, GivesPage<ItemList>}},
+        {GalleryDownloadAll, {"gallery/entries/search", Get, GivesPage<GalleryItemList>}},
+        {GalleryDownloadThree,
+         {"gallery/entries/read/some/in/{0}/{1}/for/me", Get, GivesPage<GalleryItemList>}},
+        {GalleryDownloadByItemId, {"gallery/entries/read/all/by/item/{0}", Get, GivesPage<GalleryItemList>}},
         {GalleryUploadReplay, {"gallery/entry/create", Post, Gives<GalleryItem>}},
         {GalleryDeleteEntry, {"gallery/entry/{0}/delete", Delete, nullptr}},
         {LeaderboardsUploadScore,
@@ -64,14 +70,14 @@ const Command::CommandDefinition* Command::Definition() const {
         {LeaderboardFriendsDownload,
          {"leaderboard/{0}/read/{1}/scores/friends", Get, Gives<LeaderboardFriendsDownloadReponse>}},
         {LeaderboardDownloadOwnRank, {"leaderboard/{0}/read/own/ranks", Get, GivesOwnRanks}},
-        {WorkshopDownload, {"items/search", Get, Gives<ItemList>}},
-        {WorkshopDownloadFeatured, {"items/featured", Get, Gives<ItemList>}},
+        {WorkshopDownload, {"items/search", Get, GivesPage<ItemList>}},
+        {WorkshopDownloadFeatured, {"items/featured", Get, GivesPage<ItemList>}},
         {WorkshopDeleteItem, {"item/{0}/delete", Delete, nullptr}},
         {WorkshopEndorseItem, {"item/{0}/endorse", Post, Gives<Item>}},
         {WorkshopUnEndorseItem, {"item/{0}/endorsment/remove", Delete, Gives<Item>}},
         {CampaignSubscribe, {"campaign/{0}/subscribe", Post, Gives<ResponseData::Campaign>}},
-        {CampaignDownload, {"campaigns/search", Get, Gives<CampaignList>}},
-        {CampaignDownloadFeatured, {"campaigns/featured", Get, Gives<CampaignList>}},
+        {CampaignDownload, {"campaigns/search", Get, GivesPage<CampaignList>}},
+        {CampaignDownloadFeatured, {"campaigns/featured", Get, GivesPage<CampaignList>}},
         {CampaignRead, {"campaign/{0}/read", Get, Gives<ResponseData::Campaign>}},
         {CampaignCreate, {"campaign/create", Post, Gives<ResponseData::Campaign>}},
         {CampaignUpdate, {"campaign/{0}/update", Post, Gives<ResponseData::Campaign>}},

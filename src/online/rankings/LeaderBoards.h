@@ -49,6 +49,8 @@ class LeaderBoards {
     // No supported platform has a list of friends.
     static void DownloadFriendsAsync(const std::string& /*levelId*/) {}
     static bool IsDownloading(const std::string& levelId);
+    static bool HasFailedToDownload(
+        const std::string& levelId);  // the last time; false if there is no list yet
     static bool IsDownloading();
 
     static bool LeaderboardCacheIsEmpty(const std::string& levelId);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <set>
 
 #include "engine/core/Log.h"
 #include "engine/net/Url.h"
@@ -53,6 +54,7 @@ struct OwnRankRequest {
 RequestQueue<LeaderboardUploadScore> m_ScoresToUpload;
 RequestQueue<std::string> m_LeaderboardsToDownload;
 RequestQueue<OwnRankRequest> m_LeaderboardOwnRanksToDownload;
+std::set<std::string> m_LevelsWithoutAnswer;  // whose top lists couldn't be downloaded the last time
 
 bool HasChallengePrefix(const std::string& levelId) {
     return levelId.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX);
@@ -91,9 +93,18 @@ void SendScore(const LeaderboardUploadScore& upload) {
     TnManager::Send(std::move(command));
 }
 
+bool AreTopLists(const engine::Json& json) {
+    return ResponseData::IsList(json["any"]["top1000"]) && ResponseData::IsList(json["unbroken"]["top1000"]);
+}
+
 void OnTopLists(const engine::HttpReply& reply) {
     const std::string levelId = m_LeaderboardsToDownload.TakeAnswered();
-    const auto json = Manifests::ReadJson(reply, "Download leaderboard cache failed: {0}");
+    const auto json = Manifests::ReadJson(reply, "Download leaderboard cache failed: {0}", AreTopLists);
+    constexpr long NoSuchFile = 404;  // as long as nobody has a score in the level
+    if (json || reply.status == NoSuchFile)
+        m_LevelsWithoutAnswer.erase(levelId);
+    else
+        m_LevelsWithoutAnswer.insert(levelId);
     if (!json) return;
     if (levelId.empty()) return engine::LogWarning("No level Id to match up with downloaded leaderboard");
     engine::LogInfo("Download leaderboard cache success for level '" + levelId + "'");
@@ -145,6 +156,10 @@ void LeaderBoards::DownloadOwnRank(const std::string& levelId, OnOwnRank callbac
 
 bool LeaderBoards::IsDownloading(const std::string& levelId) {
     return std::ranges::count(m_LeaderboardsToDownload.waiting, levelId) > 0;
+}
+
+bool LeaderBoards::HasFailedToDownload(const std::string& levelId) {
+    return m_LevelsWithoutAnswer.contains(levelId);
 }
 
 bool LeaderBoards::IsDownloading() {

@@ -1,5 +1,6 @@
 #include "online/rankings/LeaderboardBuckets.h"
 
+#include <cctype>
 #include <chrono>
 #include <stdexcept>
 
@@ -22,8 +23,11 @@ class BucketFileReader {
 
     std::string ReadLevelId() {
         std::string id(LevelIdLength, ' ');
-        for (char& letter : id)
+        for (char& letter : id) {
             letter = static_cast<char>(ByteSerializer::DeserializeByte(m_Bytes, m_Offset));
+            // Otherwise a web page would count as a row of levels without lists.
+            if (!std::isalnum(static_cast<unsigned char>(letter))) throw std::out_of_range("No level id");
+        }
         return id;
     }
 
@@ -60,7 +64,8 @@ void LeaderboardBuckets::DownloadAsync() {
         m_NumActiveDownloads--;
         if (reply.HasFailed()) return Manifests::Warn(warning, WebRequest::GetErrorMessage(reply));
         if (reply.body.empty()) return;
-        if (!ReadBinaryManifest(reply.body)) return Manifests::Warn(warning, "The file ends inside a record");
+        if (!ReadBinaryManifest(reply.body))
+            return Manifests::Warn(warning, "The file is damaged or another one");
         engine::LogInfo("Download leaderboard buckets success");
         m_DownloadSuccess = true;
     };
@@ -98,7 +103,8 @@ void LeaderboardBuckets::DownloadWeeklyChallengesAsync(const std::string& url) {
     const auto onReply = [](const engine::HttpReply& reply) {
         m_NumActiveDownloads--;
         const auto json =
-            Manifests::ReadJson(reply, "Download weekly challenge buckets failed with error '{0}'");
+            Manifests::ReadJson(reply, "Download weekly challenge buckets failed with error '{0}'",
+                                [](const engine::Json& buckets) { return buckets.IsObject(); });
         if (!json) return;
         engine::LogInfo("Download weekly challenge buckets success");
         ResponseData::LeaderboardBucketsCollated().Populate(*json);  // stores the buckets in m_Levels

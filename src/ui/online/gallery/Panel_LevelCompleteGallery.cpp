@@ -30,7 +30,9 @@ void Panel_LevelCompleteGallery::Update() {
     if (isHidden)
         m_NoReplaysText->SetText("");
     else if (IsShown(*m_NoReplaysText))
-        m_NoReplaysText->SetKey(GameManager::IsOffline() ? "UI_WORKSHOP_OFFLINE" : "UI_NO_REPLAYS_FOUND");
+        m_NoReplaysText->SetKey(GameManager::IsOffline()   ? "UI_WORKSHOP_OFFLINE"
+                                : m_State == State::Failed ? "UI_WEB_FAILED"
+                                                           : "UI_NO_REPLAYS_FOUND");
 }
 
 void Panel_LevelCompleteGallery::Download(const std::string& levelId) {
@@ -69,8 +71,9 @@ bool Panel_LevelCompleteGallery::HideOtherPlayerSolutions() {
 }
 
 void Panel_LevelCompleteGallery::ShowState(State state) {
+    m_State = state;
     m_WaitAnimation->SetActive(state == State::Waiting);
-    SetShown(*m_NoReplaysText, state == State::NoReplays);
+    SetShown(*m_NoReplaysText, state == State::NoReplays || state == State::Failed);
 }
 
 void Panel_LevelCompleteGallery::RefreshHideButtonImage() {
@@ -141,13 +144,14 @@ void Panel_LevelCompleteGallery::DownloadThreeComplete(const Command& command,
                                                        const Command::Response& responseData) {
     if (!TakeAnswer(command)) return;
     const auto list = responseData.As<ResponseData::GalleryItemList>();
-    if (!list || list->data.empty()) return ShowState(State::NoReplays);
+    if (!list) return ShowState(State::Failed);
+    if (list->data.empty()) return ShowState(State::NoReplays);
     for (size_t i = 0; i < std::min(MOST_SLOTS, list->data.size()); i++) CreatePendingSlot(list->data[i]);
     m_Cache.emplace(m_LevelId, m_PendingSlots);
 }
 
 void Panel_LevelCompleteGallery::DownloadThreeFailed(const Command& command) {
-    if (TakeAnswer(command)) ShowState(State::NoReplays);
+    if (TakeAnswer(command)) ShowState(State::Failed);
 }
 
 void Panel_LevelCompleteGallery::CreatePendingSlot(const std::shared_ptr<ResponseData::GalleryItem>& entry) {

@@ -49,7 +49,7 @@ class Panel_LevelCompleteGallery : public engine::Component {
     static Command GetDownloadThreeCommand(const std::string& levelId);
 
   private:
-    enum class State { Quiet, Waiting, NoReplays };
+    enum class State { Quiet, Waiting, NoReplays, Failed };
 
     void ShowState(State state);
     void RefreshHideButtonImage();
@@ -69,5 +69,6 @@ class Panel_LevelCompleteGallery : public engine::Component {
     Slots m_Slots, m_PendingSlots;
     std::map<std::string, Slots> m_Cache;  // by level id, including its prefix
     std::string m_LevelId;                 // including its prefix
+    State m_State = State::Quiet;
     bool m_WaitingForDownload = false;
 };

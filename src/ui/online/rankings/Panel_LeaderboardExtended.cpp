@@ -148,5 +148,6 @@ void Panel_LeaderboardExtended::FinalizeLeaderboardDisplay() {
     m_HideDuringLoad->SetActive(true);
     m_Legend->SetActive(Slots().HasSlotThatBreaks());
     if (!Slots().m_Slots.empty()) return m_FailedToLoadText->Hide();
-    m_FailedToLoadText->ShowOfflineOr(WebNotice::Reason::Empty);
+    using enum WebNotice::Reason;
+    m_FailedToLoadText->ShowOfflineOr(LeaderBoards::HasFailedToDownload(CurrentLevelId()) ? Failed : Empty);
 }

@@ -56,11 +56,15 @@ TEST_F(GalleryStrip, ShowsThreeReplaysOfTheLevelJustPassed) {
     EXPECT_EQ(service.Count("some/in"), 2);
     Click("GalleryPanel/HideButton");
     EXPECT_EQ(Driver::TextOf("NoReplaysText"), Localize::Get("UI_NO_REPLAYS_FOUND"));
+    service.AnswerNext("some/in", {200, "<html></html>"});
+    Strip().Download("unreachable");
+    Settle();
+    EXPECT_EQ(Driver::TextOf("NoReplaysText"), Localize::Get("UI_WEB_FAILED"));
     Strip().Download(level);
     for (int i = 0; i < 2; i++) Click("GalleryPanel/HideButton");
     EXPECT_EQ(ShownIds(), "g5g4g3");
     EXPECT_EQ(Strip().ShownSlots().size(), 3u);
-    EXPECT_EQ(service.Count("some/in"), 3);  // one for each level, as the game keeps the replies
+    EXPECT_EQ(service.Count("some/in"), 4);  // one for each level, as the game keeps the replies
     EXPECT_EQ(engine::CheckInterface(), Names{});
 
     Strip().ShownSlots()[1]->Object().name = "Second";

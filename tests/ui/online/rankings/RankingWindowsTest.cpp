@@ -126,6 +126,15 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_TRUE(RanksOn(large).ends_with("[200]"));
     EXPECT_FALSE(ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
 
+    CHAPTER(story, "A list that can't be read isn't taken for an empty one.");
+    for (const WebService::Reply& reply : WebService::Garbage()) {
+        service.AnswerNext("/scores/", reply);
+        Click("Leaderboards/NextButton");
+        Pump();
+        EXPECT_TRUE(ShowsPart(Localize::Get("UI_WEB_FAILED"))) << reply.body.substr(0, 100);
+        Strike(KeyCode::LeftArrow);
+    }
+
     CHAPTER(story, "The board shows friends only.");
     // A list of friends that nobody waits for is dropped. The toggle for friends is hidden in this edition.
     using Score = LeaderboardSlots::Score;
@@ -258,6 +267,13 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     EXPECT_TRUE(ShowsPart(GameManager::GetOfflineMessage()));
 
     service.SignIn("Ada");
+    // By its length, this page could be a row of levels' ids.
+    service.AnswerNext("collated.bin", {200, "<html>The shop is closed</html>"});
+    LeaderboardBuckets::DownloadAsync();
+    service.Settle();
+    Settle();
+    EXPECT_TRUE(ShowsPart(Localize::Get("UI_MY_RANKINGS_LOAD_FAIL")));
+
     routes.AddCrowd(LevelId(1), 2000, 1000, 1);
     LeaderBoards::m_CachedBestScores[LevelId(1)] = {0, 2233, true};
     routes.AddCrowd(LevelId(2), 199, 1000, 10, 2);
@@ -356,7 +372,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     window.m_LevelDropdown->SetValue(1);
     Pump();
     Click("WeeklyChallenges/PlayButton");
-    service.AnswerNext("gallery/entries", {200, "{}"}, 2);
+    service.AnswerNext("gallery/entries", {200, R"({"data":[]})"}, 2);
     Click("WeeklyChallenges/GalleryButton");
     Pump();
     EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c19"));
