@@ -353,11 +353,11 @@ void JudgeScore(const Words& words) {
     else
         LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::ERROR);
     for (double frameStart = Time::SinceStart(); !Window::IsEnding();) {
-        Http::Wait(0.05f);
+        const bool isInRun = LeaderboardValidate::IsRunning();
+        if (!isInRun) Http::Wait(0.05f);
         const double now = Time::SinceStart(), seconds = now - std::exchange(frameStart, now);
         // In a run, no frame takes any time, and each makes exactly one step. So a busy machine can only let
         // the run time out, but never change its result.
-        const bool isInRun = LeaderboardValidate::IsRunning();
         if (isInRun) GameStateSim::m_ElapsedSeconds += static_cast<float>(seconds);
         RunFrame(isInRun ? 0.0 : seconds);
     }
