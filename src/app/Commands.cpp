@@ -69,9 +69,10 @@ int Fail(const std::string& message) {
 
 // Checked before the work begins, because that can take minutes.
 bool MayWriteTo(const std::string& folder) {
-    if (access(JoinPath(folder, ".").c_str(), W_OK | X_OK) == 0) return true;
-    Fail("Nothing can be written to '" + folder + "': " + std::strerror(errno));
-    return false;
+    const std::string path = JoinPath(folder, ".");
+    const FileResult result{access(path.c_str(), W_OK | X_OK) == 0 ? 0 : errno};
+    if (!result) Fail("Nothing can be written to '" + folder + "': " + result.Why());
+    return result;
 }
 bool MayMake(const std::string& folder) {
     CreateFolder(folder);
@@ -170,11 +171,11 @@ std::optional<double> ReadSeconds(const std::string& word) {
     return std::nullopt;
 }
 
-int ReportPicture(bool isSaved, const std::string& file) {
-    const std::string reason = std::strerror(errno);
+int ReportPicture(FileResult saving, const std::string& file) {
     const auto isError = [](const LogLine& line) { return line.level == LogLevel::Error; };
     const bool hasErrors = std::ranges::any_of(TakeLog(), isError);
-    if (!isSaved) return Fail("No picture was saved: " + (hasErrors ? "the lines above say why." : reason));
+    if (!saving)
+        return Fail("No picture was saved: " + (hasErrors ? "the lines above say why." : saving.Why()));
     std::printf("%s\n", file.c_str());
     Words faults = CheckInterface();
     for (const std::string& fault : CheckFingertips()) faults.push_back(fault + " pixels for a finger");

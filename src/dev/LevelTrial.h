@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/FileResult.h"
 #include "records/bridge/BridgeSaveData.h"
 
 struct CampaignLevel;
@@ -58,5 +59,5 @@ class LevelTrial {
     // Prints how the bridge in the level's file does, step by step, and the results of the other bridges.
     static void PrintReport();
     // Saves one image with pictures of the level's bridge and of its run, side by side.
-    [[nodiscard]] static bool SaveFilm(const std::string& file);
+    [[nodiscard]] static engine::FileResult SaveFilm(const std::string& file);
 };

@@ -118,12 +118,12 @@ void LevelTrial::PrintReport() {
         PrintResult("bridge of " + main->m_Filename, Run(LevelViewer::Find(main->m_Filename)->m_Bridge));
 }
 
-bool LevelTrial::SaveFilm(const std::string& file) {
+engine::FileResult LevelTrial::SaveFilm(const std::string& file) {
     constexpr int Columns = 3, Rows = 2;
     const BridgeSaveData bridge = Sandbox::m_CurrentLayoutData->m_Bridge;
     const float interval = Run(bridge).seconds / (Columns * Rows - 1);
     std::vector<std::shared_ptr<engine::Texture>> pictures{engine::TakePicture()};
-    if (!pictures.front()) return false;
+    if (!pictures.front()) return {EIO};
     Run(bridge, Until::Verdict, [&](float seconds) {
         // Somewhat early, so that the last picture is taken before the run ends.
         if (seconds >= (static_cast<float>(pictures.size()) - 0.3f) * interval)

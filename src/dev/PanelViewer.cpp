@@ -31,7 +31,7 @@ SceneObject* PanelViewer::Show(const std::string& name, int width, int height, c
     return panel;
 }
 
-bool PanelViewer::SavePicture(const std::string& name, int width, int height, const std::string& language,
-                              const std::string& file) {
-    return Show(name, width, height, language) && engine::SavePicture(file);
+engine::FileResult PanelViewer::SavePicture(const std::string& name, int width, int height,
+                                            const std::string& language, const std::string& file) {
+    return Show(name, width, height, language) ? engine::SavePicture(file) : engine::FileResult{EIO};
 }

@@ -55,9 +55,9 @@ bool VehicleShowroom::Has(const std::string& name) {
     return !ChooseExhibits(name).empty();
 }
 
-bool VehicleShowroom::SavePicture(const std::string& name, const std::string& file) {
+engine::FileResult VehicleShowroom::SavePicture(const std::string& name, const std::string& file) {
     const std::vector<Exhibit> exhibits = ChooseExhibits(name);
-    if (exhibits.empty()) return false;
+    if (exhibits.empty()) return {ENOENT};
     const int count = static_cast<int>(exhibits.size());
     const int columns = static_cast<int>(std::ceil(std::sqrt(count))), rows = (count + columns - 1) / columns;
     for (int i = 0; i < count; i++) {

@@ -2,11 +2,13 @@
 
 #include <string>
 
+#include "engine/core/FileResult.h"
+
 // Draws vehicles for the people who design them: all side by side, or one from four sides.
 namespace VehicleShowroom {
 
 bool Has(const std::string& name);
 // An empty name draws all vehicles. Returns false if no picture was saved.
-[[nodiscard]] bool SavePicture(const std::string& name, const std::string& file);
+[[nodiscard]] engine::FileResult SavePicture(const std::string& name, const std::string& file);
 
 }  // namespace VehicleShowroom

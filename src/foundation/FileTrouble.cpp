@@ -7,32 +7,31 @@
 namespace FileTrouble {
 namespace {
 
-std::string WhatAndWhy(const char* key, const std::string& name) {
-    const int error = errno;
-    return Localize::Get(key, engine::EscapeMarkup(name)) + "\n" + Reason(error);
+std::string WhatAndWhy(const char* key, const std::string& name, engine::FileResult result) {
+    return Localize::Get(key, engine::EscapeMarkup(name)) + "\n" + Reason(result);
 }
 
 }  // namespace
 
-std::string NotSaved(const std::string& name) {
-    return WhatAndWhy("WARN_SAVE_FAILED", name);
+std::string NotSaved(const std::string& name, engine::FileResult result) {
+    return WhatAndWhy("WARN_SAVE_FAILED", name, result);
 }
 
-std::string NotOpened(const std::string& name) {
-    return WhatAndWhy("WARN_OPEN_FAILED", name);
+std::string NotOpened(const std::string& name, engine::FileResult result) {
+    return WhatAndWhy("WARN_OPEN_FAILED", name, result);
 }
 
-std::string NotDeleted(const std::string& name) {
-    return WhatAndWhy("WARN_DELETE_FAILED", name);
+std::string NotDeleted(const std::string& name, engine::FileResult result) {
+    return WhatAndWhy("WARN_DELETE_FAILED", name, result);
 }
 
-std::string Reason(int error) {
-    switch (error) {
+std::string Reason(engine::FileResult result) {
+    switch (result.error) {
         case ENOSPC:
         case EDQUOT:
         case EFBIG:
             return Localize::Get("WHY_STORAGE_FULL");
-        case Damaged:
+        case Damaged.error:
             return Localize::Get("WHY_DAMAGED");
         case ENOENT:
             return Localize::Get("WHY_DELETED");

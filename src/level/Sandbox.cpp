@@ -83,9 +83,11 @@ constexpr float NewGapWidth = 12.0f;  // between the two banks of a new level
 constexpr std::string_view KeptCopyMark = "copy kept by the game";
 
 bool IsKeptCopy(const std::string& displayName) {
-    const std::optional<std::string> file = engine::ReadTextFile(SandboxLayout::GetLocalPath(displayName));
+    engine::Bytes file;
+    const engine::FileResult result = engine::ReadFile(SandboxLayout::GetLocalPath(displayName), file);
     // The player may delete the copy after opening it. What he opened was one all the same.
-    return file ? file->ends_with(KeptCopyMark) : errno == ENOENT;
+    if (!result) return result.error == ENOENT;
+    return std::string_view(reinterpret_cast<const char*>(file.data()), file.size()).ends_with(KeptCopyMark);
 }
 
 // An unknown theme is replaced by the default one.
@@ -287,8 +289,8 @@ engine::Saving Sandbox::Save(const std::string& filename, const std::string& dis
     const engine::Saving saving = SandboxLayout::Save(filename, displayName);
     const Layout level = SandboxLayout::SerializeToProxies();
     m_LevelBeingSaved = level;
-    return saving.Then([=](bool isWritten) {
-        if (!isWritten) return PopUpWarning::Display(FileTrouble::NotSaved(displayName));
+    return saving.Then([=](engine::FileResult result) {
+        if (!result) return PopUpWarning::Display(FileTrouble::NotSaved(displayName, result));
         // Ignore this save if the player has meanwhile left the level or saved it again.
         if (m_LevelBeingSaved == level) OnSaved(filename, displayName);
     });
@@ -425,7 +427,9 @@ void Sandbox::LoadLayout(const std::string& layoutFilename, const std::string& d
         [displayName](const std::string& filename, Layout data) {
             OnLoadAsyncComplete(filename, displayName, std::move(data));
         },
-        [displayName] { PopUpWarning::Display(FileTrouble::NotOpened(displayName)); });
+        [displayName](engine::FileResult result) {
+            PopUpWarning::Display(FileTrouble::NotOpened(displayName, result));
+        });
 }
 
 void Sandbox::OnLoadAsyncComplete(const std::string& layoutFilename, const std::string& displayName,
@@ -434,10 +438,8 @@ void Sandbox::OnLoadAsyncComplete(const std::string& layoutFilename, const std::
     AdoptKeptCopy(displayName);
     // The names are set only after Open. If Open throws, the incomplete level has no name, so saving it can't
     // overwrite the old level or the new one.
-    if (!Open(data, {.withBridge = true})) {
-        errno = FileTrouble::Damaged;
-        return PopUpWarning::Display(FileTrouble::NotOpened(displayName));
-    }
+    if (!Open(data, {.withBridge = true}))
+        return PopUpWarning::Display(FileTrouble::NotOpened(displayName, FileTrouble::Damaged));
     m_CurrentLayoutFileName = layoutFilename;
     m_CurrentLayoutName = displayName;
 }

@@ -110,15 +110,17 @@ void Campaign::OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate) {
 }
 
 void Campaign::LoadLocalAutoSave(const std::string& directory, const std::string& filename) {
-    if (const auto slot = BridgeSaveSlots::LoadSlot(directory, filename)) return OnLoadSlotComplete(*slot);
-    if (errno != ENOENT) PopUpWarning::Display(FileTrouble::NotOpened(Localize::Get("UI_AUTO_SAVE")));
+    BridgeSaveSlotData slot;
+    const engine::FileResult result = BridgeSaveSlots::LoadSlot(directory, filename, slot);
+    if (result) return OnLoadSlotComplete(slot);
+    if (result.error != ENOENT)
+        PopUpWarning::Display(FileTrouble::NotOpened(Localize::Get("UI_AUTO_SAVE"), result));
 }
 
 void Campaign::OnLoadSlotComplete(const BridgeSaveSlotData& slot) {
     if (Bridge::ClearAndLoadBinary(slot.m_Bridge))
         return Budget::MaybeApplyForcedBudgets(slot.m_UsingUnlimitedBudget, slot.m_UsingUnlimitedMaterials);
-    errno = FileTrouble::Damaged;
-    PopUpWarning::Display(FileTrouble::NotOpened(slot.m_DisplayName));
+    PopUpWarning::Display(FileTrouble::NotOpened(slot.m_DisplayName, FileTrouble::Damaged));
 }
 
 bool Campaign::LoadNextLevel() {

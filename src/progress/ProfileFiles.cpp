@@ -1,7 +1,6 @@
 // Profile's reading and writing of its three files, and of the copies of two of them in the cloud.
 
 #include <cerrno>
-#include <cstring>
 #include <optional>
 #include <set>
 #include <utility>
@@ -24,6 +23,7 @@
 
 using engine::Bytes;
 using engine::CloudStatus;
+using engine::FileResult;
 using engine::Saving;
 
 namespace {
@@ -68,39 +68,35 @@ std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
 std::set<std::string> g_UntouchedFiles;
 
 Saving WriteProfileFile(const std::string& filename, Bytes bytes, const std::string& warning) {
-    // The reason that Saving(false) reports for an untouched file.
-    errno = EACCES;
     const Saving saving = g_UntouchedFiles.contains(filename)
-                              ? Saving(false)
+                              ? FileResult{EACCES}
                               : WaitingSaves::Write(ProfilePath(filename), std::move(bytes));
-    return saving.Then([warning](bool isWritten) {
-        if (!isWritten) WarnWithReason(warning, std::strerror(errno));
+    return saving.Then([warning](FileResult result) {
+        if (!result) WarnWithReason(warning, result.Why());
     });
 }
 
-void TellPlayerWhatIsLost(const std::string& filename, int error) {
+void TellPlayerWhatIsLost(const std::string& filename, FileResult result) {
     const char* name = filename == Profile::DEFAULT_PROFILE_NAME                     ? "MAINMENU_SETTINGS"
                        : filename == Profile::DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME ? "MAINMENU_CAMPAIGN"
                                                                                      : "UI_LEADERBOARDS";
-    Notices::Add({[name, error] {
-        errno = error;
-        return FileTrouble::NotOpened(Localize::Get(name));
-    }});
+    Notices::Add({[name, result] { return FileTrouble::NotOpened(Localize::Get(name), result); }});
 }
 
 template <class Record>
 std::optional<Record> ReadProfileFile(const std::string& filename, const std::string& warning) {
     const std::string path = ProfilePath(filename);
-    const auto bytes = engine::ReadFile(path);
-    const int error = bytes ? FileTrouble::Damaged : errno;
-    if (error == ENOENT) return std::nullopt;  // a new player has no file yet
-    if (!bytes)
-        WarnWithReason(warning, error == FileTrouble::Damaged ? "it is too large" : std::strerror(error));
-    std::optional<Record> record = bytes ? Decoded<Record>(*bytes, warning) : std::nullopt;
-    if (record) return record;
-    if (error != FileTrouble::Damaged || Utils::SetDamagedFileAside(path) != 0)
-        g_UntouchedFiles.insert(filename);
-    TellPlayerWhatIsLost(filename, error);
+    Bytes bytes;
+    const FileResult reading = engine::ReadFile(path, bytes);
+    if (reading.error == ENOENT) return std::nullopt;                   // a new player has no file yet
+    const bool isDamaged = reading || reading == FileTrouble::Damaged;  // unless it can be decoded
+    if (reading) {
+        if (std::optional<Record> record = Decoded<Record>(bytes, warning)) return record;
+    } else {
+        WarnWithReason(warning, isDamaged ? "it is too large" : reading.Why());
+    }
+    if (!isDamaged || !Utils::SetDamagedFileAside(path)) g_UntouchedFiles.insert(filename);
+    TellPlayerWhatIsLost(filename, isDamaged ? FileTrouble::Damaged : reading);
     return std::nullopt;
 }
 
@@ -119,7 +115,7 @@ Saving Profile::Write(const std::string& filename) {
 }
 
 Saving Profile::SaveCampaignProgress() {
-    if (!Campaign::HasStartedCampaign()) return true;
+    if (!Campaign::HasStartedCampaign()) return FileResult();
     // Play can begin while the cloud's copy is still being downloaded. The local file is unread until then,
     // so merge it before it is overwritten.
     if (!m_ProfileProgressReadAttempted) MergeLocalCampaignProgress();

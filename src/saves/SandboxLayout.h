@@ -42,7 +42,7 @@ class SandboxLayout {
     static std::string AddFileExtension(const std::string& name);
     static std::string AddLegacyFileExtension(const std::string& name);
     // Save is for what the player saves himself, and Write for what the game saves by itself (see
-    // WaitingSaves). The result is true when the local file was written; otherwise errno holds the reason.
+    // WaitingSaves). The result tells whether the local file was written.
     static engine::Saving Save(const std::string& filename, const std::string& displayName);
     static engine::Saving Write(const std::string& filename, std::span<const uint8_t> bytes);
     // Deletes the level's local file, and then its copy in the cloud and its entry in m_SlotMetaData. When
@@ -51,12 +51,12 @@ class SandboxLayout {
     // These return null when the file can't be read.
     static Layout Load(const std::string& path, const std::string& name);
     static Layout LoadLegacy(const std::string& path, const std::string& name);
-    // Loads the local file or the cloud's copy, whichever is newer. Calls `failed`, with the reason in errno,
-    // when the file is damaged or missing. Calls neither function when the cloud doesn't answer, nor when
-    // another level was requested in the meantime.
+    // Loads the local file or the cloud's copy, whichever is newer. Calls `failed` when the file is damaged
+    // or missing. Calls neither function when the cloud doesn't answer, nor when another level was requested
+    // in the meantime.
     static void LoadAsync(const std::string& path, const std::string& filename,
                           const std::string& displayName, LoadCallback callback,
-                          std::function<void()> failed);
+                          std::function<void(engine::FileResult)> failed);
 
     static std::vector<std::string> GetLayoutFileInfos();  // the names of the local files
     static void RefreshSlotMetaData();

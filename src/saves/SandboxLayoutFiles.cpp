@@ -1,5 +1,4 @@
 #include <cerrno>
-#include <cstring>
 #include <stdexcept>
 
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -63,11 +62,10 @@ bool IsWholeLayout(const Bytes& bytes) {
 }
 
 engine::Saving WriteLayout(decltype(WaitingSaves::Write)& write, const std::string& path, Bytes bytes) {
-    errno = EINVAL;  // the reason if the path is empty, because no file can have the level's name
-    if (path.empty()) return false;
+    if (path.empty()) return engine::FileResult{EINVAL};  // no file can have the level's name
     return write(path, std::move(bytes), Utils::KeepDamagedFile(path, IsWholeLayout))
-        .Then([path](bool isWritten) {
-            if (!isWritten) engine::LogWarning("Failed to write " + path + ": " + std::strerror(errno));
+        .Then([path](engine::FileResult result) {
+            if (!result) engine::LogWarning("Failed to write " + path + ": " + result.Why());
         });
 }
 
@@ -78,16 +76,14 @@ struct LayoutRequest {
     int number;
     std::string key;
     SandboxLayout::LoadCallback callback;
-    std::function<void()> failed;
+    std::function<void(engine::FileResult)> failed;
 
     void Answer(const Bytes& bytes) const {
         const bool isLoaded = !bytes.empty() && Guarded("SandboxLayoutLoadProcessBytes:", [&] {
             callback(key, DecodeLayout(bytes));
             return true;
         });
-        if (isLoaded) return;
-        errno = FileTrouble::Damaged;
-        failed();
+        if (!isLoaded) failed(FileTrouble::Damaged);
     }
 };
 
@@ -132,8 +128,7 @@ engine::Saving SandboxLayout::Save(const std::string& filename, const std::strin
     const std::string path = GetLocalPath(displayName);
     if (path.empty()) {
         engine::LogWarning("No file can be called '" + displayName + "'");
-        errno = EINVAL;
-        return false;
+        return engine::FileResult{EINVAL};
     }
     return Guarded("SandboxLayoutData::Save", [&]() -> engine::Saving {
         // Pieces of a traced bridge that haven't appeared yet wouldn't be saved.
@@ -181,7 +176,7 @@ SandboxLayout::Layout SandboxLayout::LoadLegacy(const std::string& path, const s
 
 void SandboxLayout::LoadAsync(const std::string& path, const std::string& filename,
                               const std::string& displayName, LoadCallback callback,
-                              std::function<void()> failed) {
+                              std::function<void(engine::FileResult)> failed) {
     const LayoutRequest request{++LayoutRequest::latest, AddFileExtension(filename), std::move(callback),
                                 std::move(failed)};
     std::string file = Utils::PathOfSaved(path, displayName, SAVE_EXTENSION);
@@ -193,10 +188,12 @@ void SandboxLayout::LoadAsync(const std::string& path, const std::string& filena
     if (MobileServices::IsCloudSaveAvailable() &&
         MobileServices::ShouldLoadFromCloud(request.key, Utils::GetLastModifiedDateTimeUtc(file)))
         return LoadLayoutFromCloud(request);
-    if (const std::optional<Bytes> bytes = engine::ReadFile(file)) return request.Answer(*bytes);
+    Bytes bytes;
+    const engine::FileResult result = engine::ReadFile(file, bytes);
+    if (result) return request.Answer(bytes);
     engine::LogWarning("Caught exception in SandboxLayoutData::LoadAsync Could not read file " +
                        FileNameOf(file));
-    request.failed();
+    request.failed(result);
 }
 
 std::vector<std::string> SandboxLayout::GetLayoutFileInfos() {

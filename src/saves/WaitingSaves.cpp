@@ -1,7 +1,6 @@
 #include "saves/WaitingSaves.h"
 
 #include <algorithm>
-#include <cerrno>
 #include <set>
 #include <utility>
 
@@ -41,19 +40,18 @@ void WaitingSaves::TryAgain() {
 }
 
 Saving WaitingSaves::Try(const File& file) {
-    return Saving::Begin(file.path, file.bytes, file.first).Then([file](bool isWritten) {
-        OnTried(file, isWritten);
+    return Saving::Begin(file.path, file.bytes, file.first).Then([file](engine::FileResult result) {
+        OnTried(file, result);
     });
 }
 
-void WaitingSaves::OnTried(const File& file, bool isWritten) {
-    const int error = errno;
-    if (isWritten) Forget(file.bytes);
+void WaitingSaves::OnTried(const File& file, engine::FileResult result) {
+    if (result) Forget(file.bytes);
     if (Saving::Find(file.path)) return;  // it has been saved or deleted again since
-    if (!isWritten && !std::exchange(m_IsPlayerTold, true))
+    if (!result && !std::exchange(m_IsPlayerTold, true))
         Notices::Add(
-            {[error] { return Localize::Get("WARN_NOT_SAVED_YET") + "\n" + FileTrouble::Reason(error); }});
-    if (isWritten && m_Files.empty() && std::exchange(m_IsPlayerTold, false))
+            {[result] { return Localize::Get("WARN_NOT_SAVED_YET") + "\n" + FileTrouble::Reason(result); }});
+    if (result && m_Files.empty() && std::exchange(m_IsPlayerTold, false))
         Notices::Add({[] { return Localize::Get("UI_SAVED_AGAIN"); }, true});
 }
 
@@ -69,9 +67,11 @@ void WaitingSaves::ForgetFolder(const std::string& folder) {
     std::erase_if(m_Files, [&](const File& file) { return file.path.starts_with(folder + "/"); });
 }
 
-std::optional<engine::Bytes> WaitingSaves::ReadFile(const std::string& path) {
+engine::FileResult WaitingSaves::ReadFile(const std::string& path, engine::Bytes& content) {
     const auto waiting = std::ranges::find(m_Files, path, &File::path);
-    return waiting == m_Files.end() || Saving::Find(path) ? engine::ReadFile(path) : *waiting->bytes;
+    if (waiting == m_Files.end() || Saving::Find(path)) return engine::ReadFile(path, content);
+    content = *waiting->bytes;
+    return {};
 }
 
 std::vector<std::string> WaitingSaves::ListFiles(const std::string& folder, std::string_view extension) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,7 +22,7 @@ class WaitingSaves {
     static void ForgetFolder(const std::string& folder);  // the files waiting for this folder aren't written
 
     // ReadFile and ListFiles treat waiting files as if they were on the disk already.
-    static std::optional<engine::Bytes> ReadFile(const std::string& path);
+    static engine::FileResult ReadFile(const std::string& path, engine::Bytes& content);
     static std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension);
 
   private:
@@ -34,7 +33,7 @@ class WaitingSaves {
     };
 
     static engine::Saving Try(const File& file);
-    static void OnTried(const File& file, bool isWritten);
+    static void OnTried(const File& file, engine::FileResult result);
     static void Forget(const std::string& path);
     static void Forget(const std::shared_ptr<const engine::Bytes>& bytes);
 

@@ -285,7 +285,7 @@ void GameStateSim::EvalulateIfLevelPassedOrFailed() {
         m_DisplayLevelEndDialogTimer = isValidating ? 0.0f : LEVEL_PASSED_DIALOG_DELAY_SECONDS;
         if (isValidating) return;
         PrepareGallery();
-        GameUI::m_Instance->m_LevelComplete->m_Latecomer = FindLatecomer();
+        m_Latecomer = FindLatecomer();
     } else if (const Vehicle* lost = Vehicles::GetVehicleThatMeetsFailConditons()) {
         m_LevelFailed = true;
         KeloPhysics::DeterminismLog::LogEvent(nullptr, KeloPhysics::EventType::LevelFail);

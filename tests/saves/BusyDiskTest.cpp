@@ -221,10 +221,11 @@ TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
     std::optional<BusyDisk> busy;
     std::optional<PlayerFiles::FullDisk> full;
     std::map<std::string, std::string> saved;
-    const auto found = [&](auto read, auto list) {
+    const auto found = [&](engine::FileResult (*read)(const std::string&, engine::Bytes&), auto list) {
         std::map<std::string, std::string> files;
         for (const std::string& name : list(folder, ".x")) {
-            const auto bytes = read(engine::JoinPath(folder, name)).value_or(engine::Bytes());
+            engine::Bytes bytes;
+            read(engine::JoinPath(folder, name), bytes);
             files[name] = std::string(bytes.begin(), bytes.end());
         }
         return files;
@@ -325,7 +326,5 @@ TEST_F(ABusyDiskOnline, PutsACampaignIntoTheListOnceItIsWritten) {
 
     const PlayerFiles::FullDisk full;
     Click("MyCampaignsTab/SaveButton");
-    // NotSaved also tells the reason, which it takes from errno.
-    errno = EFBIG;
-    ExpectWarning(FileTrouble::NotSaved("Tour"));
+    ExpectWarning(FileTrouble::NotSaved("Tour", {EFBIG}));
 }

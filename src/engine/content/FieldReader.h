@@ -79,12 +79,12 @@ class FieldWriter {
 class CopyMap {
   public:
     void Add(const Entity& original, Entity& copy) {
-        original.GetLife()->placeInCopyMap = static_cast<uint32_t>(m_Pairs.size());
+        original.GetControlBlock()->placeInCopyMap = static_cast<uint32_t>(m_Pairs.size());
         m_Pairs.push_back({&original, &copy});
     }
     Entity* Find(const Entity& original) const {
         // The place may come from an earlier map.
-        const uint32_t place = original.GetLife()->placeInCopyMap;
+        const uint32_t place = original.GetControlBlock()->placeInCopyMap;
         return place < m_Pairs.size() && m_Pairs[place].original == &original ? m_Pairs[place].copy : nullptr;
     }
 

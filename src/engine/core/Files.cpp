@@ -67,50 +67,46 @@ bool HasExtension(const std::string& name, std::string_view extension) {
     return dot != std::string::npos && std::string_view(name).substr(dot) == extension;
 }
 
-bool FailWith(int reason) {
-    errno = reason;
-    return false;
-}
-
-bool Succeeded(const std::error_code& error) {
-    return !error || FailWith(error.value());
-}
-
-// Returns 0 on success, otherwise the errno of the failure.
 template <class Content>
-int ReadAll(int file, Content& content) {
+FileResult ReadAll(int file, Content& content) {
     struct stat info {};
-    if (fstat(file, &info) != 0) return errno;
-    if (!S_ISREG(info.st_mode)) return EINVAL;
+    if (fstat(file, &info) != 0) return {errno};
+    if (!S_ISREG(info.st_mode)) return {EINVAL};
     // The size is only a hint: some files report 0, and others grow while they are read.
     for (size_t end = 0; std::max(static_cast<size_t>(info.st_size), end) <= Limits::fileBytes;) {
         content.resize(std::max(static_cast<size_t>(info.st_size), end) + 4096);
         const ssize_t count = read(file, content.data() + end, content.size() - end);
-        if (count < 0) return errno;
+        if (count < 0) return {errno};
         end += static_cast<size_t>(count);
         if (count > 0) continue;
         content.resize(end);
-        return 0;
+        return {};
     }
-    return EILSEQ;  // larger than any file of the game, so it counts as damaged
+    return {EILSEQ};  // larger than any file of the game, so it counts as damaged
 }
 
 template <class Content>
-std::optional<Content> ReadWhole(const std::string& path) {
+FileResult ReadWhole(const std::string& path, Content& content) {
+    content.clear();
     if (const Saving::Content* saved = Saving::Find(path)) {
-        if (saved->bytes) return Content(saved->bytes->begin(), saved->bytes->end());
-        FailWith(ENOENT);
-        return std::nullopt;
+        if (!saved->bytes) return {ENOENT};
+        content.assign(saved->bytes->begin(), saved->bytes->end());
+        return {};
     }
     // Without O_NONBLOCK, opening a pipe would wait until someone writes to it.
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
-    if (file < 0) return std::nullopt;
-    Content content;
-    const int error = ReadAll(file, content);
+    if (file < 0) return {errno};
+    const FileResult result = ReadAll(file, content);
     close(file);
-    if (error == 0) return content;
-    FailWith(error);
-    return std::nullopt;
+    if (!result) content.clear();
+    return result;
+}
+
+template <class Content>
+std::optional<Content> ReadIfPossible(const std::string& path) {
+    std::optional<Content> content(std::in_place);
+    if (!ReadWhole(path, *content)) content.reset();
+    return content;
 }
 
 bool MayRead(const std::string& path) {
@@ -119,32 +115,30 @@ bool MayRead(const std::string& path) {
     return file >= 0 || errno != EACCES;
 }
 
-// Returns 0 on success, otherwise the errno of the failure.
-int WriteAll(int file, const char* data, size_t size) {
+FileResult WriteAll(int file, const char* data, size_t size) {
     while (size > 0) {
         const ssize_t count = write(file, data, size);
-        if (count <= 0) return count < 0 ? errno : ENOSPC;
+        if (count <= 0) return {count < 0 ? errno : ENOSPC};
         data += count;
         size -= static_cast<size_t>(count);
     }
-    return fsync(file) == 0 ? 0 : errno;
+    return {fsync(file) == 0 ? 0 : errno};
 }
 
-bool WriteBesideAndRename(const std::string& path, const void* data, size_t size, mode_t rights) {
+FileResult WriteBesideAndRename(const std::string& path, const void* data, size_t size, mode_t rights) {
     Saving::WaitFor(path);
     // A file that can't be read is never replaced, because the player couldn't know what is lost.
-    if (!MayRead(path)) return FailWith(EACCES);
+    if (!MayRead(path)) return {EACCES};
     // The temporary name doesn't contain the name of the target, so it is never too long.
     std::string beside = path.substr(0, path.rfind('/') + 1).append(".XXXXXX").append(Unfinished);
     const int file = mkstemps(beside.data(), Unfinished.size());
-    if (file < 0) return false;
+    if (file < 0) return {errno};
     fchmod(file, rights);
-    int error = WriteAll(file, static_cast<const char*>(data), size);
-    if (close(file) != 0 && error == 0) error = errno;
-    if (error == 0 && std::rename(beside.c_str(), path.c_str()) == 0) return true;
-    if (error == 0) error = errno;
-    unlink(beside.c_str());
-    return FailWith(error);
+    FileResult result = WriteAll(file, static_cast<const char*>(data), size);
+    if (close(file) != 0 && result) result = {errno};
+    if (result && std::rename(beside.c_str(), path.c_str()) != 0) result = {errno};
+    if (!result) unlink(beside.c_str());
+    return result;
 }
 
 template <class Visit>
@@ -167,11 +161,12 @@ bool FolderExists(const std::string& path) {
     return fs::is_directory(path, error) || std::ranges::any_of(Saving::FindBelow(path), willExist);
 }
 
-bool CreateFolder(const std::string& path) {
+FileResult CreateFolder(const std::string& path) {
     std::error_code error;
     fs::create_directories(path, error);
     std::error_code ignored;
-    return fs::is_directory(path, ignored) || FailWith(error ? error.value() : ENOTDIR);
+    if (fs::is_directory(path, ignored)) return {};
+    return {error ? error.value() : ENOTDIR};
 }
 
 bool ClaimFolder(const std::string& path) {
@@ -183,17 +178,20 @@ bool ClaimFolder(const std::string& path) {
 }
 
 std::optional<Bytes> ReadFile(const std::string& path) {
-    return ReadWhole<Bytes>(path);
+    return ReadIfPossible<Bytes>(path);
 }
 std::optional<std::string> ReadTextFile(const std::string& path) {
-    return ReadWhole<std::string>(path);
+    return ReadIfPossible<std::string>(path);
+}
+FileResult ReadFile(const std::string& path, Bytes& content) {
+    return ReadWhole(path, content);
 }
 
-bool WriteFile(const std::string& path, const void* data, size_t size) {
+FileResult WriteFile(const std::string& path, const void* data, size_t size) {
     return WriteBesideAndRename(path, data, size, 0600);
 }
 
-bool ExportFile(const std::string& path, const Bytes& bytes) {
+FileResult ExportFile(const std::string& path, const Bytes& bytes) {
     return WriteBesideAndRename(path, bytes.data(), bytes.size(), 0644);
 }
 
@@ -208,35 +206,37 @@ std::optional<std::string> ReadSecretFile(const std::string& path) {
     return text;
 }
 
-bool WriteFile(const std::string& path, const Bytes& bytes) {
+FileResult WriteFile(const std::string& path, const Bytes& bytes) {
     return WriteFile(path, bytes.data(), bytes.size());
 }
-bool WriteTextFile(const std::string& path, std::string_view text) {
+FileResult WriteTextFile(const std::string& path, std::string_view text) {
     return WriteFile(path, text.data(), text.size());
 }
 
-bool CopyFile(const std::string& from, const std::string& to) {
-    const std::optional<Bytes> bytes = ReadFile(from);
-    return bytes && WriteFile(to, *bytes);
+FileResult CopyFile(const std::string& from, const std::string& to) {
+    Bytes bytes;
+    const FileResult result = ReadFile(from, bytes);
+    return result ? WriteFile(to, bytes) : result;
 }
 
-bool MoveFileOver(const std::string& from, const std::string& to) {
+FileResult MoveFileOver(const std::string& from, const std::string& to) {
     Saving::WaitFor(from);
     Saving::WaitFor(to);
     std::error_code error;
     fs::rename(from, to, error);
-    if (error != std::errc::cross_device_link) return Succeeded(error);
-    return CopyFile(from, to) && DeleteFile(from);
+    if (error != std::errc::cross_device_link) return {error.value()};
+    const FileResult result = CopyFile(from, to);
+    return result ? DeleteFile(from) : result;
 }
 
-bool DeleteFile(const std::string& path) {
+FileResult DeleteFile(const std::string& path) {
     Saving::WaitFor(path);
     std::error_code error;
     if (fs::is_regular_file(fs::symlink_status(path, error)))
         fs::remove(path, error);
     else if (!error)
-        error = std::make_error_code(std::errc::invalid_argument);
-    return Succeeded(error);
+        return {EINVAL};
+    return {error.value()};
 }
 
 bool DeleteFolder(const std::string& path) {
@@ -296,11 +296,7 @@ std::vector<std::string> ListFolders(const std::string& folder) {
 }
 
 int64_t LastWriteTicks(const std::string& path) {
-    if (const Saving::Content* saved = Saving::Find(path)) {
-        if (saved->bytes) return saved->ticks;
-        errno = ENOENT;
-        return 0;
-    }
+    if (const Saving::Content* saved = Saving::Find(path)) return saved->bytes ? saved->ticks : 0;
     struct stat info {};
     if (stat(path.c_str(), &info) != 0) return 0;
     return TicksAt1970 + info.st_mtim.tv_sec * TicksPerSecond + info.st_mtim.tv_nsec / 100;

@@ -6,16 +6,19 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/FileResult.h"
+
 // Functions for files and folders, with paths in UTF-8. They never throw. Their results tell whether
-// something has failed, and errno says why. Those that change something wait for the disk, so the game itself
-// saves and deletes through Saving.h. What it is still saving can already be read and listed here.
+// something has failed, and why. Those that change something wait for the disk, so the game itself saves and
+// deletes through Saving.h. What it is still saving can already be read and listed here.
 namespace engine {
 
 using Bytes = std::vector<uint8_t>;
 
 bool FileExists(const std::string& path);
 bool FolderExists(const std::string& path);
-bool CreateFolder(const std::string& path);  // also creates the folders above; true if it already exists
+// Also creates the folders above. Succeeds if the folder already exists.
+FileResult CreateFolder(const std::string& path);
 // Locks a folder for this process. Returns false if another process has locked it. The lock ends with the
 // process, or when another folder is claimed.
 [[nodiscard]] bool ClaimFolder(const std::string& path);
@@ -23,18 +26,22 @@ bool CreateFolder(const std::string& path);  // also creates the folders above; 
 // A file that is larger than Limits::fileBytes counts as damaged (EILSEQ).
 std::optional<Bytes> ReadFile(const std::string& path);
 std::optional<std::string> ReadTextFile(const std::string& path);
+// For those who ask why a file can't be read. After a failure, `content` is empty.
+FileResult ReadFile(const std::string& path, Bytes& content);
 // Writes a temporary file in the same folder, waits until its bytes are on the disk, and gives it the name of
 // the target. So after a crash or on a full disk, the old file is still complete. Only the current user can
 // read the new file. A file that this user can't read is never replaced.
-bool WriteFile(const std::string& path, const void* data, size_t size);
-bool WriteFile(const std::string& path, const Bytes& bytes);
-bool WriteTextFile(const std::string& path, std::string_view text);
-bool ExportFile(const std::string& path, const Bytes& bytes);  // the same, but all users can read the file
+FileResult WriteFile(const std::string& path, const void* data, size_t size);
+FileResult WriteFile(const std::string& path, const Bytes& bytes);
+FileResult WriteTextFile(const std::string& path, std::string_view text);
+// The same, but all users can read the file.
+FileResult ExportFile(const std::string& path, const Bytes& bytes);
 
-bool CopyFile(const std::string& from, const std::string& to);      // replaces an existing target
-bool MoveFileOver(const std::string& from, const std::string& to);  // replaces an existing target
-bool DeleteFile(const std::string& path);                           // only for regular files
-bool DeleteFolder(const std::string& path);                         // with everything in it
+// Both replace an existing target.
+FileResult CopyFile(const std::string& from, const std::string& to);
+FileResult MoveFileOver(const std::string& from, const std::string& to);
+FileResult DeleteFile(const std::string& path);  // only for regular files
+bool DeleteFolder(const std::string& path);      // with everything in it
 
 // Returns names without folders, sorted by their bytes. With an extension, only files with exactly this
 // extension are listed.

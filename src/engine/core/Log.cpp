@@ -1,7 +1,6 @@
 #include "engine/core/Log.h"
 
 #include <algorithm>
-#include <cerrno>
 #include <cstdio>
 #include <mutex>
 #include <utility>
@@ -24,7 +23,6 @@ State& TheState() {
 
 void Write(LogLevel level, std::string_view text) {
     constexpr size_t MostKept = 10000;
-    const int reason = errno;  // logging doesn't change errno, because the caller may still need it
     State& state = TheState();
     std::lock_guard lock(state.mutex);
     if (state.lines.size() >= MostKept)
@@ -38,7 +36,6 @@ void Write(LogLevel level, std::string_view text) {
     const auto isControl = [](unsigned char c) { return c < ' '; };
     if (level != LogLevel::Info) std::ranges::replace_if(line, isControl, ' ');
     std::fprintf(stderr, "%s%s\n", Names[static_cast<int>(level)], line.c_str());
-    errno = reason;
 }
 
 }  // namespace

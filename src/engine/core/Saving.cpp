@@ -37,28 +37,23 @@ void SetDate(const std::string& path, int64_t ticks) {
     utimensat(AT_FDCWD, path.c_str(), times, 0);
 }
 
-// Returns 0 on success, otherwise the errno of the failure.
-int Store(const std::string& path, const Saving::Content& content) {
+FileResult Store(const std::string& path, const Saving::Content& content) {
     const fs::path folder = fs::path(path).parent_path();
     fs::path known = folder;  // the lowest folder that exists already
     while (!known.empty() && !FolderExists(known)) known = known.parent_path();
     if (!content.bytes) {
-        if (!DeleteFile(path) && errno != ENOENT) return errno;
+        const FileResult deletion = DeleteFile(path);
+        if (!deletion && deletion.error != ENOENT) return deletion;
     } else {
-        if (!CreateFolder(folder) || !WriteFile(path, *content.bytes)) return errno;
+        if (const FileResult made = CreateFolder(folder); !made) return made;
+        if (const FileResult written = WriteFile(path, *content.bytes); !written) return written;
         SetDate(path, content.ticks);
     }
     // A file's name is stored in its folder. Until the folder is on the disk, too, a crash of the system
     // could undo the save.
     SyncFolder(folder);
     for (fs::path made = folder; made != known; made = made.parent_path()) SyncFolder(made.parent_path());
-    return 0;
-}
-
-std::shared_future<int> KnownOutcome(int error) {
-    std::promise<int> outcome;
-    outcome.set_value(error);
-    return outcome.get_future();
+    return {};
 }
 
 }  // namespace
@@ -70,16 +65,16 @@ struct Saving::State {
     // Whether the functions in Files.h answer as if the file were saved. Nobody knows yet whether a deletion
     // with a first step will happen, so until then the file is still there.
     bool isVisible = false;
-    std::shared_future<int> outcome;  // an errno, or 0
+    std::shared_future<FileResult> outcome;
     double begun = 0.0;
     bool isTold = false;
     // The callbacks from Then(), and the saving from After().
-    std::vector<std::function<void(bool)>> learners;
+    std::vector<std::function<void(FileResult)>> learners;
     std::shared_ptr<State> earlier;
 };
 
 // The files that the current thread is saving. Each thread has a list of its own. The writing thread gets
-// only a path and bytes, and returns an errno, so nothing else needs a lock.
+// only a path and bytes, and returns a FileResult, so nothing else needs a lock.
 std::deque<std::shared_ptr<Saving::State>>& Saving::UnderWay() {
     thread_local std::deque<std::shared_ptr<State>> savings;  // the oldest first
     return savings;
@@ -93,8 +88,8 @@ Saving Saving::Begin(const std::string& path, std::shared_ptr<const Bytes> bytes
     saving->isVisible = saving->content.bytes || !first;
     saving->begun = Time::SinceStart();
     saving->outcome = writer.Run([path, content = saving->content, first = std::move(first)] {
-        const int error = first ? first() : 0;
-        return error ? error : Store(path, content);
+        const FileResult begun = first ? first() : FileResult();
+        return begun ? Store(path, content) : begun;
     });
     UnderWay().push_back(saving);
     // The patience counts from the oldest saving, so a disk that is stuck is waited for only once.
@@ -103,25 +98,25 @@ Saving Saving::Begin(const std::string& path, std::shared_ptr<const Bytes> bytes
     return Saving(saving);
 }
 
-Saving::Saving(bool isWritten) : m_State(std::make_shared<State>()) {
-    m_State->outcome = KnownOutcome(isWritten ? 0 : errno == 0 ? EIO : errno);
+Saving::Saving(FileResult known) : m_State(std::make_shared<State>()) {
+    std::promise<FileResult> outcome;
+    outcome.set_value(known);
+    m_State->outcome = outcome.get_future();
     m_State->isTold = true;
 }
 
-const Saving& Saving::Then(std::function<void(bool isWritten)> learn) const {
+const Saving& Saving::Then(std::function<void(FileResult result)> learn) const {
     if (m_State->isTold)
-        learn(*this);
+        learn(Result());
     else
         m_State->learners.push_back(std::move(learn));
     return *this;
 }
 
-Saving::operator bool() const {
+FileResult Saving::Result() const {
     while (!m_State->isTold) TellFirst();
-    const int error = m_State->outcome.get();
-    if (m_State->earlier && error == 0) return Saving(m_State->earlier);
-    errno = error;
-    return error == 0;
+    const FileResult result = m_State->outcome.get();
+    return result && m_State->earlier ? Saving(m_State->earlier).Result() : result;
 }
 
 Saving Saving::After(const Saving& earlier) const {
@@ -139,7 +134,7 @@ void Saving::TellFirst() {
     UnderWay().pop_front();
     first->outcome.wait();
     first->isTold = true;
-    for (const auto& learn : std::exchange(first->learners, {})) learn(Saving(first));
+    for (const auto& learn : std::exchange(first->learners, {})) learn(Saving(first).Result());
 }
 
 void Saving::TellOutcomes() {

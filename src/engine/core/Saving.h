@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cerrno>
 #include <cstdint>
 #include <deque>
 #include <functional>
@@ -18,18 +19,18 @@ namespace engine {
 // that read and list files answer as if it already were.
 class Saving {
   public:
-    // Runs on the writing thread. Returns 0, or the errno with which the saving fails.
-    using Step = std::function<int()>;
+    // Runs on the writing thread. If it fails, so does the saving, for the same reason.
+    using Step = std::function<FileResult()>;
 
     // With null instead of bytes, the file is deleted. If `first` fails, the file stays as it is.
     static Saving Begin(const std::string& path, std::shared_ptr<const Bytes> bytes, Step first = {});
-    // For a result that is already known; after a failure, errno must say why.
-    Saving(bool isWritten = false);
+    // For a result that is already known: by default, a failure without a better reason.
+    Saving(FileResult known = {EIO});
 
-    // Then() calls `learn` with the result, between two frames. Converting a Saving to bool waits for the
-    // result. In both cases, errno says why the file couldn't be saved.
-    const Saving& Then(std::function<void(bool isWritten)> learn) const;
-    operator bool() const;
+    // Calls `learn` with the result, between two frames. Who doesn't ask for the reason takes a bool.
+    const Saving& Then(std::function<void(FileResult result)> learn) const;
+    FileResult Result() const;  // waits until it is known
+    operator bool() const { return Result(); }
     Saving After(const Saving& earlier) const;  // succeeds only if `earlier` succeeds, too
     Step Outcome() const;  // the first step for a later saving that must not happen if this one fails
 

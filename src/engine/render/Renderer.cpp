@@ -201,9 +201,9 @@ std::shared_ptr<Texture> TakePictureOfWorld() {
     return ReadPicture();
 }
 
-bool SavePicture(const std::string& path) {
+FileResult SavePicture(const std::string& path) {
     const std::shared_ptr<Texture> picture = TakePicture();
-    return picture && ExportFile(path, picture->ToPng());
+    return picture ? ExportFile(path, picture->ToPng()) : FileResult{EIO};
 }
 
 void DrawInWindow(Rect (*placeOfPicture)()) {

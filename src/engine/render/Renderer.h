@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/core/FileResult.h"
+
 // Draws the scene: what the cameras see, in their order, and over that the functions of AddPainting().
 namespace engine {
 
@@ -19,7 +21,7 @@ void DrawFrame();
 std::shared_ptr<Texture> TakePicture();
 // Like TakePicture(), but without the interface and everything else from AddPainting().
 std::shared_ptr<Texture> TakePictureOfWorld();
-bool SavePicture(const std::string& path);
+FileResult SavePicture(const std::string& path);
 
 // Called by the owner of a window before the first frame. From then on, every frame is drawn. The window's
 // OpenGL ES 3 context must be current on this thread, and stay so. `placeOfPicture` tells where in the window

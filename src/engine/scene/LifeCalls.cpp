@@ -123,11 +123,11 @@ void LifeCalls::DestroyNow(Component& component) {
 
 void LifeCalls::BuryTree(SceneObject& tree) {
     for (SceneObject* child : tree.m_Children) BuryTree(*child);
-    bool isKept = tree.GetLife()->keepers > 0;
+    bool isKept = tree.GetControlBlock()->keepers > 0;
     tree.Bury();  // before its components, which keep it: the last to be buried are freed first
     for (Component* component : tree.m_Components) {
         // Whoever keeps a component may still ask for its object and the object's position.
-        isKept |= component->GetLife()->keepers > 0;
+        isKept |= component->GetControlBlock()->keepers > 0;
         component->m_KeptObject = Keep<SceneObject>(&tree);
         component->Bury();
     }

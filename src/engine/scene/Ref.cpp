@@ -17,31 +17,31 @@ std::vector<Entity*>& Buried() {
     return buried;
 }
 
-void AddToBuried(Life* life) {
-    if (std::exchange(life->buried, true)) return;
-    Buried().push_back(life->entity);
+void AddToBuried(ControlBlock* control) {
+    if (std::exchange(control->buried, true)) return;
+    Buried().push_back(control->entity);
 }
 
 }  // namespace
 
 Entity::~Entity() {
-    m_Life->alive = false;
-    m_Life->entity = nullptr;
-    ReleaseHolder(m_Life);
+    m_Control->alive = false;
+    m_Control->entity = nullptr;
+    ReleaseHolder(m_Control);
 }
 
 void Entity::Bury() {
-    m_Life->alive = false;
-    AddToBuried(m_Life);
+    m_Control->alive = false;
+    AddToBuried(m_Control);
 }
 
-void ReleaseHolder(Life* life) {
-    if (--life->holders == 0) delete life;
+void ReleaseHolder(ControlBlock* control) {
+    if (--control->holders == 0) delete control;
 }
 
-void ReleaseKeeper(Life* life) {
-    if (--life->keepers == 0 && !life->alive && life->entity) AddToBuried(life);
-    ReleaseHolder(life);
+void ReleaseKeeper(ControlBlock* control) {
+    if (--control->keepers == 0 && !control->alive && control->entity) AddToBuried(control);
+    ReleaseHolder(control);
 }
 
 void FailOnEmptyRef(const char* use, bool wasDestroyed) {
@@ -58,8 +58,8 @@ void FreeBuried() {
     for (size_t i = 0; i < mostAtOnce && !Buried().empty(); i++) {
         Entity* const entity = Buried().back();
         Buried().pop_back();
-        entity->m_Life->buried = false;
-        if (entity->m_Life->keepers == 0) delete entity;
+        entity->m_Control->buried = false;
+        if (entity->m_Control->keepers == 0) delete entity;
     }
 }
 

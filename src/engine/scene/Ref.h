@@ -12,7 +12,7 @@ class Entity;
 
 // Shared by an entity and everyone who points at it. Exists until the last of them is gone, so it may outlive
 // the entity.
-struct Life {
+struct ControlBlock {
     Entity* entity = nullptr;
     uint32_t holders = 1;  // the entity itself, and every Ref and Keep
     uint32_t keepers = 0;  // only the Keeps among the holders
@@ -33,22 +33,22 @@ class Entity {
     static void* operator new(size_t size) { return TakeBlock(size); }
     static void operator delete(void* block, size_t size) { ReturnBlock(block, size); }
 
-    bool IsAlive() const { return m_Life->alive; }
-    Life* GetLife() const { return m_Life; }
+    bool IsAlive() const { return m_Control->alive; }
+    ControlBlock* GetControlBlock() const { return m_Control; }
 
   protected:
-    Entity() : m_Life(new Life{this}) {}
+    Entity() : m_Control(new ControlBlock{this}) {}
     // Marks the entity as destroyed, which makes every Ref to it null. FreeBuried() frees its memory once
     // there is no Keep left.
     void Bury();
 
   private:
     friend void FreeBuried();
-    Life* m_Life;
+    ControlBlock* m_Control;
 };
 
-void ReleaseHolder(Life* life);
-void ReleaseKeeper(Life* life);
+void ReleaseHolder(ControlBlock* control);
+void ReleaseKeeper(ControlBlock* control);
 [[noreturn]] void FailOnEmptyRef(const char* use, bool wasDestroyed);
 void FreeBuried();  // called once a frame, when no method of an entity is running
 
@@ -59,25 +59,26 @@ class Ref {
   public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* target) : m_Target(target), m_Life(target ? target->GetLife() : nullptr) { Hold(); }
-    Ref(const Ref& other) : m_Target(other.m_Target), m_Life(other.m_Life) { Hold(); }
+    Ref(T* target) : m_Target(target), m_Control(target ? target->GetControlBlock() : nullptr) { Hold(); }
+    Ref(const Ref& other) : m_Target(other.m_Target), m_Control(other.m_Control) { Hold(); }
     Ref(Ref&& other) noexcept
-        : m_Target(std::exchange(other.m_Target, nullptr)), m_Life(std::exchange(other.m_Life, nullptr)) {}
+        : m_Target(std::exchange(other.m_Target, nullptr)),
+          m_Control(std::exchange(other.m_Control, nullptr)) {}
     template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
     Ref(const Ref<U>& other) : Ref(other.Get()) {}
     ~Ref() {
-        if (m_Life) ReleaseHolder(m_Life);
+        if (m_Control) ReleaseHolder(m_Control);
     }
     Ref& operator=(Ref other) noexcept {
         std::swap(m_Target, other.m_Target);
-        std::swap(m_Life, other.m_Life);
+        std::swap(m_Control, other.m_Control);
         return *this;
     }
 
-    T* Get() const { return m_Life && m_Life->alive ? m_Target : nullptr; }
+    T* Get() const { return m_Control && m_Control->alive ? m_Target : nullptr; }
     T* operator->() const { return &**this; }
     T& operator*() const {
-        if (!Get()) FailOnEmptyRef(__PRETTY_FUNCTION__, m_Life != nullptr);
+        if (!Get()) FailOnEmptyRef(__PRETTY_FUNCTION__, m_Control != nullptr);
         return *m_Target;
     }
     explicit operator bool() const { return Get() != nullptr; }
@@ -85,11 +86,11 @@ class Ref {
 
   private:
     void Hold() {
-        if (m_Life) m_Life->holders++;
+        if (m_Control) m_Control->holders++;
     }
 
     T* m_Target = nullptr;
-    Life* m_Life = nullptr;
+    ControlBlock* m_Control = nullptr;
 };
 
 // Like Ref, but the fields of a destroyed target can still be read: its memory is freed only when the last
@@ -98,16 +99,17 @@ template <class T>
 class Keep {
   public:
     Keep() = default;
-    Keep(T* target) : m_Target(target), m_Life(target ? target->GetLife() : nullptr) { Hold(); }
-    Keep(const Keep& other) : m_Target(other.m_Target), m_Life(other.m_Life) { Hold(); }
+    Keep(T* target) : m_Target(target), m_Control(target ? target->GetControlBlock() : nullptr) { Hold(); }
+    Keep(const Keep& other) : m_Target(other.m_Target), m_Control(other.m_Control) { Hold(); }
     Keep(Keep&& other) noexcept
-        : m_Target(std::exchange(other.m_Target, nullptr)), m_Life(std::exchange(other.m_Life, nullptr)) {}
+        : m_Target(std::exchange(other.m_Target, nullptr)),
+          m_Control(std::exchange(other.m_Control, nullptr)) {}
     ~Keep() {
-        if (m_Life) ReleaseKeeper(m_Life);
+        if (m_Control) ReleaseKeeper(m_Control);
     }
     Keep& operator=(Keep other) noexcept {
         std::swap(m_Target, other.m_Target);
-        std::swap(m_Life, other.m_Life);
+        std::swap(m_Control, other.m_Control);
         return *this;
     }
 
@@ -115,18 +117,18 @@ class Keep {
     T* operator->() const { return m_Target; }
     T& operator*() const { return *m_Target; }
     explicit operator bool() const { return m_Target != nullptr; }
-    bool IsAlive() const { return m_Life && m_Life->alive; }
+    bool IsAlive() const { return m_Control && m_Control->alive; }
     friend bool operator==(const Keep& a, const Keep& b) { return a.m_Target == b.m_Target; }
 
   private:
     void Hold() {
-        if (!m_Life) return;
-        m_Life->holders++;
-        m_Life->keepers++;
+        if (!m_Control) return;
+        m_Control->holders++;
+        m_Control->keepers++;
     }
 
     T* m_Target = nullptr;
-    Life* m_Life = nullptr;
+    ControlBlock* m_Control = nullptr;
 };
 
 }  // namespace engine

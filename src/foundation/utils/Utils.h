@@ -45,9 +45,8 @@ engine::Saving DeleteFile(const std::string& path, engine::Saving::Step first = 
 void RenameFile(const std::string& oldPath, const std::string& newPath);
 void SafeCopyAndDelete(const std::string& source, const std::string& dest);
 // Renames a damaged file before another one takes its place, because parts of it may still be of use. The new
-// name is "<name>.damaged", or "<name>.damaged2" and so on if that is taken. Returns 0 on success, otherwise
-// the errno of the failure.
-int SetDamagedFileAside(const std::string& path);
+// name is "<name>.damaged", or "<name>.damaged2" and so on if that is taken.
+engine::FileResult SetDamagedFileAside(const std::string& path);
 // The first step for saving over a file: looks at the old file, and sets it aside if it isn't whole.
 // `isWhole` runs on the writing thread.
 engine::Saving::Step KeepDamagedFile(const std::string& path, bool (*isWhole)(const Bytes&));

@@ -15,25 +15,17 @@ using engine::LogWarning;
 
 namespace {
 
-std::string LastError() {
-    return std::system_category().message(errno);
-}
-
 // For paths that the system can't even look at, such as one that is too long.
-void WarnIfOutOfReach(const std::string& path, const char* what) {
+void WarnIfOutOfReach(const std::string& path, const std::string& purpose) {
     std::error_code error;
     if (std::filesystem::status(path, error).type() == std::filesystem::file_type::none)
-        LogWarning("Exception " + error.message() + " trying to check if " + what + " exists: '" + path +
-                   "'");
+        LogWarning("Exception " + error.message() + " trying to " + purpose);
 }
 
 // Fails with EEXIST if the target exists, unlike engine::MoveFileOver, which would replace it.
-bool Move(const std::string& from, const std::string& to) {
+engine::FileResult Move(const std::string& from, const std::string& to) {
     std::error_code error;
-    if (std::filesystem::exists(std::filesystem::symlink_status(to, error))) {
-        errno = EEXIST;
-        return false;
-    }
+    if (std::filesystem::exists(std::filesystem::symlink_status(to, error))) return {EEXIST};
     return engine::MoveFileOver(from, to);
 }
 
@@ -42,74 +34,74 @@ bool Move(const std::string& from, const std::string& to) {
 namespace Utils {
 
 bool TryToCreateDirectory(const std::string& path) {
-    if (engine::CreateFolder(path)) return true;
-    LogWarning("Exception " + LastError() + " trying to create directory: '" + path + "'");
-    return false;
+    const engine::FileResult result = engine::CreateFolder(path);
+    if (!result) LogWarning("Exception " + result.Why() + " trying to create directory: '" + path + "'");
+    return result;
 }
 
 bool DirectoryExists(const std::string& path) {
-    WarnIfOutOfReach(path, "directory");
+    WarnIfOutOfReach(path, "check if directory exists: '" + path + "'");
     return engine::FolderExists(path);
 }
 bool FileExists(const std::string& path) {
-    WarnIfOutOfReach(path, "file");
+    WarnIfOutOfReach(path, "check if file exists: '" + path + "'");
     return engine::FileExists(path);
 }
 
 bool TryWriteTestFile(const std::string& path) {
-    if (engine::WriteTextFile(path, "test")) return true;
-    LogWarning("Exception " + LastError() + " trying to write empty file: '" + path + "'");
-    return false;
+    const engine::FileResult result = engine::WriteTextFile(path, "test");
+    if (!result) LogWarning("Exception " + result.Why() + " trying to write empty file: '" + path + "'");
+    return result;
 }
 
 engine::Saving DeleteFile(const std::string& path, engine::Saving::Step first) {
-    return engine::Saving::Begin(path, nullptr, std::move(first)).Then([path](bool isDeleted) {
-        if (!isDeleted) LogInfo("Exception trying to delete " + path + ": " + LastError());
+    return engine::Saving::Begin(path, nullptr, std::move(first)).Then([path](engine::FileResult result) {
+        if (!result) LogInfo("Exception trying to delete " + path + ": " + result.Why());
     });
 }
 
 void RenameFile(const std::string& oldPath, const std::string& newPath) {
-    if (!engine::FileExists(oldPath) || Move(oldPath, newPath)) return;
-    LogInfo("Exception trying to rename " + oldPath + " to " + newPath + ": " + LastError());
+    if (!engine::FileExists(oldPath)) return;
+    if (const engine::FileResult result = Move(oldPath, newPath); !result)
+        LogInfo("Exception trying to rename " + oldPath + " to " + newPath + ": " + result.Why());
 }
 
 void SafeCopyAndDelete(const std::string& source, const std::string& dest) {
     if (!engine::FileExists(source) || engine::FileExists(dest)) return;
-    if (Move(source, dest))
+    if (const engine::FileResult result = Move(source, dest))
         LogInfo("SafeCopyAndDelete '" + source + "' to '" + dest + "'");
     else
-        LogWarning("Exception " + LastError() + " trying to copy '" + source + "' to '" + dest + "'");
+        LogWarning("Exception " + result.Why() + " trying to copy '" + source + "' to '" + dest + "'");
 }
 
-int SetDamagedFileAside(const std::string& path) {
-    std::string beside = path + ".damaged";
-    for (int number = 2; !Move(path, beside); number++) {
-        if (errno != EEXIST) return errno;
-        beside = path + ".damaged" + std::to_string(number);
-    }
-    return 0;
+engine::FileResult SetDamagedFileAside(const std::string& path) {
+    engine::FileResult result = Move(path, path + ".damaged");
+    for (int number = 2; result.error == EEXIST; number++)
+        result = Move(path, path + ".damaged" + std::to_string(number));
+    return result;
 }
 
 engine::Saving::Step KeepDamagedFile(const std::string& path, bool (*isWhole)(const Bytes&)) {
     return [path, isWhole] {
-        const std::optional<Bytes> old = engine::ReadFile(path);
-        const bool isDamaged = old ? !isWhole(*old) : errno == FileTrouble::Damaged;
-        return isDamaged ? SetDamagedFileAside(path) : 0;
+        Bytes old;
+        const engine::FileResult result = engine::ReadFile(path, old);
+        const bool isDamaged = result ? !isWhole(old) : result == FileTrouble::Damaged;
+        return isDamaged ? SetDamagedFileAside(path) : engine::FileResult();
     };
 }
 
 std::unique_ptr<std::istream> OpenStream(const std::string& path) {
     if (!engine::FileExists(path)) return nullptr;
-    if (auto text = engine::ReadTextFile(path)) return std::make_unique<std::istringstream>(std::move(*text));
-    LogInfo("Exception trying to open stream " + path + ": " + LastError());
+    Bytes text;
+    const engine::FileResult result = engine::ReadFile(path, text);
+    if (result) return std::make_unique<std::istringstream>(std::string(text.begin(), text.end()));
+    LogInfo("Exception trying to open stream " + path + ": " + result.Why());
     return nullptr;
 }
 
 int64_t GetLastModifiedDateTimeUtc(const std::string& path) {
-    const int64_t ticks = engine::LastWriteTicks(path);
-    if (ticks == 0 && errno != ENOENT && errno != ENOTDIR)
-        LogWarning("Exception " + LastError() + " trying to get last modified time for " + path);
-    return ticks;
+    WarnIfOutOfReach(path, "get last modified time for " + path);
+    return engine::LastWriteTicks(path);
 }
 
 std::optional<std::string> SafeFileName(std::string_view text) {
@@ -136,10 +128,10 @@ std::string PathOfSaved(const std::string& folder, const std::string& name, std:
 }
 
 bool WriteBytes(const std::string& path, std::span<const uint8_t> bytes) {
-    if (path.empty()) errno = EINVAL;
-    if (!path.empty() && engine::WriteFile(path, bytes.data(), bytes.size())) return true;
-    LogWarning("Exception in WriteBytesSimple: " + LastError());
-    return false;
+    const engine::FileResult result =
+        path.empty() ? engine::FileResult{EINVAL} : engine::WriteFile(path, bytes.data(), bytes.size());
+    if (!result) LogWarning("Exception in WriteBytesSimple: " + result.Why());
+    return result;
 }
 
 bool WriteBytes(std::string_view folder, std::string_view filename, std::span<const uint8_t> bytes) {
@@ -149,9 +141,13 @@ bool WriteBytes(std::string_view folder, std::string_view filename, std::span<co
 bool WriteBytesWithBackup(std::string_view folder, std::string_view filename,
                           std::span<const uint8_t> bytes) {
     const std::string path = PathInFolder(folder, filename);
-    if (!engine::FileExists(path) || engine::CopyFile(path, path + ".backup")) return WriteBytes(path, bytes);
-    LogWarning("Exception in WriteBytesWithBackup: " + LastError());
-    return false;
+    if (engine::FileExists(path)) {
+        if (const engine::FileResult backup = engine::CopyFile(path, path + ".backup"); !backup) {
+            LogWarning("Exception in WriteBytesWithBackup: " + backup.Why());
+            return false;
+        }
+    }
+    return WriteBytes(path, bytes);
 }
 
 }  // namespace Utils

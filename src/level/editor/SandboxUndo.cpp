@@ -64,7 +64,7 @@ void AddEmptyStep() {
     auto& states = SandboxUndo::m_States;
     const auto first = std::make_shared<SandboxUndoState>();
     first->m_State = states.front()->m_State;
-    first->m_Bridge.first = first->m_Bridge.last = states.front()->m_Bridge.first;
+    states.front()->m_Bridge.before = states.front()->m_Bridge.after;
     states.insert(states.begin(), first);
 }
 
@@ -135,7 +135,9 @@ void SandboxUndo::AmendSnapShot() {
     Sandbox::m_UnsavedChanges = true;
     if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step will include the change
     SayIfPiecesCameOff();
-    SandboxUndoBridge::Amend();
+    SandboxUndoBridge::Amend(
+        m_CurrentState->m_Bridge,
+        CanRedo() ? &m_States[static_cast<size_t>(UndoPosition() + 1)]->m_Bridge : nullptr);
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 }
 

@@ -18,9 +18,10 @@ struct SandboxUndoState {
     std::shared_ptr<SandboxLayoutData> m_State;
     // The undo id of the custom shape that was open in the shape tools; empty if they were closed.
     std::string m_ShapeInTools;
-    SandboxUndoBridge::State m_Bridge;
-    SandboxUndoSelection::Change m_Selection;          // by the step
-    std::vector<SupportPillarProxy> m_DeletedPillars;  // those that the step has deleted
+    // By the step:
+    SandboxUndoBridge::Edit m_Bridge;
+    SandboxUndoSelection::Change m_Selection;
+    std::vector<SupportPillarProxy> m_DeletedPillars;
 };
 
 // Undo and redo in the level editor. Each edit that changes something is one step. Undo and redo give each

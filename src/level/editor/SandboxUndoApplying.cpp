@@ -251,8 +251,8 @@ void SettleShape(const std::string& undoGuid) {
 }
 
 // Undoes what ApplyState doesn't restore: the step's changes to the bridge, and deleted support pillars.
-void TakeBack(SandboxUndoState& step, SandboxUndoState& before) {
-    SandboxUndoBridge::Undo(step.m_Bridge, before.m_Bridge);
+void TakeBack(SandboxUndoState& step, const SandboxUndoState& before) {
+    step.m_Bridge = SandboxUndoBridge::Undo(step.m_Bridge);
     if (step.m_DeletedPillars.empty()) return;
     SupportPillars::Deserialize(step.m_DeletedPillars);
     OrderLikeRecords(SupportPillars::m_SupportPillars, before.m_State->m_SupportPillars, std::identity(),
@@ -260,8 +260,8 @@ void TakeBack(SandboxUndoState& step, SandboxUndoState& before) {
 }
 
 // Redoes what TakeBack undoes.
-void DoAgain(SandboxUndoState& step, SandboxUndoState& before) {
-    SandboxUndoBridge::Redo(before.m_Bridge, step.m_Bridge);
+void DoAgain(SandboxUndoState& step) {
+    step.m_Bridge = SandboxUndoBridge::Redo(step.m_Bridge);
     for (const SupportPillarProxy& record : step.m_DeletedPillars) {
         const auto& pillars = SupportPillars::m_SupportPillars;
         const auto found = std::ranges::find_if(pillars, [&](const SupportPillar* pillar) {
@@ -277,7 +277,7 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
     const auto from = std::ranges::find(states, current), to = std::ranges::find(states, next);
     if (from == states.end() || to == states.end()) return;  // not in the list after Clear
     for (auto step = from; step > to; --step) TakeBack(**step, **std::prev(step));
-    for (auto step = from; step < to; ++step) DoAgain(**std::next(step), **step);
+    for (auto step = from; step < to; ++step) DoAgain(**std::next(step));
 }
 
 // Hides messages about the edit that was just undone.

@@ -16,7 +16,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "level/editor/LandedJoints.h"
-#include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShapes.h"
 #include "records/bridge/BridgeChange.h"
 
@@ -39,11 +38,6 @@ bool IsSame(const BridgeSaveData& a, const BridgeSaveData& b) {
     return a.SerializeBinary() == b.SerializeBinary();
 }
 
-std::shared_ptr<const BridgeSaveData> Changed(const BridgeSaveData& bridge, const BridgeSaveData& from,
-                                              const BridgeSaveData& to) {
-    return std::make_shared<BridgeSaveData>(ChangeAlike(bridge, from, to));
-}
-
 // Joints that were built after the step may be connected to anchors that the step moves. If all their anchors
 // move alike, the joints move with them. This updates their positions in `bridge`.
 void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const BridgeSaveData& to) {
@@ -56,6 +50,10 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
         const BridgeJoint* own = isNew ? BridgeJoints::FindByGuid(joint.m_Guid) : nullptr;
         if (own) joint.m_Pos = own->Position();
     }
+}
+
+bool HasLeftAlone(const SandboxUndoBridge::Edit& edit) {
+    return edit.before.bridge == edit.after.bridge && edit.before.history == edit.after.history;
 }
 
 // Whether an edge that stood in the level still belongs to the bridge, but has no place any more.
@@ -88,7 +86,8 @@ void LeaveOutMisfits() {
 void SandboxUndoBridge::NoteBuilding() {
     const BridgeSaveData before = std::exchange(m_Standing, BridgeSave::Serialize());
     const bool hasChanged = m_Standing != before;
-    if (hasChanged) m_Whole.bridge = Changed(*m_Whole.bridge, before, m_Standing);
+    if (hasChanged)
+        m_Whole.bridge = std::make_shared<BridgeSaveData>(ChangeAlike(*m_Whole.bridge, before, m_Standing));
     // While pieces are left out of the level, Rebuild keeps the build mode's steps empty. The steps in
     // m_Whole stay, and return together with the pieces.
     if (hasChanged || HasHistory()) m_Whole.history = CopyHistory();
@@ -98,39 +97,47 @@ bool SandboxUndoBridge::HasShedPieces() {
     return BridgeEdges::GetNumActiveEdges() < std::ssize(m_Standing.m_BridgeEdges);
 }
 
-SandboxUndoBridge::State SandboxUndoBridge::FinishEdit() {
-    if (SandboxUndo::m_CurrentState) SandboxUndo::m_CurrentState->m_Bridge.last = m_Whole;
+SandboxUndoBridge::Edit SandboxUndoBridge::FinishEdit() {
+    const Version before = m_Whole;
     m_Standing = BridgeSave::Serialize();
     if (!IsSame(m_Standing, *m_Whole.bridge))
         m_Whole = {std::make_shared<BridgeSaveData>(m_Standing), m_Whole.history};
     // An edit never adds to the build mode's undo steps, but it may have cleared them.
     if (!HasHistory()) m_Whole.history = nullptr;
-    return {m_Whole, m_Whole};
+    return {before, m_Whole};
 }
 
-void SandboxUndoBridge::Amend() {
+void SandboxUndoBridge::Amend(Edit& last, Edit* next) {
     const BridgeSaveData before = std::exchange(m_Standing, BridgeSave::Serialize());
     if (m_Standing == before) return;
-    State& state = SandboxUndo::m_CurrentState->m_Bridge;
-    for (Version* version : {&state.first, &state.last, static_cast<Version*>(&m_Whole)}) {
-        version->bridge = Changed(*version->bridge, before, m_Standing);
-        if (!HasHistory()) version->history = nullptr;
-    }
+    const auto amend = [&](Version& version) {
+        version.bridge = std::make_shared<BridgeSaveData>(ChangeAlike(*version.bridge, before, m_Standing));
+        if (!HasHistory()) version.history = nullptr;
+    };
+    amend(m_Whole);
+    amend(last.after);
+    if (next) amend(next->before);
 }
 
-void SandboxUndoBridge::Pass(Version& from, Version& to) {
-    if (from.bridge == to.bridge && from.history == to.history) return;  // the edit has left the bridge alone
-    Version next = to;
-    // If the player has built since, only apply what the step itself has changed.
-    if (*m_Whole.bridge != *from.bridge) {
+SandboxUndoBridge::Edit SandboxUndoBridge::Undo(const Edit& edit) {
+    if (HasLeftAlone(edit)) return edit;
+    const Version after = std::exchange(m_Whole, Changed(edit.after, edit.before));
+    return {m_Whole, after};
+}
+
+SandboxUndoBridge::Edit SandboxUndoBridge::Redo(const Edit& edit) {
+    if (HasLeftAlone(edit)) return edit;
+    const Version before = std::exchange(m_Whole, Changed(edit.before, edit.after));
+    return {before, m_Whole};
+}
+
+SandboxUndoBridge::Version SandboxUndoBridge::Changed(const Version& from, const Version& to) {
+    if (*m_Whole.bridge != *from.bridge) {  // the player has built since
         BridgeSaveData bridge = ChangeAlike(*m_Whole.bridge, *from.bridge, *to.bridge);
         CarryNewJoints(bridge, *from.bridge, *to.bridge);
-        next = {std::make_shared<BridgeSaveData>(std::move(bridge)), m_Whole.history, true};
-    } else if (from.history == to.history) {
-        next.history = m_Whole.history;
+        return {std::make_shared<BridgeSaveData>(std::move(bridge)), m_Whole.history, true};
     }
-    from = std::exchange(m_Whole, next);
-    to = next;
+    return {to.bridge, from.history == to.history ? m_Whole.history : to.history, to.isMixed};
 }
 
 bool SandboxUndoBridge::Rebuild() {

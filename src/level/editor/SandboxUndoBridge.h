@@ -19,10 +19,9 @@ class SandboxUndoBridge {
         std::shared_ptr<const BridgeHistory> history{};
         bool isMixed = false;  // also contains pieces built later, which may overlap restored ones
     };
-    // The bridge of one state of the level: right after the edit that led to this state (`first`), and right
-    // before the next edit (`last`). They differ if the player has built in between.
-    struct State {
-        Version first, last;
+    // What an edit of the level has done to the bridge, when it was last done, undone or redone.
+    struct Edit {
+        Version before, after;
     };
 
     // Notes what the player has built since the last edit. Called when the editor opens, and before undo and
@@ -33,19 +32,25 @@ class SandboxUndoBridge {
     static bool HasShedPieces();
     // The bridge in the level before the edit that is about to be recorded.
     static const BridgeSaveData& BeforeEdit() { return m_Standing; }
-    // Records the bridge after an edit, and returns it for the new state.
-    static State FinishEdit();
-    // Records the latest changes of the bridge as if they had been a part of the last edit.
-    static void Amend();
-    // Undo passes from a state to the one before it, Redo to the one after it.
-    static void Undo(State& from, State& to) { Pass(from.first, to.last); }
-    static void Redo(State& from, State& to) { Pass(from.last, to.first); }
+    // Records the bridge after an edit.
+    static Edit FinishEdit();
+    // Records the latest changes of the bridge as if they had been a part of the last edit. `next` is the one
+    // that can be redone, or null.
+    static void Amend(Edit& last, Edit* next);
+    // Both work out the bridge for Rebuild, and return the edit as the next redo or undo needs it.
+    //
+    // An example: an edit turned bridge A into B, then the player built x, and the bridge is now B+x. Undo
+    // takes back only the edit. This leaves A+x, and the edit leads from A+x to B+x from now on. If the
+    // player then builds y, the bridge is A+x+y. Redo makes the same change to that: B+x+y.
+    static Edit Undo(const Edit& edit);
+    static Edit Redo(const Edit& edit);
     // Builds the bridge after undo or redo, once all other objects are restored. Returns whether pieces that
     // stood in the level have no place there any more.
     static bool Rebuild();
 
   private:
-    static void Pass(Version& from, Version& to);
+    // The present bridge after the change from one version to the other.
+    static Version Changed(const Version& from, const Version& to);
 
     static inline OfLevel<Version> m_Whole{};  // the bridge, including pieces that are left out of the level
     static inline OfLevel<BridgeSaveData> m_Standing{};  // the bridge in the level when it was last recorded

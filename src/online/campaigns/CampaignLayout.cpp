@@ -1,7 +1,6 @@
 #include "online/campaigns/CampaignLayout.h"
 
 #include <cerrno>
-#include <cstring>
 #include <exception>
 
 #include "engine/content/Content.h"
@@ -28,12 +27,10 @@ engine::Saving CampaignLayout::Write(CampaignLayoutData campaign) {
     const std::string path = Utils::PathInFolder(GetSavePath(), campaign.m_Filename);
     const std::string text =
         engine::RecordToJson(CampaignLayoutData::StaticType(), &campaign).ToText() + "\n";
-    errno = EINVAL;  // the reason if no file can have this name
-    const engine::Saving saving =
-        path.empty() ? engine::Saving(false) : WaitingSaves::WriteOnce(path, {text.begin(), text.end()});
-    return saving.Then([](bool isWritten) {
-        const std::string reason = std::strerror(errno);
-        if (!isWritten) engine::LogWarning("Caught exception in CampaignLayout::Save " + reason);
+    const engine::Saving saving = path.empty() ? engine::FileResult{EINVAL}  // no file can have this name
+                                               : WaitingSaves::WriteOnce(path, {text.begin(), text.end()});
+    return saving.Then([](engine::FileResult result) {
+        if (!result) engine::LogWarning("Caught exception in CampaignLayout::Save " + result.Why());
     });
 }
 

@@ -172,14 +172,13 @@ void TnManager::OnUserAuthenticatedFail(long responseCode) {
 
 void TnManager::StoreToken() {
     const std::string path = m_TokenStoragePath;
-    errno = ENOENT;
     const bool hasFolder = engine::FolderExists(path.substr(0, path.rfind('/')));
     const engine::Saving saving =
         hasFolder ? WaitingSaves::Write(path, {m_CachedToken.begin(), m_CachedToken.end()})
-                  : engine::Saving(false);
-    saving.Then([path](bool isWritten) {
-        const std::string reason = std::strerror(errno);
-        if (!isWritten) engine::LogWarning("Tn: Exception " + reason + " trying to write token to " + path);
+                  : engine::FileResult{ENOENT};
+    saving.Then([path](engine::FileResult result) {
+        if (!result)
+            engine::LogWarning("Tn: Exception " + result.Why() + " trying to write token to " + path);
     });
 }
 

@@ -1,7 +1,5 @@
 #include "online/workshop/WorkshopStore.h"
 
-#include <cerrno>
-#include <cstring>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
@@ -53,12 +51,12 @@ engine::Saving WorkshopFolder::Write(const std::string& id,
         if (m_WorkshopCachePath.empty()) throw std::runtime_error("there is no folder for downloads");
         const std::string path = PathOf(id);
         if (path.empty()) throw std::runtime_error("its id is no name for a file");
-        return WaitingSaves::Write(path, serialize()).Then([warn](bool isWritten) {
-            if (!isWritten) warn(std::strerror(errno));
+        return WaitingSaves::Write(path, serialize()).Then([warn](engine::FileResult result) {
+            if (!result) warn(result.Why());
         });
     } catch (const std::exception& error) {
         warn(error.what());
-        return false;
+        return engine::Saving();
     }
 }
 

@@ -95,7 +95,7 @@ class WorkshopStore {
     }
 
     engine::Saving Delete(std::string id) {
-        return m_Records.erase(id) > 0 ? m_Folder.Delete(id) : engine::Saving(true);
+        return m_Records.erase(id) > 0 ? m_Folder.Delete(id) : engine::FileResult();
     }
 
     // Tells the service of one download each time the timer allows it. If the service refuses for good, the

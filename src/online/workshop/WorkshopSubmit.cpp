@@ -96,8 +96,8 @@ void WorkshopSubmit::KeepIds(const std::string& itemId, const std::string& leade
 void WorkshopSubmit::SaveLevelIfNamed() {
     const std::string& name = Sandbox::m_CurrentLayoutName;
     if (name.empty()) return;
-    SandboxLayout::Save(Sandbox::m_CurrentLayoutFileName, name).Then([name](bool isWritten) {
-        if (!isWritten) PopUpWarning::Display(FileTrouble::NotSaved(name));
+    SandboxLayout::Save(Sandbox::m_CurrentLayoutFileName, name).Then([name](engine::FileResult result) {
+        if (!result) PopUpWarning::Display(FileTrouble::NotSaved(name, result));
     });
 }
 

@@ -59,14 +59,15 @@ struct DynamicAnchorState {
     void PrepForSolving(const SolverSettings& settings, const RigidbodyState& body, int motionIdx0,
                         const SolverNode& node, int nodeIdx1);
 
-    // Each of these goes through all anchors, in the order of the world's list. All_Warmstart and All_Solve
-    // are for anchors that are solved with the bodies, the others for those that are solved with the edges.
+    // Each of these goes through all anchors, in the order of the world's list.
     using Anchors = std::span<DynamicAnchorState>;
-    static void All_Warmstart(Anchors anchors, SolverNode* nodes, Motion* motions,
-                              const SolverSettings& settings);
     static void All_Solve(Anchors anchors, SolverNode* nodes, Motion* motions,
                           const SolverSettings& settings);
 
+    // The rest is for other settings than the game's (solver/othersettings/): for a warm start, and for
+    // anchors that are solved with the edges.
+    static void All_Warmstart(Anchors anchors, SolverNode* nodes, Motion* motions,
+                              const SolverSettings& settings);
     static void All_RecalculatePositionErrors(Anchors anchors, SolverNode* nodes, Motion* motions);
     static void All_Warmstart_BridgeSolver(Anchors anchors, SolverNode* nodes, Motion* motions,
                                            const SolverSettings& settings);

@@ -7,7 +7,7 @@
 #include "physics/solver/ContactImpulse.h"
 #include "physics/solver/EdgeSchedule.h"
 #include "physics/solver/SolverSettings.h"
-#include "physics/solver/TwoPointSolver.h"
+#include "physics/solver/othersettings/TwoPointSolver.h"
 
 namespace Kelo::Physics::Solver {
 

@@ -2,9 +2,9 @@
 
 #include <limits>
 
-#include "engine/core/Assert.h"
 #include "engine/math/Numbers.h"
 #include "foundation/Mathf.h"
+#include "physics/solver/Solver.h"
 #include "physics/solver/SolverSettings.h"
 
 namespace Kelo::Physics::Solver {
@@ -21,24 +21,16 @@ constexpr float Greatest = std::numeric_limits<float>::max();
 
 }  // namespace
 
-// EdgeSolver adds every impulse to a sum of the integration. Here an edge is solved once per integration, so
-// that sum is always 0 before and needn't be kept. What remains of it, 0.0f + x, x - 0.0f and 0.0f * x, looks
-// idle, but decides whether a zero is +0 or -0: both ways have to end in the same bits.
+// In this file, 0.0f + x, x - 0.0f and 0.0f * x look idle, but decide whether a zero is +0 or -0. With other
+// settings (othersettings/EdgeSolver.cpp), a sum of earlier impulses stands in the place of that 0, and both
+// ways have to end in the same bits.
 
-bool EdgeLanes::CanSolveWith(const SolverSettings& settings) {
-    return settings.numIterations > 0 && settings.integrateInSolverIterations &&
-           !settings.testOnly_integrateInEdgeSubIterations && settings.numEdgeSubIterations == 1 &&
-           !settings.warmStarting && !settings.usePostProjection && !settings.applyBreakageInSolver &&
-           !settings.useSharedLimitForEntireFrameDuration;
-}
-
-EdgeLanes::EdgeLanes(const EdgeSolverInput& input)
+EdgeLanes::EdgeLanes(const SolverInput& input)
     : m_Edges(input.edges.data()),
       m_Nodes(input.nodes.data()),
       m_IsLimited(input.settings.limitImpulsesInSolver && input.areEdgesBreakable),
       m_LimitMultiplier(input.settings.inSolverImpulseLimitMultiplier) {
     const SolverSettings& settings = input.settings;
-    ASSERT(CanSolveWith(settings));
     for (SolverEdge& edge : input.edges) {
         edge.virtualMass_Stiffness_Tau = edge.virtualMass * edge.stiffness * settings.edgeTau;
         edge.virtualMass_Damping_Damping = edge.virtualMass * edge.damping * settings.edgeDamping;
@@ -59,7 +51,20 @@ void EdgeLanes::SolveEdges(std::span<const EdgeSchedule::Four> fours) {
     m_HasRopes ? Solve<true>(fours) : Solve<false>(fours);
 }
 
-// SolveEdge in EdgeSolver.cpp derives the arithmetic.
+// Holds two nodes at a distance. What is wrong with it, and how much that grows in one integration:
+//
+//     posError = |posB - posA| - length
+//     velError = direction * (velB - velA) - lengthVelocity
+//
+// An impulse pulls A and B together, which lowers velError by impulse / virtualMass, where
+// 1 / virtualMass = invMassA + invMassB. The next move of the nodes leaves an error of posError + velError,
+// so the impulse virtualMass * (posError + velError) would leave none. But each edge knows only itself, and
+// neighbours that all correct everything would overshoot together. So each takes a share:
+//
+//     impulse = virtualMass * (stiffness * edgeTau * posError + damping * edgeDamping * velError)
+//
+// A rope only pulls: its impulse is never below 0. While it is slack, only that part of velError counts that
+// would stretch it past its length.
 template <bool HasRopes>
 void EdgeLanes::Solve(std::span<const EdgeSchedule::Four> fours) {
     // Copies of the members, which the compiler would otherwise read again after every store below.

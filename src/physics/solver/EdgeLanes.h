@@ -5,19 +5,18 @@
 
 #include "physics/math/Lanes.h"
 #include "physics/solver/EdgeSchedule.h"
-#include "physics/solver/EdgeSolver.h"
+#include "physics/solver/SolverNode.h"
 
 namespace Kelo::Physics::Solver {
 
-// Solves edges four at a time. For each edge, this does in one go what EdgeSolver does in two passes (measure
-// all edges, then correct each once), and gives the same results to the last bit. Every step makes a new
+struct SolverInput;
+
+// Keeps beams, ropes and pistons at their length with impulses on their nodes, and moves the nodes. Takes
+// four edges at a time, with the same results to the last bit as one after the other. Every step makes a new
 // EdgeLanes.
 class EdgeLanes {
   public:
-    // False for settings that need more than those two passes. The game's settings don't.
-    static bool CanSolveWith(const SolverSettings& settings);
-
-    explicit EdgeLanes(const EdgeSolverInput& input);
+    explicit EdgeLanes(const SolverInput& input);
 
     void SolveEdges(std::span<const EdgeSchedule::Four> fours);
     void MoveNodes(std::span<const EdgeSchedule::FourNodes> fours) const;
@@ -41,7 +40,7 @@ class EdgeLanes {
     bool m_HasRopes = false;
     bool m_HasClampedEdges = false;  // some edges may have isForceClamped set, so each solve updates it
 
-    // Factors and limits for moving the nodes, worked out as in IntegrateNodes.
+    // Factors and limits for moving the nodes, see Integration.cpp.
     float m_KeptSpeed;
     Vec2 m_Gravity;
     float m_MostSpeed;

@@ -19,19 +19,6 @@ namespace Kelo::Physics::Solver {
 //
 // What is faster than the settings allow is slowed down first: something that explodes would otherwise leave
 // the world within a step, or pass through everything in it.
-void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings) {
-    ASSERT(deltaTime > 0.0f);
-    const float keptSpeed = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
-    const Vec2 gravity = settings.scaledGravity * deltaTime * deltaTime;
-    const float most = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
-    const bool clips = settings.clipNodeVelocities;
-    for (SolverNode& node : nodes) {
-        if (clips && node.vel.sqrMagnitude() > most * most) node.vel *= most / node.vel.magnitude();
-        node.pos += node.vel;
-        node.vel = keptSpeed * node.vel + gravity * node.gravityScale;
-    }
-}
-
 void ClipVelocityOfSingleMotion_4HFCD(Motion& motion, const SolverSettings& settings) {
     if (!settings.clipBodyVelocities) return;
 
@@ -63,6 +50,19 @@ void IntegrateMotions(std::span<Motion> bodies, float deltaTime, const SolverSet
     for (Motion& motion : bodies) {
         ClipVelocityOfSingleMotion_4HFCD(motion, settings);
         IntegrateSingleMotion_NoClipVelocities_4HFCD(motion, deltaTime, settings);
+    }
+}
+
+void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings) {
+    ASSERT(deltaTime > 0.0f);
+    const float keptSpeed = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
+    const Vec2 gravity = settings.scaledGravity * deltaTime * deltaTime;
+    const float most = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
+    const bool clips = settings.clipNodeVelocities;
+    for (SolverNode& node : nodes) {
+        if (clips && node.vel.sqrMagnitude() > most * most) node.vel *= most / node.vel.magnitude();
+        node.pos += node.vel;
+        node.vel = keptSpeed * node.vel + gravity * node.gravityScale;
     }
 }
 

@@ -11,8 +11,8 @@ struct JointSolverSettings {
     float jointTau = 0.8f;      // the share of a position error that one impulse corrects
     float jointDamping = 0.8f;  // the share of a velocity error that one impulse corrects
 
-    // Begin each integration with the impulses of the last one. Joints and contacts are then solved in
-    // another order, and joints also correct positions after each integration.
+    // Begin each integration with the impulses of the last one, as the game's wheels do. Joints and contacts
+    // are then solved in another order, and joints also correct positions after each integration.
     bool useJointWarmstarting = false;
     float jointWarmstartingRatio = 1.0f;
     float jointPosTau = 1.0f;  // the share of a position error that is corrected by moving the bodies

@@ -1,11 +1,24 @@
 #include "physics/solver/Solver.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/Assert.h"
 #include "physics/collision/CollisionInfo.h"
 #include "physics/solver/EdgeLanes.h"
 #include "physics/solver/EdgeSchedule.h"
 #include "physics/solver/SolverSettings.h"
+#include "physics/solver/othersettings/OtherSettings.h"
 
+// A step as the game runs it. It has four iterations, and each
+//
+//     corrects the velocities of the nodes, edge by edge,
+//     lets pistons, joints and contacts do the same, and
+//     moves nodes and bodies on by those velocities.
+//
+// So the results depend on the order of all this. But an edge has to wait only for those that share a node
+// with it. The schedule therefore solves edges of several iterations at once, in stages, and comes to the
+// same results. Pistons, joints and contacts have their turn when all edges that they touch are ready.
 namespace Kelo::Physics::Solver {
 
 using KeloPhysics::CollisionInfo;
@@ -15,154 +28,15 @@ using KeloPhysics::WheelJointState;
 
 namespace {
 
-// One of the step's iterations, each of which corrects all edges, joints and contacts once, in that order.
-struct Iteration {
-    const SolverInput& input;
-    const int number;
-
-    const SolverSettings& settings = input.settings;
-    const bool isLast = number == settings.numIterations - 1;
-    const bool isFirstAfterIntegration = number == 0 || settings.integrateInSolverIterations;
-    const bool integrates = isLast || settings.integrateInSolverIterations;
-    const bool integratesNodesWithEdges =
-        settings.integrateInSolverIterations && settings.testOnly_integrateInEdgeSubIterations;
-    const bool warmStartsContacts =
-        settings.bodyContact.useContactWarmstarting || settings.bridgeContact.useContactWarmstarting;
-    const bool solvesAnchorsWithEdges =
-        settings.solveDynamicAnchorsInBridgeSolver && settings.dynamicAnchors.useJointWarmstarting;
-
-    const EdgeSolverInput edges{input.edges, input.nodes, settings, input.areEdgesBreakable};
-    const ContactSolverInput contacts{input.collisions, input.motions, input.nodes, input.segments};
-    SolverNode* const nodes = input.nodes.data();
-    Motion* const motions = input.motions.data();
-
-    void Run() {
-        if (!settings.solveNodesLast) SolveEdges();
-        SolveJointsAndContacts();
-        if (settings.solveNodesLast) SolveEdges();
-        if (integrates) Integrate();
-    }
-
-    // What is left to do when an EdgeSchedule takes care of the edges and moves the nodes.
-    void RunOthers() {
-        MovePistons();
-        SolveJointsAndContacts();
-        IntegrateBodies();
-        SolveJointPositions();
-    }
-
-    void SolveEdges() {
-        if (integratesNodesWithEdges) {
-            for (int i = 0; i < settings.numEdgeSubIterations; i++) {
-                CacheNormals();
-                SolveEdgesOnce();
-                IntegrateNodes(input.nodes, settings.deltaTimeForVelocityEdge, settings);
-                MovePistons();
-            }
-            return;
-        }
-        if (isFirstAfterIntegration) CacheNormals();
-        for (int i = 0; i < settings.numEdgeSubIterations; i++) SolveEdgesOnce();
-        if (integrates) MovePistons();
-    }
-
-    void CacheNormals() {
-        const bool gatherSumImpulses = number != 0;
-        if (solvesAnchorsWithEdges)
-            DynamicAnchorState::All_RecalculatePositionErrors(input.dynamicAnchors, nodes, motions);
-        if (!settings.warmStarting) {
-            EdgeSolver::CacheNormals(edges, gatherSumImpulses);
-            return;
-        }
-        EdgeSolver::CacheNormalsAndWarmStart(edges, gatherSumImpulses);
-        if (solvesAnchorsWithEdges)
-            DynamicAnchorState::All_Warmstart_BridgeSolver(input.dynamicAnchors, nodes, motions, settings);
-    }
-
-    void SolveEdgesOnce() {
-        if (solvesAnchorsWithEdges)
-            DynamicAnchorState::All_Solve_BridgeSolver(input.dynamicAnchors, nodes, motions, settings);
-        EdgeSolver::SolveVelocityAndPosition(edges);
-    }
-
-    void MovePistons() {
-        if (input.hydraulics) input.hydraulics->UpdateInSolverOnIntegration(input.edges);
-    }
-
-    void SolveJointsAndContacts() {
-        const bool warmStartsJoints = settings.joints.useJointWarmstarting;
-        if (!settings.dynamicAnchors.useJointWarmstarting) SolveAnchors();
-        if (isFirstAfterIntegration) ContactSolver::RefreshEdges(contacts, settings);
-
-        WheelJointState::All_NotWarmstarted(input.joints, motions, isFirstAfterIntegration, settings);
-        if (warmStartsJoints) {
-            if (isFirstAfterIntegration) WheelJointState::All_Warmstart(input.joints, motions, settings);
-            WarmStartContacts();
-            WheelJointState::All_SolveMotorsFirst(input.joints, motions, settings);
-        }
-        if (!settings.solveDynamicAnchorsInBridgeSolver && settings.dynamicAnchors.useJointWarmstarting) {
-            if (isFirstAfterIntegration)
-                DynamicAnchorState::All_Warmstart(input.dynamicAnchors, nodes, motions, settings);
-            SolveAnchors();
-        }
-        WheelJointState::All_Solve(input.joints, motions, settings);
-
-        if (!warmStartsJoints) WarmStartContacts();
-        ContactSolver::SolveContacts(contacts, isFirstAfterIntegration && !warmStartsContacts);
-    }
-
-    void SolveAnchors() { DynamicAnchorState::All_Solve(input.dynamicAnchors, nodes, motions, settings); }
-
-    void WarmStartContacts() {
-        ContactSolver::MaybeWarmStartContacts(contacts, number, settings, isFirstAfterIntegration);
-    }
-
-    void Integrate() {
-        if (!integratesNodesWithEdges)
-            IntegrateNodes(input.nodes, settings.deltaTimeForVelocityEdge, settings);
-        IntegrateBodies();
-        if (!integratesNodesWithEdges) PostProjectEdges();
-        SolveJointPositions();
-        PostProjectContacts();
-    }
-
-    void PostProjectContacts() {
-        if (warmStartsContacts) ContactSolver::SolveContacts_PostProjection(contacts, isLast);
-    }
-
-    void IntegrateBodies() {
-        IntegrateMotions(input.motions.first(input.numBodies), settings.deltaTimeForVelocity, settings);
-    }
-
-    void SolveJointPositions() {
-        if (settings.joints.useJointWarmstarting)
-            WheelJointState::All_SolvePosition(input.joints, motions, settings);
-    }
-
-    void PostProjectEdges() {
-        if (!settings.usePostProjection) return;
-        for (int i = 0; i < settings.posSubIterations; i++) {
-            EdgeSolver::SolvePosition(edges);
-            if (solvesAnchorsWithEdges)
-                DynamicAnchorState::All_SolvePosition_BridgeSolver(input.dynamicAnchors, nodes, motions,
-                                                                   settings);
-        }
-    }
-};
-
-bool CanSolveSideBySide(const SolverInput& input) {
-    const SolverSettings& settings = input.settings;
-    return input.schedule && EdgeLanes::CanSolveWith(settings) && !settings.solveNodesLast &&
-           !settings.solveDynamicAnchorsInBridgeSolver &&
-           !settings.bodyContact.runPostProjectionInCollisionOnEveryIntegration &&
-           !settings.bridgeContact.runPostProjectionInCollisionOnEveryIntegration;
+ContactSolverInput ContactsOf(const SolverInput& input) {
+    return {input.collisions, input.motions, input.nodes, input.segments};
 }
 
 // Tells the schedule which nodes others than edges act on.
 void ShareNodes(const SolverInput& input) {
     EdgeSchedule& schedule = *input.schedule;
     schedule.BeginSharing(input.nodes.size());
-    ContactSolver::ShareNodes({input.collisions, input.motions, input.nodes, input.segments}, schedule);
+    ContactSolver::ShareNodes(ContactsOf(input), schedule);
     for (const DynamicAnchorState& anchor : input.dynamicAnchors)
         schedule.ShareNode(anchor.processBuffer.nodeIdx1);
     if (!input.hydraulics) return;
@@ -170,24 +44,79 @@ void ShareNodes(const SolverInput& input) {
     for (int16_t pin : input.hydraulics->weakenedPins) schedule.ShareNodesOf(input.edges[pin]);
 }
 
-// The schedule goes through all iterations at once: some edges are already in the next one while others wait
-// for their turn in this one.
-void SolveSideBySide(const SolverInput& input) {
+// All of an iteration besides its edges and nodes.
+void SolveOthers(const SolverInput& input, int iteration) {
+    const SolverSettings& settings = input.settings;
+    const ContactSolverInput contacts = ContactsOf(input);
+    Motion* const motions = input.motions.data();
+    if (input.hydraulics) input.hydraulics->UpdateInSolverOnIntegration(input.edges);
+    DynamicAnchorState::All_Solve(input.dynamicAnchors, input.nodes.data(), motions, settings);
+    ContactSolver::RefreshEdges(contacts, settings);
+
+    WheelJointState::All_NotWarmstarted(input.joints, motions, true, settings);
+    WheelJointState::All_Warmstart(input.joints, motions, settings);
+    ContactSolver::MaybeWarmStartContacts(contacts, iteration, settings, true);
+    WheelJointState::All_SolveMotorsFirst(input.joints, motions, settings);
+    WheelJointState::All_Solve(input.joints, motions, settings);
+    ContactSolver::SolveContacts(contacts, false);
+
+    IntegrateMotions(input.motions.first(input.numBodies), settings.deltaTimeForVelocity, settings);
+    WheelJointState::All_SolvePosition(input.joints, motions, settings);
+}
+
+[[maybe_unused]] bool AreIndicesRight(const SolverInput& input);
+
+}  // namespace
+
+void Solve(const SolverInput& input) {
+    ASSERT(input.settings.deltaTimeForVelocity > 0.0f);  // CacheValuesForFrame has to come first
+    ASSERT(static_cast<size_t>(input.numBodies) <= input.motions.size());
+    ASSERT(AreIndicesRight(input));
+    if (HasOtherSettings(input)) return SolveWithOtherSettings(input);
+
     ShareNodes(input);
     input.schedule->Update(input.edges, input.settings.numIterations);
-    EdgeLanes lanes({input.edges, input.nodes, input.settings, input.areEdgesBreakable});
-    int number = 0;
+    EdgeLanes lanes(input);
+    int iteration = 0;
     for (const EdgeSchedule::Stage& stage : input.schedule->Stages()) {
         lanes.SolveEdges(input.schedule->EdgesOf(stage));
         lanes.MoveNodes(input.schedule->NodesOf(stage));
-        if (stage.isForOthers) Iteration{input, number++}.RunOthers();
+        if (stage.isForOthers) SolveOthers(input, iteration++);
     }
-    // Contacts take overlaps out of the positions only after all nodes have moved for the last time.
-    Iteration{input, number - 1}.PostProjectContacts();
+    // Takes overlaps out of the positions, after all nodes have moved for the last time.
+    ContactSolver::SolveContacts_PostProjection(ContactsOf(input), true);
 }
 
+float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,
+                                          bool areEdgesBreakable) {
+    ASSERT(settings.numEdgeIntegrationsPerFrame > 0);
+    const auto numIntegrations = static_cast<float>(settings.numEdgeIntegrationsPerFrame);
+    float highestLoad = 0.0f;
+    for (SolverEdge& edge : edges) {
+        if (edge.pin_isUnbreakable) continue;
+
+        // Dividing costs more than all the rest. An edge with clearly less than the highest load so far
+        // neither breaks nor changes the result.
+        const float impulse = std::fabs(edge.sumFullImpulsesInFrame);
+        if (!edge.isBroken &&
+            impulse < 0.999f * highestLoad * numIntegrations * edge.maxImpulsePerIntegration)
+            continue;
+        const float meanImpulse = impulse / numIntegrations;
+        // The factor makes up for rounding: a load of exactly the strength breaks the edge.
+        if (edge.isBroken || edge.maxImpulsePerIntegration * 0.999999f < meanImpulse) {
+            if (areEdgesBreakable) edge.isBroken = true;
+            highestLoad = 1.0f;
+        } else if (meanImpulse > 0.0f) {
+            highestLoad = std::max(highestLoad, meanImpulse / edge.maxImpulsePerIntegration);
+        }
+    }
+    return highestLoad;
+}
+
+namespace {
+
 // Whether every record finds the nodes and motions that it names.
-[[maybe_unused]] bool AreIndicesRight(const SolverInput& input) {
+bool AreIndicesRight(const SolverInput& input) {
     const auto isNode = [&](int i) { return i >= 0 && static_cast<size_t>(i) < input.nodes.size(); };
     const auto isBody = [&](int i) { return i >= 0 && i < input.numBodies; };
     const auto isMotion = [&](int i) { return i >= 0 && static_cast<size_t>(i) < input.motions.size(); };
@@ -230,17 +159,5 @@ void SolveSideBySide(const SolverInput& input) {
 }
 
 }  // namespace
-
-void Solve(const SolverInput& input) {
-    ASSERT(input.settings.deltaTimeForVelocity > 0.0f);  // CacheValuesForFrame has to come first
-    ASSERT(static_cast<size_t>(input.numBodies) <= input.motions.size());
-    ASSERT(AreIndicesRight(input));
-    if (CanSolveSideBySide(input)) {
-        SolveSideBySide(input);
-        return;
-    }
-    for (int i = 0; i < input.settings.numIterations; i++) Iteration{input, i}.Run();
-    EdgeSolver::GatherLastImpulses(input.edges);
-}
 
 }  // namespace Kelo::Physics::Solver

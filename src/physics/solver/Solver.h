@@ -6,7 +6,7 @@
 #include "physics/joints/HydraulicsInSolver.h"
 #include "physics/joints/WheelJointState.h"
 #include "physics/solver/ContactSolver.h"
-#include "physics/solver/EdgeSolver.h"
+#include "physics/solver/SolverEdge.h"
 
 namespace Kelo::Physics::Solver {
 
@@ -26,15 +26,20 @@ struct SolverInput {
     const SolverSettings& settings;
     HydraulicsInSolver* hydraulics = nullptr;
     bool areEdgesBreakable = true;
-    EdgeSchedule* schedule = nullptr;  // with one, several edges are solved at once, to the same results
+    EdgeSchedule* schedule = nullptr;  // kept from step to step; without one, edges are solved one by one
 };
 
-// Edges, joints and contacts take turns in correcting velocities, and nodes and bodies move by them: in every
-// iteration, or once at the end, as the settings say.
+// Edges, joints and contacts take turns in correcting velocities, and nodes and bodies move by them.
 void Solve(const SolverInput& input);
 
-void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings);
+// To be called once at the end of a step. Marks the edges that carried more than they can bear, if edges may
+// break, and returns the highest load of all edges: 0 without any, 1 when an edge has reached its strength.
+float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,
+                                          bool areEdgesBreakable);
+
 void IntegrateMotions(std::span<Motion> bodies, float deltaTime, const SolverSettings& settings);
+// For other settings than the game's, whose nodes are moved by EdgeLanes.
+void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings);
 
 // The two halves of moving a body. "4HFCD" tells whom they are for: HighFrequencyCollision, which moves
 // copies of two bodies ahead to detect where they will touch.

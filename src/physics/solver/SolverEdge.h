@@ -9,7 +9,7 @@ struct SolverSettings;
 
 namespace Kelo::Physics::Solver {
 
-// A beam, rope, spring or piston as the solver sees it: it holds two nodes at a distance. EdgeSolver.cpp
+// A beam, rope, spring or piston as the solver sees it: it holds two nodes at a distance. EdgeLanes.cpp
 // derives how. Positive impulses pull the ends together, so a positive sum means tension.
 //
 // The record fills one cache line, and the solver's inner loop reads the first two groups of fields.

@@ -35,30 +35,28 @@
 #include "ui/popups/PopUpWarning.h"
 
 using engine::Bytes;
+using engine::FileResult;
 using engine::LogWarning;
 
 namespace {
 
-bool DecodeSlot(const Bytes& bytes, const std::string& source, BridgeSaveSlotData& slot) {
+FileResult DecodeSlot(const Bytes& bytes, const std::string& source, BridgeSaveSlotData& slot) {
     try {
         slot.DeserializeBinary(bytes);
-        return true;
+        return {};
     } catch (const std::exception& error) {
         LogWarning(std::string("Caught exception '") + error.what() + "' trying load '" + source + "'");
-        errno = FileTrouble::Damaged;
-        return false;
+        return FileTrouble::Damaged;
     }
 }
 
-// Returns false, with the reason in errno, when the slot can't be read completely. `slot` then holds what
-// could be read before the error.
-bool ReadSlot(const std::string& path, BridgeSaveSlotData& slot) {
-    const std::optional<Bytes> bytes = WaitingSaves::ReadFile(path);
-    if (!bytes) return false;
-    if (!bytes->empty()) return DecodeSlot(*bytes, path, slot);
+// When the slot can't be read completely, `slot` holds what could be read before the error.
+FileResult ReadSlot(const std::string& path, BridgeSaveSlotData& slot) {
+    Bytes bytes;
+    if (const FileResult result = WaitingSaves::ReadFile(path, bytes); !result) return result;
+    if (!bytes.empty()) return DecodeSlot(bytes, path, slot);
     LogWarning("Loaded bridge save slot '" + path + "' that is zero bytes");
-    errno = FileTrouble::Damaged;
-    return false;
+    return FileTrouble::Damaged;
 }
 
 bool IsWholeSlot(const Bytes& bytes) {
@@ -73,9 +71,9 @@ bool IsWholeSlot(const Bytes& bytes) {
     }
 }
 
-void LocalizeReservedName(std::optional<BridgeSaveSlotData>& slot, const std::string& filename) {
-    if (slot && BridgeSaveSlots::IsReservedFilename(filename))
-        slot->m_DisplayName = BridgeSaveSlots::GetLocalizedSlotNameFromFilename(filename);
+void LocalizeReservedName(BridgeSaveSlotData& slot, const std::string& filename) {
+    if (BridgeSaveSlots::IsReservedFilename(filename))
+        slot.m_DisplayName = BridgeSaveSlots::GetLocalizedSlotNameFromFilename(filename);
 }
 
 std::optional<BridgeSaveSlotData> SlotFromCloud(const std::string& filename, engine::CloudStatus status,
@@ -86,7 +84,7 @@ std::optional<BridgeSaveSlotData> SlotFromCloud(const std::string& filename, eng
     std::optional<BridgeSaveSlotData> slot(std::in_place);
     if (!DecodeSlot(bytes, filename, *slot)) return std::nullopt;
     GooglePlayServicesCloudSave::SetBytesForTrackedSaveGameMetaData(filename, bytes);
-    LocalizeReservedName(slot, filename);
+    LocalizeReservedName(*slot, filename);
     return slot;
 }
 
@@ -149,7 +147,7 @@ engine::Saving BridgeSaveSlots::Save(const std::string& directory, const BridgeS
         bytes = slotData.SerializeBinary();
     } catch (const std::exception& error) {
         LogWarning("Failed to save bridge save slot '" + filename + "' due to exception " + error.what());
-        return false;
+        return engine::Saving();
     }
     if (MobileServices::IsCloudSaveAvailable()) {
         const std::string description =
@@ -164,14 +162,12 @@ engine::Saving BridgeSaveSlots::Save(const std::string& directory, const BridgeS
 engine::Saving BridgeSaveSlots::Write(const std::string& directory, const std::string& filename,
                                       std::span<const uint8_t> bytes) {
     const std::string path = GetSlotPathAndFilename(directory, filename);
-    errno = EINVAL;  // the reason if the path is empty
-    if (path.empty()) return false;
+    if (path.empty()) return FileResult{EINVAL};
     // The game itself fills the reserved slots; all others are saved by the player.
     const auto write = IsReservedFilename(filename) ? WaitingSaves::Write : WaitingSaves::WriteOnce;
     return write(path, {bytes.begin(), bytes.end()}, Utils::KeepDamagedFile(path, IsWholeSlot))
-        .Then([path](bool isWritten) {
-            if (!isWritten)
-                LogWarning("Failed to write " + path + " due to exception " + std::strerror(errno));
+        .Then([path](FileResult result) {
+            if (!result) LogWarning("Failed to write " + path + " due to exception " + result.Why());
         });
 }
 
@@ -189,9 +185,15 @@ std::optional<BridgeSaveSlotData> BridgeSaveSlots::Load(const std::string& pathA
 
 std::optional<BridgeSaveSlotData> BridgeSaveSlots::LoadSlot(const std::string& directory,
                                                             const std::string& filename) {
-    std::optional<BridgeSaveSlotData> slot = Load(GetSlotPathAndFilename(directory, filename));
+    BridgeSaveSlotData slot;
+    return LoadSlot(directory, filename, slot) ? std::optional(std::move(slot)) : std::nullopt;
+}
+
+FileResult BridgeSaveSlots::LoadSlot(const std::string& directory, const std::string& filename,
+                                     BridgeSaveSlotData& slot) {
+    const FileResult result = ReadSlot(GetSlotPathAndFilename(directory, filename), slot);
     LocalizeReservedName(slot, filename);
-    return slot;
+    return result;
 }
 
 bool BridgeSaveSlots::IsNewerInCloud(const std::string& directory, const std::string& filename) {
@@ -249,10 +251,10 @@ void BridgeSaveSlots::DeleteSaveSlot(FileSlot& slot) {
     const std::string name = slot.m_DisplayName->Text();
     slot.Object().SetActive(false);  // comes back if the file can't be deleted
     const engine::Saving deletion = DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName);
-    deletion.Then([name, row = engine::Ref(&slot)](bool isDeleted) {
-        if (!isDeleted) PopUpWarning::Display(FileTrouble::NotDeleted(name));
+    deletion.Then([name, row = engine::Ref(&slot)](FileResult result) {
+        if (!result) PopUpWarning::Display(FileTrouble::NotDeleted(name, result));
         if (!row) return;  // the list has been filled again since
-        if (!isDeleted) return row->Object().SetActive(true);
+        if (!result) return row->Object().SetActive(true);
         const GameUI& ui = *GameUI::m_Instance;
         if (ui.m_LoadBridge->Object().IsActiveInTree())
             RemoveRow(*ui.m_LoadBridge, *row);

@@ -74,10 +74,13 @@ class BridgeSaveSlots {
                                 std::span<const uint8_t> bytes);
     static engine::Saving SaveReserved(const std::string& directory, ReservedSlot slot);
 
-    // Loading. When the result is empty, errno holds the reason.
+    // Loading. When a file can't be read completely, the results are empty. The last function also tells why,
+    // and fills `slot` with what comes before the damage.
     static std::optional<BridgeSaveSlotData> Load(const std::string& pathAndFilename);
     static std::optional<BridgeSaveSlotData> LoadSlot(const std::string& directory,
                                                       const std::string& filename);
+    static engine::FileResult LoadSlot(const std::string& directory, const std::string& filename,
+                                       BridgeSaveSlotData& slot);
     static bool IsNewerInCloud(const std::string& directory, const std::string& filename);
     // Only one request can be pending. A newer one replaces it; the replaced request gets a call of
     // `superseded` instead of its answer.

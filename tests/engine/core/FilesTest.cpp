@@ -22,8 +22,8 @@ TEST(Files, WriteReplaceListAndDelete) {
     EXPECT_EQ(ListFiles(folder), std::vector<std::string>{"a.txt"});
     EXPECT_EQ(ListFilesRecursive(folder), (std::vector<std::string>{"a.txt", "inner/b.bin"}));
     EXPECT_GT(LastWriteTicks(path), 637134336000000000);  // ticks on 1 January 2020
-    EXPECT_FALSE(WriteTextFile(JoinPath(folder, "missing/c.txt"), "x"));
-    EXPECT_FALSE(DeleteFile(folder));
+    EXPECT_EQ(WriteTextFile(JoinPath(folder, "missing/c.txt"), "x").error, ENOENT);
+    EXPECT_EQ(DeleteFile(folder).error, EINVAL);
     EXPECT_TRUE(DeleteFile(path));
     EXPECT_EQ(ReadTextFile(path), std::nullopt);
     DeleteFolder(folder);

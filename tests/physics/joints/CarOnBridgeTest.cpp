@@ -5,6 +5,7 @@
 #include "engine/math/Numbers.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/joints/Vehicle.h"
+#include "tests/physics/world/SimulationHash.h"
 #include "tests/physics/world/WorldScene.h"
 
 namespace {
@@ -100,6 +101,22 @@ TEST(CarOnBridge, DrivesFromOneBankToTheOther) {
         EXPECT_NEAR(scene.vehicle.chassis()[0]->motion().angle, 0.0f, 0.2f);
         EXPECT_EQ(scene.world.edgeHandles.size(), numEdges);
     }
+}
+
+TEST(CarOnBridge, DrivesTheSameWayWhenEdgesAreSolvedOneByOne) {
+    uint64_t hashes[2];
+    for (const bool isOneByOne : {false, true}) {
+        Crossing scene({-5.0f, 0.12f}, 5.0f);
+        // Post projection without any passes changes nothing, but is none of the game's settings.
+        scene.world.settings.usePostProjection = isOneByOne;
+        scene.world.settings.posSubIterations = 0;
+        scene.Step(180);
+        EXPECT_GT(scene.Place().x, 2.0f);
+        SimulationHash hash;
+        hash.Add(scene.world);
+        hashes[isOneByOne] = hash.Value();
+    }
+    EXPECT_EQ(hashes[0], hashes[1]);
 }
 
 TEST(CarOnBridge, StandsStillOnSlopes) {

@@ -1,4 +1,4 @@
-#include "physics/solver/EdgeSolver.h"
+#include "physics/solver/othersettings/EdgeSolver.h"
 
 #include <gtest/gtest.h>
 

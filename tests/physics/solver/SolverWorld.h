@@ -7,8 +7,8 @@
 #include "physics/bodies/EdgeMaterial.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/solver/EdgeSchedule.h"
-#include "physics/solver/EdgeSolver.h"
 #include "physics/solver/Solver.h"
+#include "physics/solver/othersettings/EdgeSolver.h"
 #include "physics/world/WorldRecords.h"
 
 // Nodes, edges and bodies without scene objects and collisions. Tests of the solver use this.

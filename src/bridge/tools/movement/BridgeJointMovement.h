@@ -45,8 +45,8 @@ class BridgeJointMovement {
     static void RefreshEdgeTransforms(Edges edges);
 
     // The area in which a joint can move, in BridgeJointMovementBoundary.cpp, as are the lines around it. A
-    // position satisfies the constraint of an edge if it is within the edge's maximum length of the edge's
-    // other end.
+    // position satisfies the constraint of an edge if it is within the edge's maximum length of the end that
+    // isn't m_SelectedJoint.
     static bool PosInsideBoundary(engine::Vector3 pos, Edges edges);
     static bool PosSatisfiesAllContraints(engine::Vector3 pos, const BridgeJoint* anchor, Edges edges);
     static bool PosSatisfiesContraint(engine::Vector3 pos, const BridgeJoint& anchor, float radius);

@@ -74,7 +74,7 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     GameUI::ForceToolTipToTopCenter(*toolTip);
 }
 
-void BridgeJointPlacement::HidePlacementTooltip() {
+void BridgeJointPlacement::ShowRefusalOrHideTooltip() {
     ToolTip* toolTip = GameUI::m_Instance ? GameUI::m_Instance->m_BuildToolTip.Get() : nullptr;
     if (!toolTip) return;
     if (GameInput::GetMouseButtonDown(0) || ActivePanels::AnyTakesKeys()) ForgetRefusal();

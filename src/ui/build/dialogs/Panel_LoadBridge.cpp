@@ -117,10 +117,13 @@ void Panel_LoadBridge::LoadSelectedSlot() {
         // and no answer comes.
         BridgeSaveSlots::LoadSlotFromCloudAsync(selected->m_FileName, OnLoadSlotComplete,
                                                 [] { OnLoadSlotComplete(nullptr); });
-    } else if (const auto slot = BridgeSaveSlots::LoadSlot(directory, selected->m_FileName)) {
-        OnLoadSlotComplete(&*slot);
     } else {
-        PopUpWarning::Display(FileTrouble::NotOpened(selected->m_DisplayName->Text()));
+        BridgeSaveSlotData slot;
+        const engine::FileResult result = BridgeSaveSlots::LoadSlot(directory, selected->m_FileName, slot);
+        if (result)
+            OnLoadSlotComplete(&slot);
+        else
+            PopUpWarning::Display(FileTrouble::NotOpened(selected->m_DisplayName->Text(), result));
     }
     Object().SetActive(false);
     InterfaceAudio::Play("ui_menu_select");
@@ -129,10 +132,8 @@ void Panel_LoadBridge::LoadSelectedSlot() {
 void Panel_LoadBridge::OnLoadSlotComplete(const BridgeSaveSlotData* bridgeSlot) {
     GameUI::m_Instance->m_Status->Close();
     if (!bridgeSlot) return;
-    if (!Bridge::ClearAndLoadBinary(bridgeSlot->m_Bridge)) {
-        errno = FileTrouble::Damaged;
-        return PopUpWarning::Display(FileTrouble::NotOpened(bridgeSlot->m_DisplayName));
-    }
+    if (!Bridge::ClearAndLoadBinary(bridgeSlot->m_Bridge))
+        return PopUpWarning::Display(FileTrouble::NotOpened(bridgeSlot->m_DisplayName, FileTrouble::Damaged));
     Budget::MaybeApplyForcedBudgets(bridgeSlot->m_UsingUnlimitedBudget,
                                     bridgeSlot->m_UsingUnlimitedMaterials);
     if (ShouldShowPhysicsEngineWarning(*bridgeSlot))

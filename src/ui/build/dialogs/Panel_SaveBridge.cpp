@@ -86,8 +86,8 @@ void Panel_SaveBridge::Save() {
     BridgeSaveSlotData slot = BridgeSaveSlots::Create(m_SlotFilename, m_SlotDisplayName);
     BridgeSaveSlots::StoreCurrentBridge(slot);
     BridgeSaveSlots::Save(BridgeSaveSlots::GetDirectoryForSaveSlot(), slot)
-        .Then([name = m_SlotDisplayName](bool isWritten) {
-            if (!isWritten) PopUpWarning::Display(FileTrouble::NotSaved(name));
+        .Then([name = m_SlotDisplayName](engine::FileResult result) {
+            if (!result) PopUpWarning::Display(FileTrouble::NotSaved(name, result));
         });
     Object().SetActive(false);
 }

@@ -108,6 +108,7 @@ void Panel_LevelComplete::Open() {
     m_Overspent = GameStateSim::m_BudgetUsed - Budget::m_CashBudget;
     m_Counts = !BridgeCheat::m_Cheated;
     m_LostAfterFlag = Vehicles::FindLost();
+    m_Latecomer = GameStateSim::m_Latecomer;
     m_EndsCampaign = CampaignNews::Take(CampaignNews::Kind::CampaignComplete);
     m_Foreman->SetActive(m_EndsCampaign);
     SetShown(*m_WorkshopCampaignComplete, false);  // may still be open from the run before

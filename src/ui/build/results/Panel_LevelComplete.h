@@ -27,9 +27,6 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     engine::Ref<engine::SceneObject> m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon, m_Foreman;
     engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_EndorseButton;
 
-    // A boat or plane of the last run that comes too late; set when the run was passed.
-    engine::Ref<const ZedAxisVehicle> m_Latecomer;
-
     void Created() override;
     void Update() override;
 
@@ -63,4 +60,5 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     bool m_EndsCampaign = false;
     float m_SecondsUntilConfetti = 0.0f;         // only if m_EndsCampaign
     engine::Ref<const Vehicle> m_LostAfterFlag;  // a vehicle that reached its flag and was lost after that
+    engine::Ref<const ZedAxisVehicle> m_Latecomer;
 };

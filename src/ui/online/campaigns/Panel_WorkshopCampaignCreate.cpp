@@ -118,8 +118,8 @@ void Panel_WorkshopCampaignCreate::TrySave() {
 
 // The campaign counts as saved, and appears in the list, once it is on the disk.
 void Panel_WorkshopCampaignCreate::Write(const CampaignLayoutData& draft) {
-    CampaignLayout::Write(draft).Then([self = engine::Ref(this), draft](bool isWritten) {
-        if (!isWritten) return PopUpWarning::Display(FileTrouble::NotSaved(draft.m_Title));
+    CampaignLayout::Write(draft).Then([self = engine::Ref(this), draft](engine::FileResult result) {
+        if (!result) return PopUpWarning::Display(FileTrouble::NotSaved(draft.m_Title, result));
         if (!self) return;
         if (self->m_Filename == draft.m_Filename) CampaignLayout::m_CurrentLayout = draft;
         MyCampaigns().RefreshAndSelectNewestSlot();
@@ -185,8 +185,8 @@ void Panel_WorkshopCampaignCreate::OnDelete() {
 
 void Panel_WorkshopCampaignCreate::DeleteAfterConfirmation(const CampaignLayoutData& layout) {
     const std::string path = Utils::PathInFolder(CampaignLayout::GetSavePath(), layout.m_Filename);
-    Utils::DeleteFile(path).Then([layout](bool isDeleted) {
-        if (!isDeleted) return PopUpWarning::Display(FileTrouble::NotDeleted(layout.m_Title));
+    Utils::DeleteFile(path).Then([layout](engine::FileResult result) {
+        if (!result) return PopUpWarning::Display(FileTrouble::NotDeleted(layout.m_Title, result));
         MyCampaigns().DeleteSlotWithFilename(layout.m_Filename);
         if (!layout.m_Id.empty()) Panel_WorkshopCampaignItem::DeleteCampaign(layout.m_Id);
     });

@@ -43,10 +43,10 @@ void LayoutSlotDialog::DeleteSaveSlot() {
     const bool hasFile = slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION);
     slot->Object().SetActive(false);  // comes back if the file can't be deleted
     const engine::Saving deletion =
-        hasFile ? SandboxLayout::Delete(slot->m_FileName, name) : engine::Saving(true);
-    deletion.Then([self = engine::Ref(this), slot, name](bool isDeleted) {
-        if (!isDeleted) {
-            PopUpWarning::Display(FileTrouble::NotDeleted(name));
+        hasFile ? SandboxLayout::Delete(slot->m_FileName, name) : engine::FileResult();
+    deletion.Then([self = engine::Ref(this), slot, name](engine::FileResult result) {
+        if (!result) {
+            PopUpWarning::Display(FileTrouble::NotDeleted(name, result));
             if (slot) slot->Object().SetActive(true);
             return;
         }

@@ -1,4 +1,4 @@
-#include "physics/solver/TwoPointSolver.h"
+#include "physics/solver/othersettings/TwoPointSolver.h"
 
 #include <cmath>
 #include <optional>

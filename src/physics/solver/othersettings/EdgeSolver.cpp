@@ -1,9 +1,8 @@
-#include "physics/solver/EdgeSolver.h"
+#include "physics/solver/othersettings/EdgeSolver.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/Assert.h"
 #include "foundation/Mathf.h"
 #include "physics/solver/SolverSettings.h"
 
@@ -64,20 +63,8 @@ float Limited(const SolverEdge& edge, float impulse, const ImpulseLimit& limit) 
     return impulse > high ? high : impulse;
 }
 
-// Holds two nodes at a distance. What is wrong with it, and how much that grows in one integration:
-//
-//     posError = |posB - posA| - length
-//     velError = direction * (velB - velA) - lengthVelocity
-//
-// An impulse pulls A and B together, which lowers velError by impulse / virtualMass, where
-// 1 / virtualMass = invMassA + invMassB. The next move of the nodes leaves an error of posError + velError,
-// so the impulse virtualMass * (posError + velError) would leave none. But each edge knows only itself, and
-// neighbours that all correct everything would overshoot together. So each takes a share:
-//
-//     impulse = virtualMass * (stiffness * edgeTau * posError + damping * edgeDamping * velError)
-//
-// A rope only pulls: its impulses in one integration never sum up to less than 0. While it is slack, only
-// that part of velError counts that would stretch it past its length.
+// EdgeLanes.cpp derives the arithmetic. Here, an edge may be solved several times in an integration, so the
+// sums of its impulses count, too: that of a rope never falls below 0.
 void SolveEdge(SolverEdge& edge, SolverNode& nodeA, SolverNode& nodeB, const ImpulseLimit& limit) {
     const float sumBefore = edge.sumFullImpulses;
     const Vec2 velocity = nodeB.vel - nodeA.vel;
@@ -171,32 +158,6 @@ void EdgeSolver::SolvePosition(EdgeSolverInput input) {
 
 void EdgeSolver::GatherLastImpulses(std::span<SolverEdge> edges) {
     for (SolverEdge& edge : edges) edge.sumFullImpulsesInFrame += edge.sumFullImpulses;
-}
-
-float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,
-                                          bool areEdgesBreakable) {
-    ASSERT(settings.numEdgeIntegrationsPerFrame > 0);
-    const auto numIntegrations = static_cast<float>(settings.numEdgeIntegrationsPerFrame);
-    float highestLoad = 0.0f;
-    for (SolverEdge& edge : edges) {
-        if (edge.pin_isUnbreakable) continue;
-
-        // Dividing costs more than all the rest. An edge with clearly less than the highest load so far
-        // neither breaks nor changes the result.
-        const float impulse = std::fabs(edge.sumFullImpulsesInFrame);
-        if (!edge.isBroken &&
-            impulse < 0.999f * highestLoad * numIntegrations * edge.maxImpulsePerIntegration)
-            continue;
-        const float meanImpulse = impulse / numIntegrations;
-        // The factor makes up for rounding: a load of exactly the strength breaks the edge.
-        if (edge.isBroken || edge.maxImpulsePerIntegration * 0.999999f < meanImpulse) {
-            if (areEdgesBreakable) edge.isBroken = true;
-            highestLoad = 1.0f;
-        } else if (meanImpulse > 0.0f) {
-            highestLoad = std::max(highestLoad, meanImpulse / edge.maxImpulsePerIntegration);
-        }
-    }
-    return highestLoad;
 }
 
 }  // namespace Kelo::Physics::Solver
