@@ -15,9 +15,10 @@ Command::Response Gives(const engine::Json& json) {
     return Command::Response(ResponseData::ReadShared<Record>(json));
 }
 
+// A page without "data" is an empty one. But what isn't a page at all mustn't be taken for one.
 template <class Page>
 Command::Response GivesPage(const engine::Json& json) {
-    return ResponseData::IsList(json["data"]) ? Gives<Page>(json) : Command::Response();
+    return json.IsObject() ? Gives<Page>(json) : Command::Response();
 }
 
 // An empty record means that the player has no score here. That is saved, and the service isn't asked again.

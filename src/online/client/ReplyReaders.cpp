@@ -59,10 +59,6 @@ bool ParseBoolSafe(const Json& object, std::string_view key) {
     return object[key].AsBool();
 }
 
-bool IsList(const Json& json) {
-    return json.IsArray() && std::ranges::all_of(json.Items(), &Json::IsObject);
-}
-
 std::string ExtractString(const Json& object, std::string_view key) {
     for (const auto& [name, value] : object.Members())
         if (name == key && value.IsText()) return value.AsText();

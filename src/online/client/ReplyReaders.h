@@ -45,10 +45,6 @@ std::optional<Record> ReadUnlessNull(const engine::Json& json) {
     return Read<Record>(json);
 }
 
-// Whether this is a list of records. If not, the reply isn't what was asked for, and mustn't count as an
-// empty list.
-bool IsList(const engine::Json& json);
-
 // Calls `read` for each element. Returns an empty list if `array` isn't an array.
 template <class Result>
 std::vector<Result> ReadList(const engine::Json& array, Result (*read)(const engine::Json&)) {

@@ -93,13 +93,10 @@ void SendScore(const LeaderboardUploadScore& upload) {
     TnManager::Send(std::move(command));
 }
 
-bool AreTopLists(const engine::Json& json) {
-    return ResponseData::IsList(json["any"]["top1000"]) && ResponseData::IsList(json["unbroken"]["top1000"]);
-}
-
 void OnTopLists(const engine::HttpReply& reply) {
     const std::string levelId = m_LeaderboardsToDownload.TakeAnswered();
-    const auto json = Manifests::ReadJson(reply, "Download leaderboard cache failed: {0}", AreTopLists);
+    const auto json =
+        Manifests::ReadJson(reply, "Download leaderboard cache failed: {0}", &engine::Json::IsObject);
     constexpr long NoSuchFile = 404;  // as long as nobody has a score in the level
     if (json || reply.status == NoSuchFile)
         m_LevelsWithoutAnswer.erase(levelId);

@@ -102,9 +102,8 @@ void LeaderboardBuckets::DownloadWeeklyChallengesBucketsAsync() {
 void LeaderboardBuckets::DownloadWeeklyChallengesAsync(const std::string& url) {
     const auto onReply = [](const engine::HttpReply& reply) {
         m_NumActiveDownloads--;
-        const auto json =
-            Manifests::ReadJson(reply, "Download weekly challenge buckets failed with error '{0}'",
-                                [](const engine::Json& buckets) { return buckets.IsObject(); });
+        const auto json = Manifests::ReadJson(
+            reply, "Download weekly challenge buckets failed with error '{0}'", &engine::Json::IsObject);
         if (!json) return;
         engine::LogInfo("Download weekly challenge buckets success");
         ResponseData::LeaderboardBucketsCollated().Populate(*json);  // stores the buckets in m_Levels

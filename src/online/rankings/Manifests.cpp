@@ -13,11 +13,11 @@ std::string Address(std::string_view path) {
 }
 
 std::optional<engine::Json> ReadJson(const engine::HttpReply& reply, const std::string& warning,
-                                     bool (*isRight)(const engine::Json&)) {
+                                     bool (engine::Json::*isRight)() const) {
     if (reply.HasFailed()) Warn(warning, WebRequest::GetErrorMessage(reply));
     if (reply.HasFailed() || reply.body.empty()) return std::nullopt;
     // If a truncated file counted as an empty list, the player would be shown at rank 1 until the game ends.
-    if (engine::Json json = ResponseData::ParseReply(reply.Text()); isRight(json)) return json;
+    if (engine::Json json = ResponseData::ParseReply(reply.Text()); (json.*isRight)()) return json;
     Warn(warning, "The file is damaged, too large or another one");
     return std::nullopt;
 }

@@ -55,8 +55,8 @@ void WeeklyChallenges::UpdateManual() {
 
 void WeeklyChallenges::DownloadWeeklyChallenges() {
     engine::Http::Get(Manifests::Address("weeklyChallenges.json"), [](const engine::HttpReply& reply) {
-        const auto json = Manifests::ReadJson(reply, "Download weekly challenges failed: {0}",
-                                              [](const engine::Json& list) { return list.IsArray(); });
+        const auto json =
+            Manifests::ReadJson(reply, "Download weekly challenges failed: {0}", &engine::Json::IsArray);
         if (!json) return;
         engine::LogInfo("Download weekly challenges success");
         ReadManifest(*json);

@@ -99,10 +99,10 @@ TEST_F(WebClient, EveryCommandGetsOneAnswerWhateverComesBack) {
     Read("7");
     service.Settle();
 
-    // The first nine answer WebService::Garbage.
-    EXPECT_EQ(answers, (Texts{"200 no record", "0 failed", "200 item ", "200 item ", "200 item ",
-                              "200 item 0", "200 failed", "200 failed", "500 failed", "404 failed",
-                              "403 failed", "200 item echo", "200 no record", "0 failed", "0 failed"}));
+    // The first eight answer WebService::Garbage.
+    EXPECT_EQ(answers, (Texts{"200 no record", "0 failed", "200 item ", "200 item ", "200 item 0",
+                              "200 failed", "200 failed", "500 failed", "404 failed", "403 failed",
+                              "200 item echo", "200 no record", "0 failed", "0 failed"}));
     const std::string log = Log();
     EXPECT_PRED2(Has, log, "FAILURE CODE: 404 REASON: UNKNOWN\n");
     EXPECT_PRED2(Has, log, "FAILURE CODE: 403 REASON: Refused: Bearer ***\n");

@@ -76,10 +76,9 @@ TEST_F(GalleryClient, KeepsPagesUntilTheSearchOrTheListChanges) {
     const struct {
         const char* reply;
         int numPages, numItems;
-    } oddReplies[] = {
-        {R"({"data":[{},{}]})", 1, 2},
-        {R"({"data":[{}],"meta":{"total":9,"per_page":0}})", 0, 9},
-        {R"({"data":[],"meta":{"total":1e30,"per_page":1e30,"current_page":-1e30}})", 1, INT32_MAX}};
+    } oddReplies[] = {{R"({"data":[{},{}]})", 1, 2},
+                      {R"({"data":[{}],"meta":{"total":9,"per_page":0}})", 0, 9},
+                      {R"({"meta":{"total":1e30,"per_page":1e30,"current_page":-1e30}})", 1, INT32_MAX}};
     for (const auto& [reply, numPages, numItems] : oddReplies) {
         SCOPED_TRACE(reply);
         service.AnswerNext("search", {200, reply});

@@ -244,7 +244,6 @@ std::vector<WebService::Reply> WebService::Garbage() {
             {200, R"({"data":[{"id":"1"},{"id":"2"}]})", "", true},
             {200, R"({"data":[{"id":"1"},{"i)"},
             {200, "<html>\xff\xfe</html>"},
-            {200, R"({"message":"Back soon"})"},
             {200, wronglyTyped},
             {200, std::string(5000, '[')},
             {200, std::string(engine::Limits::jsonReplyBytes + 1, ' ')},

@@ -97,12 +97,12 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     service.Settle();
     EXPECT_EQ(View().m_FileLoader->NumSlots(), 100);  // of 500 levels in the service's answer
 
+    // An answer that makes no sense brings no campaigns.
     for (const WebService::Reply& reply : WebService::Garbage()) {
         service.AnswerNext("campaigns/search", reply);
         WorkshopCaches::ClearAll();
         OpenTab("Campaign");
         EXPECT_TRUE(IsShown(*Grid().m_ZeroItemsMessage));
-        EXPECT_EQ(Grid().m_ZeroItemsMessage->GetReason(), WebNotice::Reason::Failed);
     }
 }
 

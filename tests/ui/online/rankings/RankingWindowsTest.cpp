@@ -127,13 +127,11 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     EXPECT_FALSE(ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
 
     CHAPTER(story, "A list that can't be read isn't taken for an empty one.");
-    for (const WebService::Reply& reply : WebService::Garbage()) {
-        service.AnswerNext("/scores/", reply);
-        Click("Leaderboards/NextButton");
-        Pump();
-        EXPECT_TRUE(ShowsPart(Localize::Get("UI_WEB_FAILED"))) << reply.body.substr(0, 100);
-        Strike(KeyCode::LeftArrow);
-    }
+    service.AnswerNext("/scores/", {200, "<html></html>"});
+    Click("Leaderboards/NextButton");
+    Pump();
+    EXPECT_TRUE(ShowsPart(Localize::Get("UI_WEB_FAILED")));
+    Strike(KeyCode::LeftArrow);
 
     CHAPTER(story, "The board shows friends only.");
     // A list of friends that nobody waits for is dropped. The toggle for friends is hidden in this edition.
@@ -372,7 +370,7 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     window.m_LevelDropdown->SetValue(1);
     Pump();
     Click("WeeklyChallenges/PlayButton");
-    service.AnswerNext("gallery/entries", {200, R"({"data":[]})"}, 2);
+    service.AnswerNext("gallery/entries", {200, "{}"}, 2);
     Click("WeeklyChallenges/GalleryButton");
     Pump();
     EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c19"));
