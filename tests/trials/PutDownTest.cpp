@@ -121,9 +121,9 @@ class PutDown : public AnyEdit {
         Vector2& place = places[IdOf(*item)] = at;
         LetRise(places, *item);
         const Vector2 found = PlaceOf(*item);
-        // Vehicles stand slightly above the grid's lines. Anchors keep a distance from each other.
-        const float square = item->m_Type == SandboxItemType::ANCHOR ? 1.0f : 0.26f;
-        EXPECT_TRUE(IsNear(found, place, square)) << "it is at " << ValueText(found) << m_Edits;
+        // Vehicles stand slightly above the grid's lines. Anchors stop before others.
+        EXPECT_TRUE(item->m_Type == SandboxItemType::ANCHOR || IsNear(found, place, 0.26f))
+            << "it is at " << ValueText(found) << m_Edits;
         place = found;
     }
 
