@@ -189,6 +189,9 @@ void SandboxSelectionSet::FinalizeMovement() {
     };
     if (engine::Input::IsPinch() || std::ranges::all_of(m_Items, isBack)) return TakeBackMovement();
     CarriedJoints::Settle();
+    // Otherwise a vehicle could be lifted out of ground that has been dragged away.
+    for (SandboxItem* item : m_Items)
+        if (item) item->UpdatePolygonShapes();
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
     SandboxUndo::SnapShotIfChanged();
