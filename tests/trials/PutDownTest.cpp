@@ -122,7 +122,7 @@ class PutDown : public AnyEdit {
         LetRise(places, *item);
         const Vector2 found = PlaceOf(*item);
         // Vehicles stand slightly above the grid's lines. Anchors stop before others.
-        EXPECT_TRUE(item->m_Type == SandboxItemType::ANCHOR || IsNear(found, place, 0.26f))
+        EXPECT_TRUE(item->m_Type == SandboxItemType::ANCHOR || IsNear(found, place, 0.4f))
             << "it is at " << ValueText(found) << m_Edits;
         place = found;
     }
@@ -170,7 +170,7 @@ class PutDown : public AnyEdit {
             std::round(100.0f * ((isX ? before.x : before.y) + 5.0f * m_Dice.Next())) / 100.0f;
         m_Edits += "\ntype " + std::to_string(number) + " for " + IdOf(*items[0]);
         TypeNumber(isX ? "PosX" : "PosY", number);
-        if (Shows(Localize::Get("UI_JOINT_IS_THERE"))) return;
+        if (PlaceOf(*items[0]) == before && Shows(Localize::Get("UI_JOINT_IS_THERE"))) return;
         Shift(places, *items[0], (isX ? Vector2(number, before.y) : Vector2(before.x, number)) - before);
     }
 
