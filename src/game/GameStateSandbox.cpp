@@ -121,7 +121,7 @@ void ShowNameOfLevel() {
 // Marks the first fault in the level. A new fault is also explained by a message, which disappears early if
 // the player corrects the fault.
 void PointAtFirstFault() {
-    // A vehicle that is being dragged gets a free place when it is dropped, so don't complain about it yet.
+    // Don't complain about a vehicle that is still being dragged.
     const bool isHandFull = SandboxSelectionSet::SelectionFollowsMouse() || SandboxItems::m_NewUnPlacedItem;
     Fault fault = isHandFull ? Fault() : FirstFaultOfVehicles();
     if (fault.textKey.empty()) fault = FirstFaultOfBridge();
@@ -211,6 +211,7 @@ void GameStateSandbox::Exit(GameState nextState) {
     if (tools.IsOn()) tools.ExitCustomShapeEditToolsMode();
     SandboxInput::InterruptDrag();
     SandboxUndo::FinishEdit();
+    Sandbox::UpdateSpawnTransform();  // the end of a drag may have moved something
     if (nextState == GameState::SIM) {
         Bridge::m_BridgeRestore = BridgeSave::Serialize();
         KeloTwitchAutoPlay::MaybeLoadForSimulation();

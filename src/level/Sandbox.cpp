@@ -155,10 +155,14 @@ void Sandbox::UpdateManual() {
     SandboxInput::UpdateManual();
     SandboxItems::UpdateManual();
     SandboxUI::UpdateMousePointer();
+    UpdateSpawnTransform();
+    WaterBlocks::UpdateManual();
+}
+
+void Sandbox::UpdateSpawnTransform() {
     CustomShapes::UpdateSpawnTransform();
     Vehicles::UpdateSpawnTransform();
     ZedAxisVehicles::UpdateSpawnTransform();
-    WaterBlocks::UpdateManual();
 }
 
 void Sandbox::LateUpdateManual() {

@@ -39,6 +39,7 @@ class Sandbox {
     static void Init();
     static void UpdateManual();  // called in every frame of the editor, as is LateUpdateManual
     static void LateUpdateManual();
+    static void UpdateSpawnTransform();  // everything will start from where it is now
 
     // Replaces the loaded level by `layout`. May be called in every state of the game, also during a run; the
     // caller chooses the next state. Returns false and changes nothing if `layout` is null or has no theme.

@@ -95,10 +95,10 @@ class SandboxItem : public engine::Component {
 
     // Editing, in SandboxItemEditing.cpp.
     // Setters for the numbers in the editor's panels. Each clamps its value and updates what depends on it,
-    // such as anchors and collision shapes. SetPosX and SetPosY return false and move nothing if a bank would
-    // pass the other one, or if an anchor would come too close to another anchor.
+    // such as anchors and collision shapes. SetPosX returns false and moves nothing if a bank would pass the
+    // other one.
     [[nodiscard]] bool SetPosX(float x);
-    bool SetPosY(float y);
+    void SetPosY(float y);
     void SetRotationDegrees(float degrees);
     void SetScaleX(float scale) { SetAxisScale(&engine::Vector3::x, scale, MAX_NORMALIZED_SCALE_XY); }
     void SetScaleY(float scale) { SetAxisScale(&engine::Vector3::y, scale, MAX_NORMALIZED_SCALE_XY); }
@@ -112,17 +112,19 @@ class SandboxItem : public engine::Component {
     // up slightly above the grid's lines, so that they stand on a road that is built along them.
     engine::Vector3 SnapPosToGrid(engine::Vector3 worldPos) const;
     float RoundToNearestGridSquare(float f) const;
-    bool TargetPosIsValid(engine::Vector3 pos) const;   // false if an anchor would be too close to another
+    // Whether a drag may put the item there: anchors keep a distance from each other.
+    bool TargetPosIsValid(engine::Vector3 pos) const;
     bool IsLocked() const;                              // the author can lock the place of terrain and water
     bool OverlapsRect(const engine::Rect& rect) const;  // `rect` is in world coordinates
     void Desaturate();  // while the player points at another vehicle, see LevelParts.h
     void UnDesaturate();
     SandboxItem* TryDuplicate();  // returns null for kinds that can't be copied
-    void FinalizeMovement();      // has to be called when a move has ended
+    // Has to be called when the item has been let go. It stays there, except that a vehicle is lifted out of
+    // the ground.
+    void FinalizeMovement();
     // True for vehicles, flags and checkpoints. They move up and down with the ground below them.
     bool StandsOnGround() const;
     bool IsIn(const TerrainIsland& ground) const;  // whether the item is partly below the surface of `ground`
-    void FindRoom();                               // moves items out of the ground, and boats onto water
     // Adapts the bridge after an anchor has moved: deletes edges that have become too long, and turns a joint
     // on which the anchor was dropped into the anchor. Also deletes edges for all anchors that a custom shape
     // carries; LandedJoints replaces those at the end of the edit. The next three functions are steps of it.
@@ -134,7 +136,7 @@ class SandboxItem : public engine::Component {
     void SetParent();            // moves the object below the one that contains the whole level
 
   private:
-    bool MoveTo(engine::Vector3 pos);
+    void MoveTo(engine::Vector3 pos);
     void SetAxisScale(float engine::Vector3::*axis, float scale, float most);
     bool StandsOnRoad() const;
     void StartOutline(engine::Line& line) const;

@@ -83,18 +83,18 @@ bool SandboxItem::SetPosX(float x) {
     const auto* terrain = Object().Get<TerrainIsland>();
     if (terrain && terrain->WouldPassOtherBank(x)) return false;
     const Vector3 pos = GetTransform().Position();
-    return MoveTo({terrain ? engine::Clamp(x, TerrainIslands::MIN_X, TerrainIslands::MAX_X)
-                           : engine::Clamp(x, MIN_X, MAX_X),
-                   pos.y, pos.z});
+    MoveTo({terrain ? engine::Clamp(x, TerrainIslands::MIN_X, TerrainIslands::MAX_X)
+                    : engine::Clamp(x, MIN_X, MAX_X),
+            pos.y, pos.z});
+    return true;
 }
 
-bool SandboxItem::SetPosY(float y) {
+void SandboxItem::SetPosY(float y) {
     const Vector3 pos = GetTransform().Position();
-    return MoveTo({pos.x, engine::Clamp(y, Object().Get<Rock>() ? 0.0f : MIN_Y, MAX_Y), pos.z});
+    MoveTo({pos.x, engine::Clamp(y, Object().Get<Rock>() ? 0.0f : MIN_Y, MAX_Y), pos.z});
 }
 
-bool SandboxItem::MoveTo(Vector3 pos) {
-    if (!TargetPosIsValid(pos)) return false;
+void SandboxItem::MoveTo(Vector3 pos) {
     const auto* handle = Object().GetInParents<CustomShapeAnchor>();  // the anchor is its child
     (handle ? handle->GetTransform() : GetTransform()).SetPosition(pos);
     if (Object().Get<TerrainIsland>()) WorldBounds::FollowBanks();
@@ -103,7 +103,6 @@ bool SandboxItem::MoveTo(Vector3 pos) {
     UpdatePolygonShapes();
     if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
         SandboxSelectionSet::CancelSelection();
-    return true;
 }
 
 void SandboxItem::SetRotationDegrees(float degrees) {
@@ -220,8 +219,11 @@ SandboxItem* SandboxItem::TryDuplicate() {
 void SandboxItem::FinalizeMovement() {
     FinalizeAnchors();
     UpdatePolygonShapes();
-    FindRoom();
-    if (const auto* terrain = Object().Get<TerrainIsland>()) TerrainLoad::Settle(*terrain);
+    if (Object().Get<TerrainIsland>()) TerrainLoad::Settle();
+    if (auto* vehicle = Object().Get<Vehicle>()) {
+        vehicle->LiftOutOfGround();
+        SandboxSelectionSet::UpdateSandboxPositionUI(*this);
+    }
 }
 
 bool SandboxItem::StandsOnGround() const {
@@ -239,19 +241,6 @@ bool SandboxItem::IsIn(const TerrainIsland& ground) const {
     const Vector3 position = GetTransform().Position();
     return ground.OverlapsPolygonShape(
         KeloPhysics::PolygonShape::FromCircle({position.x, position.y + foot}, 0.01f));
-}
-
-void SandboxItem::FindRoom() {
-    const auto isIn = [this](const TerrainIsland* ground) { return IsIn(*ground); };
-    if (auto* vehicle = Object().Get<Vehicle>())
-        vehicle->FindRoom();
-    else if (auto* crossing = Object().Get<ZedAxisVehicle>())
-        crossing->FindWater();
-    else
-        while (StandsOnGround() && std::ranges::any_of(TerrainIslands::m_Terrains, isIn))
-            GetTransform().SetPosition(GetTransform().Position() +
-                                       Vector3(0.0f, GameLook::m_Instance->m_GridSpacing));
-    SandboxSelectionSet::UpdateSandboxPositionUI(*this);
 }
 
 void SandboxItem::FinalizeAnchors() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/ui/controls/Button.h"
@@ -36,20 +37,6 @@ std::string NameOf(const Component& widget) {
     return widget.Object().Parent()->name + "/" + widget.Object().name;
 }
 
-// Finds a place on the screen, in pixels, where a press takes this item: its middle, or one of some points
-// around it (in metres), as other things may cover the middle.
-std::optional<Vector2> GripOf(const SandboxItem& item, const std::function<Vector2(Vector2)>& onScreen) {
-    const Vector2 place = item.GetTransform().Position().XY();
-    for (const Vector2 way : {Vector2(), Vector2(0.0f, 0.4f), Vector2(0.0f, -1.0f), Vector2(0.5f, 0.2f),
-                              Vector2(-3.0f, -2.0f), Vector2(3.0f, -2.0f), Vector2(0.2f, 1.5f)}) {
-        const Vector2 pixels = onScreen(place + way);
-        Driver::MoveTo(pixels);
-        if (!GameUI::IsPointerOverGameObject() && SandboxItems::GetItemUnderPos(pixels) == &item)
-            return pixels;
-    }
-    return {};
-}
-
 // Whether a pin or an anchor lies outside the shape, and so is removed when the shape's tools close.
 bool HasHandlesOutside(const CustomShape* shape) {
     const auto isOutside = [&](const auto& handle) { return !shape->OverlapsPoint(handle->Position()); };
@@ -62,6 +49,14 @@ std::string ToText(Vector2 way) {
 }
 
 }  // namespace
+
+std::vector<std::string> AnyEdit::Levels() {
+    std::vector<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator("content/levels"))
+        names.push_back(file.path().stem());
+    std::ranges::sort(names);
+    return names;
+}
 
 void AnyEdit::AnswerWindows() {
     if (PopUpMessage::IsActive()) Click("PopUpMessage/OkButton");
@@ -79,6 +74,29 @@ void AnyEdit::LookAt(const Component& thing) {
     Cameras::View().SetPosition({place.x + 3.0f, std::max(place.y, 4.0f), Cameras::View().Position().z});
     PointsOfView::UpdatePivotBasedOnCamera();
     Driver::RunFrames();
+}
+
+void AnyEdit::Select(SandboxItem& item) {
+    Selection::ForceSelection(&item);
+    Hub().m_SandboxMenu->MaybeActivateEditSubmenu();
+    Driver::RunFrames(2);
+}
+
+void AnyEdit::TypeNumber(const std::string& field, float number) {
+    const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+    if (panel) TypeInto(panel->name + "/InputField" + field, std::to_string(number));
+}
+
+// Tries the item's middle, and some points around it (in metres), as other things may cover the middle.
+std::optional<Vector2> AnyEdit::GripOf(const SandboxItem& item) {
+    for (const Vector2 way : {Vector2(), Vector2(0.0f, 0.4f), Vector2(0.0f, -1.0f), Vector2(0.5f, 0.2f),
+                              Vector2(-3.0f, -2.0f), Vector2(3.0f, -2.0f), Vector2(0.2f, 1.5f)}) {
+        const Vector2 pixels = OnScreen(PlaceOf(item) + way);
+        Driver::MoveTo(pixels);
+        if (!GameUI::IsPointerOverGameObject() && SandboxItems::GetItemUnderPos(pixels) == &item)
+            return pixels;
+    }
+    return {};
 }
 
 Vector2 AnyEdit::AnyWay(float x, float y) {
@@ -114,7 +132,7 @@ void AnyEdit::DragOnScreen(Vector2 from, Vector2 way) const {
 }
 
 std::string AnyEdit::ClickTwice(const SandboxItem& item) {
-    const auto grip = GripOf(item, OnScreen);
+    const auto grip = GripOf(item);
     if (!grip) return {};
     Selection::CancelSelection();
     Driver::RunSeconds(1.0);
@@ -123,7 +141,7 @@ std::string AnyEdit::ClickTwice(const SandboxItem& item) {
 }
 
 std::string AnyEdit::ClickUnsteadily(const SandboxItem& item, float pixels) {
-    const auto grip = GripOf(item, OnScreen);
+    const auto grip = GripOf(item);
     if (!grip) return {};
     const Vector2 slip = AnyWay(pixels, pixels), way(std::round(slip.x), std::round(slip.y));
     DragOnScreen(*grip, way);
@@ -131,7 +149,7 @@ std::string AnyEdit::ClickUnsteadily(const SandboxItem& item, float pixels) {
 }
 
 std::string AnyEdit::Drag(const SandboxItem& item) {
-    const auto grip = GripOf(item, OnScreen);
+    const auto grip = GripOf(item);
     if (!grip) return {};
     constexpr KeyCode Keys[] = {KeyCode::LeftShift, LetterKey('X'), LetterKey('C')};
     const size_t key = m_Dice.Below(12);
@@ -279,7 +297,7 @@ AnyEdit::Edit AnyEdit::EditInPanel(const SceneObject& first) {
         if (hasChanged || PopUpMessage::IsActive() || (PanelInFront() == panel && !OneOf(2))) break;
         panel = PanelInFront();
     }
-    // A copy is selected now. Like any new object, it may lift what it covers.
+    // A copy is selected now.
     for (const std::string& id : SelectedIds()) edit.items->push_back(id);
     AnswerWindows();
     if (SandboxInput::EditingCustomShape() || SandboxInput::EditingRampSpline())
@@ -344,11 +362,7 @@ AnyEdit::Edit AnyEdit::EditAnyhow(SandboxItem& item) {
     Driver::RunFrames();
     if (OneOf(8)) return {ClickTwice(item), Ids()};
     if (OneOf(12)) return PlaceAnything();
-    if (!OneOf(4)) {  // otherwise the press of the edit selects the item
-        Selection::ForceSelection(&item);
-        Hub().m_SandboxMenu->MaybeActivateEditSubmenu();
-        Driver::RunFrames(2);
-    }
+    if (!OneOf(4)) Select(item);  // otherwise the press of the edit selects the item
     if (OneOf(6)) return DragAndThinkBetter(item);
     const Ids own{item.m_UndoGuid};
     const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();

@@ -19,8 +19,14 @@ class AnyEdit : public InTheEditor {
     };
 
     Edit EditAnyhow(SandboxItem& item);
-    static void AnswerWindows();  // confirms questions, and closes other windows
+    static std::vector<std::string> Levels();  // the names of all that the game ships
+    static void AnswerWindows();               // confirms questions, and closes other windows
     static void LookAt(const engine::Component& thing);
+    static void Select(SandboxItem& item);  // and opens its panel
+    // Types into a field of the open panel, such as "PosX".
+    static void TypeNumber(const std::string& field, float number);
+    // Finds a place on the screen, in pixels, where a press takes this item.
+    static std::optional<Vector2> GripOf(const SandboxItem& item);
 
     bool OneOf(size_t count) { return m_Dice.Below(count) == 0; }
     engine::Dice m_Dice{1};

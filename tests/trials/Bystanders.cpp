@@ -110,26 +110,15 @@ std::set<std::string> Bystanders::OwnOf(const SandboxItem& item) {
     return own;
 }
 
-// Whether the edited ground may carry an object along: the object stood on it or stands on it now, or would
-// be covered by it if it had stayed.
-bool Bystanders::IsCarriedBy(const TerrainIsland& ground, const std::string& guid, const Thing& before,
-                             const Thing& now) {
+// Whether the edited ground may carry an object along: the object stood on it or stands on it now.
+bool Bystanders::IsCarriedBy(const TerrainIsland& ground, const Thing& before, const Thing& now) {
     const auto isSolid = [&](Vector2 place) {
         return ground.OverlapsPolygonShape(KeloPhysics::PolygonShape::FromCircle({place.x, place.y}, 0.01f));
     };
     // How far below its position, in metres, an object touches
     // the ground it belongs to. Checkpoints hang higher.
     const float reach = before.type == SandboxItemType::CHECKPOINT ? 2.3f : 0.9f;
-    if (isSolid(now.place - Vector2(0.0f, reach)) || isSolid(before.place - Vector2(0.0f, reach)))
-        return true;
-    SandboxItem& item = *SandboxItems::FindByGuid(guid);
-    const engine::Vector3 place = item.GetTransform().Position();
-    item.GetTransform().SetPosition({before.place, place.z});
-    item.UpdatePolygonShapes();
-    const bool isCovered = item.StandsOnGround() && item.IsIn(ground);
-    item.GetTransform().SetPosition(place);
-    item.UpdatePolygonShapes();
-    return isCovered;
+    return isSolid(now.place - Vector2(0.0f, reach)) || isSolid(before.place - Vector2(0.0f, reach));
 }
 
 const Bystanders::Thing& Bystanders::Find(const std::string& guid) const {
@@ -153,7 +142,7 @@ bool Bystanders::MayChange(const std::string& edited, const std::string& guid, c
                 return water && engine::Approximately(water->m_Height, now->place.y);
             const SandboxItem* item = SandboxItems::FindByGuid(edited);
             const auto* ground = item ? item->Object().Get<TerrainIsland>() : nullptr;
-            return ground && now && IsCarriedBy(*ground, guid, before, *now);
+            return ground && now && IsCarriedBy(*ground, before, *now);
         }
         case WATER:
             return before.type == ZED_AXIS_VEHICLE;

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <array>
-#include <filesystem>
 #include <map>
 #include <set>
 
@@ -42,14 +41,6 @@ namespace {
 // have to bring back the same level, to the last byte.
 class EveryEdit : public AnyEdit {
   protected:
-    static std::vector<std::string> Levels() {
-        std::vector<std::string> names;
-        for (const auto& file : std::filesystem::directory_iterator("content/levels"))
-            names.push_back(file.path().stem());
-        std::ranges::sort(names);
-        return names;
-    }
-
     static std::vector<std::string> WordsIn(const Component& panel) {
         std::vector<std::string> words;
         for (const Label* label : panel.Object().GetAllBelow<Label>()) words.push_back(label->Text());

@@ -1,10 +1,8 @@
 #include <algorithm>
-#include <filesystem>
 
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/JointIndex.h"
-#include "foundation/ValueText.h"
 #include "level/SandboxItems.h"
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
@@ -27,11 +25,6 @@ class Landings : public AnyEdit {
         return *things[m_Dice.Below(things.size())];
     }
 
-    static void Select(SandboxItem& item) {
-        Selection::ForceSelection(&item);
-        Hub().m_SandboxMenu->MaybeActivateEditSubmenu();
-        Driver::RunFrames(2);
-    }
     static void DragBy(const SandboxItem& item, Vector2 way) {
         const Vector2 from = PlaceOf(item), middle = from + way * 0.5f;
         Cameras::SetOrthographicSize(25.0f);
@@ -39,10 +32,6 @@ class Landings : public AnyEdit {
         PointsOfView::UpdatePivotBasedOnCamera();
         Driver::RunFrames();
         InTheEditor::Drag(from, from + way);
-    }
-    static void TypeNumber(const std::string& field, float number) {
-        const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
-        if (panel) TypeInto(panel->name + "/InputField" + field, ValueText(number));
     }
     // Undo doesn't move support pillars. Anchors of a custom shape can only be selected with it.
     void SelectSomeOthers() {
@@ -159,10 +148,7 @@ class Landings : public AnyEdit {
 };
 
 TEST_F(Landings, LeaveNoTwoJointsInTheSamePlace) {
-    std::vector<std::string> levels;
-    for (const auto& file : std::filesystem::directory_iterator("content/levels"))
-        levels.push_back(file.path().stem());
-    std::ranges::sort(levels);
+    const std::vector<std::string> levels = Levels();
     const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
     Trial::PlayCases([&](Damage& damage) {
         m_Dice = damage.dice;

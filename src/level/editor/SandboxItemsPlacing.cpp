@@ -9,7 +9,6 @@
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Interface.h"
-#include "foundation/NearestStep.h"
 #include "foundation/Prefabs.h"
 #include "input/GameInput.h"
 #include "level/SandboxItem.h"
@@ -48,22 +47,15 @@ const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_vie
     return bank.GetTransform();
 }
 
-// Two clicks on the same picture in a tray create two objects in the same place. Moves `item` sideways until
-// it no longer covers another object of its kind.
+// Two clicks on the same picture in a tray would create two objects in the same place, one behind the other.
 void StepAsideOfTwins(SandboxItem& item) {
     const auto isTwin = [&](const SandboxItem* other) {
         return other != &item && other->m_Type == item.m_Type &&
                Distance(other->GetTransform().Position(), item.GetTransform().Position()) < 0.01f;
     };
-    constexpr int FarthestSteps = 50;
-    const Vector3 start = item.GetTransform().Position();
-    const auto moveTo = [&](int steps) {
-        item.GetTransform().SetPosition(start +
-                                        SandboxSelectionSet::m_DuplicateOffset * static_cast<float>(steps));
-        item.FindRoom();
-        return std::ranges::none_of(SandboxItems::m_Items, isTwin);
-    };
-    if (!FindNearestStep(FarthestSteps, moveTo)) moveTo(0);  // for example if the water is full of boats
+    while (std::ranges::any_of(SandboxItems::m_Items, isTwin))
+        item.GetTransform().SetPosition(item.GetTransform().Position() +
+                                        SandboxSelectionSet::m_DuplicateOffset);
 }
 
 }  // namespace

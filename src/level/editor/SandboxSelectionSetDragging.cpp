@@ -5,6 +5,7 @@
 #include "bridge/joints/CarriedJoints.h"
 #include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
+#include "foundation/utils/UtilsNumbers.h"
 #include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
@@ -35,19 +36,11 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
 }
 
-// In a group, anchors and custom shapes move by whole squares of the grid, all by the same distance.
-// Otherwise the bridge between them couldn't move along (see CarriedJoints).
-Vector3 SnapInGroup(const SandboxItem& item, Vector3 target) {
-    const bool carries =
-        item.m_Type == SandboxItemType::ANCHOR || item.m_Type == SandboxItemType::CUSTOM_SHAPE;
-    if (!carries || !SandboxSelectionSet::MultipleItemsSelected()) return item.SnapPosToGrid(target);
-    return item.m_PlaceBeforeDrag + item.SnapPosToGrid(target - item.m_PlaceBeforeDrag);
-}
+constexpr float Drift = 0.001f;  // metres; rounding error of the conversion between screen and world
 
 // An item may have been placed between two lines of the grid. For each axis, it keeps its old coordinate
 // until the target is closer to a line than to that coordinate.
 Vector3 KeepToStart(Vector3 snapped, Vector3 target, Vector3 start) {
-    constexpr float Drift = 0.001f;  // rounding error of the conversion between screen and world
     const auto isNear = [&](float Vector3::*axis) {
         return std::fabs(target.*axis - start.*axis) <
                std::max(Drift, std::fabs(target.*axis - snapped.*axis));
@@ -55,17 +48,24 @@ Vector3 KeepToStart(Vector3 snapped, Vector3 target, Vector3 start) {
     return {isNear(&Vector3::x) ? start.x : snapped.x, isNear(&Vector3::y) ? start.y : snapped.y, target.z};
 }
 
-// Where the item belongs if the pointer is there.
+// Where the item belongs if the pointer is there. The items of a group keep their distances, so all of them
+// move by the same number of squares.
 Vector3 PlaceAtPointer(const SandboxItem& item, Vector2 pointer, bool isOnGrid) {
-    const Vector3 position = item.GetTransform().Position();
-    const Vector3 target = SandboxSelectionSet::ConstrainTargetPos(
-        item, position, Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
+    const auto constrain = [&, position = item.GetTransform().Position()](Vector3 place) {
+        return SandboxSelectionSet::ConstrainTargetPos(item, position, place);
+    };
+    const Vector3 start = constrain(item.m_PlaceBeforeDrag);
+    const Vector3 target =
+        constrain(Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
+    if (!isOnGrid) return KeepToStart(target, target, start);
     // SnapPosToGrid puts vehicles and flags almost half a square above a line. Without subtracting that
     // first, they would jump to the next line after a single pixel.
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
-    const Vector3 snapped = SnapInGroup(item, target - aboveGrid);
-    const Vector3 start = SandboxSelectionSet::ConstrainTargetPos(item, position, item.m_PlaceBeforeDrag);
-    return KeepToStart(isOnGrid ? snapped : target, target, start);
+    if (!SandboxSelectionSet::MultipleItemsSelected())
+        return KeepToStart(item.SnapPosToGrid(target - aboveGrid), target, start);
+    const auto withoutDrift = [](float way) { return Utils::RoundToNearestMultipleOf(way, Drift); };
+    const Vector3 way(withoutDrift(target.x - start.x), withoutDrift(target.y - start.y));
+    return start + item.SnapPosToGrid(way) - aboveGrid;
 }
 
 // Ground and water have a lowest and a highest level, and banks can't pass each other. Returns where the
@@ -182,15 +182,16 @@ void SandboxSelectionSet::TakeBackMovement() {
 }
 
 void SandboxSelectionSet::FinalizeMovement() {
-    // A mere click must not move anything, such as a vehicle whose typed position is below the ground.
+    // A mere click must not move anything, such as a vehicle whose typed position is in the ground.
     if (!SelectionSetHasMoved()) return;
     const auto isBack = [](const SandboxItem* item) {
         return !item || item->GetTransform().Position() == item->m_PlaceBeforeDrag;
     };
     if (engine::Input::IsPinch() || std::ranges::all_of(m_Items, isBack)) return TakeBackMovement();
     CarriedJoints::Settle();
+    // Otherwise a vehicle could be lifted out of ground that has been dragged away.
     for (SandboxItem* item : m_Items)
-        if (item) item->UpdatePolygonShapes();  // so that no item avoids the old place of another one
+        if (item) item->UpdatePolygonShapes();
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
     SandboxUndo::SnapShotIfChanged();

@@ -120,6 +120,7 @@ void SandboxUndo::RefuseEdit() {
     RestoreLevel(*m_CurrentState->m_State);
     m_HasEditWithoutSnapShot = false;
     Sandbox::OnUndoOrRedo();
+    EditorMessage::Show("UI_JOINT_IS_THERE");
     InterfaceAudio::PlayErrorBeep();
 }
 

@@ -73,13 +73,11 @@ void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
         ground->UpdatePolygonShapes();
         for (SandboxItem* item : SandboxItems::m_Items) {
             item->UpdatePolygonShapes();
+            if (SandboxSelectionSet::IsSelected(item)) continue;  // already being dragged with the ground
             Load load{item, ground, item->GetTransform().Position()};
-            load.isBuried = (item->StandsOnGround() || IsBoat(*item)) && item->IsIn(*ground);
             load.height = HeightBelow(load);
-            // Selected items are already being dragged together with the ground.
-            const bool comesAlong = (StandsOn(*ground, *item, load.place) || Floats(*item)) &&
-                                    !SandboxSelectionSet::IsSelected(item);
-            if (load.isBuried || comesAlong) m_Loads.push_back(load);
+            const bool isBorne = StandsOn(*ground, *item, load.place) && !item->IsIn(*ground);
+            if (isBorne || Floats(*item)) m_Loads.push_back(load);
         }
     }
 }
@@ -103,12 +101,11 @@ float TerrainLoad::HeightBelow(const Load& load) {
 void TerrainLoad::Follow() {
     RestoreWaters();
     for (const Load& load : m_Loads) {
-        if (!load.item || !load.ground || load.isBuried) continue;
+        if (!load.item || !load.ground) continue;
         load.ground->UpdatePolygonShapes();  // the ground may also have moved sideways
         const Vector3 risen = load.place + Vector3(0.0f, HeightBelow(load) - load.height);
         const bool isBorne = IsBoat(*load.item) || StandsOn(*load.ground, *load.item, risen);
-        const Vector3 target = isBorne ? risen : load.place;
-        load.item->GetTransform().SetPosition(load.item->TargetPosIsValid(target) ? target : load.place);
+        load.item->GetTransform().SetPosition(isBorne ? risen : load.place);
     }
     CarriedJoints::Follow();
     // An anchor that stays behind can hold back others, so repeat this until no more are left behind.
@@ -132,23 +129,7 @@ bool TerrainLoad::LeaveBehindWhatIsHeld() {
     return hasLeft;
 }
 
-void TerrainLoad::Settle(const TerrainIsland& ground) {
+void TerrainLoad::Settle() {
     for (const Load& load : m_Loads)
-        if (load.item && load.ground == &ground) load.item->FinalizeAnchors();
-
-    const auto wasBuried = [&](const SandboxItem* item) {
-        return std::ranges::any_of(m_Loads, [&](const Load& load) {
-            return load.isBuried && load.item == item && load.ground == &ground;
-        });
-    };
-    const auto isInAnother = [&](const SandboxItem* item) {
-        return std::ranges::any_of(TerrainIslands::m_Terrains, [&](const TerrainIsland* other) {
-            return other != &ground && item->IsIn(*other);
-        });
-    };
-    for (SandboxItem* item : SandboxItems::m_Items) {
-        if (!item->StandsOnGround() && !IsBoat(*item)) continue;
-        item->UpdatePolygonShapes();  // the item may have moved with the ground
-        if (item->IsIn(ground) && !wasBuried(item) && !isInAnother(item)) item->FindRoom();
-    }
+        if (load.item) load.item->FinalizeAnchors();
 }

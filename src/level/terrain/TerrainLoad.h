@@ -11,15 +11,14 @@ class TerrainIsland;
 class WaterBlock;
 
 // While the editor raises, lowers or moves terrain, TerrainLoad moves the vehicles, flags, checkpoints and
-// anchors that stand on it up and down. Boats follow the water beside it. Objects that were already below the
-// surface stay, and so do those that the ground only reaches on its way.
+// anchors that stand on it up and down. Boats follow the water beside it. Everything else stays, also if the
+// ground covers it.
 class TerrainLoad {
   public:
     static void Note(const std::vector<TerrainIsland*>& grounds);  // to be called before a change
     // To be called after each change. An anchor stays behind if the bridge holds it back.
     static void Follow();
-    // To be called when the player has finished. Lifts objects that the ground now covers.
-    static void Settle(const TerrainIsland& ground);
+    static void Settle();  // to be called when the player has finished
 
   private:
     struct Load {
@@ -27,7 +26,6 @@ class TerrainLoad {
         engine::Ref<TerrainIsland> ground;
         engine::Vector3 place;  // the item's position before the change
         float height = 0.0f;    // height of the ground or water below it before the change
-        bool isBuried = false;  // was already below the surface
     };
     // A block of water before the change. The terrain to its left remembers its level, too.
     struct Water {

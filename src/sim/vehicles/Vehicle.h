@@ -160,13 +160,10 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool OverlapsVehicle(const Vehicle& vehicle) const;
     bool OverlapsAnyVehicle() const;
     bool IsInGround() const;
-    bool IsInTheWay() const;  // overlaps another vehicle, or anything solid except the ground
-    // Whether the whole vehicle is above this piece of terrain. Always true if `ground` is null.
-    bool IsWholeAbove(const TerrainIsland* ground) const;
-    // ResolveOverlap and FindRoom look for a free place above the same piece of terrain. If there is none,
-    // they tell the player and return false.
-    bool ResolveOverlap();  // searches to the left
-    bool FindRoom();        // stays, or takes the nearest free place on either side
+    void LiftOutOfGround();  // straight up
+    // Looks to the left for a free place above the same piece of terrain. If there is none, tells the player
+    // and returns false.
+    bool ResolveOverlap();
     void UpdateOutline();
     void DisableOutline();
     bool ShouldShowOutline() const;

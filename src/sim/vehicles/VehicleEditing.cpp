@@ -8,7 +8,6 @@
 #include "engine/render/MeshRenderer.h"
 #include "foundation/GameState.h"
 #include "foundation/Localize.h"
-#include "foundation/NearestStep.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
@@ -16,8 +15,6 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/EditorMessage.h"
-#include "level/editor/SandboxInput.h"
-#include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
@@ -140,10 +137,6 @@ void MoveBy(Vehicle& vehicle, engine::Vector2 way) {
     vehicle.UpdatePolygonShapes();
 }
 
-void LiftOutOfGround(Vehicle& vehicle) {
-    for (MoveBy(vehicle, {}); vehicle.IsInGround();) MoveBy(vehicle, {0.0f, 1.0f});
-}
-
 bool MeetsScenery(const Vehicle& vehicle) {
     engine::Box body = vehicle.ComputeBounds();
     constexpr float Clearance = 0.15f;  // so that standing on a deck doesn't count as overlapping it
@@ -165,76 +158,28 @@ bool MeetsScenery(const Vehicle& vehicle) {
            std::ranges::any_of(vehicle.m_PolygonShapes, isSolidThere);
 }
 
-// Whether the player has dropped the vehicle on the grid, without deliberately lifting it.
-bool IsDropped(const SandboxItem& item) {
-    constexpr float UnsteadyHand = 0.6f;  // metres that a drag may rise without being meant to
-    if (SandboxInput::m_ForceIgnoreGrid) return false;
-    const bool isDragged =
-        SandboxSelectionSet::SelectionFollowsMouse() && SandboxSelectionSet::IsSelected(&item);
-    const float rise = item.GetTransform().Position().y - item.m_PlaceBeforeDrag.y;
-    return SandboxItems::IsNewUnplacedItem(&item) || (isDragged && rise != 0.0f && rise <= UnsteadyHand);
-}
-
-// If something solid is below the vehicle, no further than about the vehicle's height, the player wants it to
-// stand there.
-void SettleDown(Vehicle& vehicle) {
-    constexpr int HighestSteps = 6;
-    const engine::Vector3 start = vehicle.GetTransform().Position();
-    for (int steps = 0; steps <= HighestSteps; steps++) {
-        MoveBy(vehicle, {0.0f, -1.0f});
-        if (vehicle.IsInGround() || MeetsScenery(vehicle)) return MoveBy(vehicle, {0.0f, 1.0f});
-    }
-    vehicle.GetTransform().SetPosition(start);
-    vehicle.UpdatePolygonShapes();
-}
-
-bool SayThatThereIsNoRoom() {
-    EditorMessage::Show("UI_NO_ROOM_FOR_VEHICLE");
-    InterfaceAudio::PlayErrorBeep();
-    return false;
-}
-
-}  // namespace
-
-bool Vehicle::IsInTheWay() const {
-    return OverlapsAnyVehicle() || MeetsScenery(*this);
-}
-
-bool Vehicle::IsWholeAbove(const TerrainIsland* ground) const {
-    const engine::Box body = ComputeBounds();
+// Always true if `ground` is null.
+bool IsWholeAbove(const TerrainIsland* ground, const engine::Box& body) {
     return !ground || (TerrainIslands::FindBelow(body.Min().x) == ground &&
                        TerrainIslands::FindBelow(body.Max().x) == ground);
 }
 
+}  // namespace
+
 bool Vehicle::ResolveOverlap() {
     const TerrainIsland* ground = TerrainIslands::FindBelow(GetTransform().Position().x);
-    while (IsInTheWay()) {
+    while (OverlapsAnyVehicle() || MeetsScenery(*this)) {
         MoveBy(*this, {-1.0f, 0.0f});
-        if (!IsWholeAbove(ground)) return SayThatThereIsNoRoom();
+        if (IsWholeAbove(ground, ComputeBounds())) continue;
+        EditorMessage::Show("UI_NO_ROOM_FOR_VEHICLE");
+        InterfaceAudio::PlayErrorBeep();
+        return false;
     }
     return true;
 }
 
-bool Vehicle::FindRoom() {
-    const engine::Vector3 start = GetTransform().Position();
-    const TerrainIsland* ground = TerrainIslands::FindBelow(start.x);
-    const bool isDropped = IsDropped(*m_SandboxItem);
-    constexpr int FarthestSteps = 200, HighestSteps = 4;
-    const auto fits = [&](int stepsToLeft) {
-        GetTransform().SetPosition(start);
-        MoveBy(*this, {static_cast<float>(-stepsToLeft), 0.0f});
-        if (stepsToLeft != 0 && !IsWholeAbove(ground)) return false;
-        LiftOutOfGround(*this);
-        // A vehicle that was dropped into a deck should stand on it.
-        for (int up = 0; stepsToLeft == 0 && up < HighestSteps && MeetsScenery(*this); up++)
-            MoveBy(*this, {0.0f, 1.0f});
-        if (isDropped) SettleDown(*this);
-        return !IsInTheWay();
-    };
-    if (FindNearestStep(FarthestSteps, fits)) return true;
-    GetTransform().SetPosition(start);
-    LiftOutOfGround(*this);
-    return SayThatThereIsNoRoom();
+void Vehicle::LiftOutOfGround() {
+    while (IsInGround()) MoveBy(*this, {0.0f, 1.0f});
 }
 
 void Vehicle::UpdateOutline() {

@@ -1,8 +1,5 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 
-#include <algorithm>
-#include <cmath>
-#include <optional>
 #include <utility>
 
 #include "engine/content/FieldValues.h"
@@ -30,7 +27,6 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/vehicles/parts/TwoPlanesCuttingController.h"
 #include "sim/vehicles/parts/VehiclePortrait.h"
-#include "sim/water/WaterBlocks.h"
 #include "view/audio/SimAudio.h"
 
 using engine::SceneObject;
@@ -230,24 +226,6 @@ ZedAxisVehicle* ZedAxisVehicle::Duplicate(Vector3 offset) {
     EventStage* stage = EventTimelines::GetStageWithUnit(Object());
     if (copy && stage) stage->AddUnit(copy->Object(), EventUnitType::ZED_AXIS_VEHICLE);
     return copy;
-}
-
-void ZedAxisVehicle::FindWater() {
-    if (m_Type != ZedAxisVehicleType::BOAT) return;
-    WaterBlocks::UpdateManual();  // the same edit may have added or moved terrain
-    const Vector3 start = GetTransform().Position();
-    const float halfHull = m_BoxCollider->WorldBounds().extents.x;
-    std::optional<Vector3> nearest;
-    for (const WaterBlock* water : WaterBlocks::m_WaterBlocks) {
-        if (!water->Object().IsActiveInTree()) continue;
-        const float middle = water->GetTransform().Position().x;
-        const float room = std::max(water->m_Width / 2.0f - halfHull, 0.0f);
-        const Vector3 place(engine::Clamp(start.x, middle - room, middle + room), water->m_Height, start.z);
-        if (!nearest || std::fabs(place.x - start.x) < std::fabs(nearest->x - start.x)) nearest = place;
-    }
-    if (!nearest) return;
-    GetTransform().SetPosition(*nearest);
-    UpdatePolygonShapes();
 }
 
 void ZedAxisVehicle::UpdateOutline() {

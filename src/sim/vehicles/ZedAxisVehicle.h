@@ -85,7 +85,6 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     ZedAxisVehicleProxy ToProxy() const;
     ZedAxisVehicleProxy DefaultRecord() const override;
     ZedAxisVehicle* Duplicate(engine::Vector3 offset);
-    void FindWater();  // moves a boat to the nearest water
     void UpdateOutline();
     void DisableOutline();
     void CreateOutlineMeshFromSpline();

@@ -115,8 +115,10 @@ bool Panel_SandboxMenu::IsEditMenu(const SceneObject* menu) const {
 void Panel_SandboxMenu::OnDuplicate() {
     if (SandboxSelectionSet::ContainsType<SupportPillar>()) EditorMessage::Show("UI_PILLARS_ARE_NOT_COPIED");
     m_DuplicatedItems.clear();
-    for (SandboxItem* copy : SandboxCopies::CopySelection()) m_DuplicatedItems.emplace_back(copy);
+    for (SandboxItem* item : SandboxSelectionSet::m_Items)
+        if (SandboxItem* copy = item->TryDuplicate()) m_DuplicatedItems.emplace_back(copy);
     if (m_DuplicatedItems.empty()) return InterfaceAudio::PlayErrorBeep();
+    SandboxCopies::Settle(m_DuplicatedItems);
 
     InterfaceAudio::Play("ui_build_generic_place");
     SandboxSelectionSet::CancelSelection();

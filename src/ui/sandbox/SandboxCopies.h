@@ -2,13 +2,14 @@
 
 #include <vector>
 
+#include "engine/scene/Ref.h"
+
 class SandboxItem;
 
-// Copies the selected items of the level editor. The copies keep their arrangement if there is room for it.
-class SandboxCopies {
-  public:
-    // Returns the copies, which are not selected yet. Items that can't be copied, such as banks, have none.
-    static std::vector<SandboxItem*> CopySelection();
-    // Moves a single copy to where it has room, and ends its move as the release after a drag does.
-    static void Settle(SandboxItem& copy);
-};
+namespace SandboxCopies {
+
+// To be called with new copies, which stand beside their originals. Two joints can't be in the same place, so
+// if a copy brings one to where another is, all copies go on to the right together.
+void Settle(const std::vector<engine::Ref<SandboxItem>>& copies);
+
+}  // namespace SandboxCopies

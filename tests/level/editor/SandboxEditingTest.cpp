@@ -580,37 +580,106 @@ TEST_F(Editing, AFrameAroundAllTakesTheBridgeAlongAndUndoTakesItBack) {
     expectMoved({}, 8);
 }
 
-TEST_F(Editing, VehiclesEndBesideEachOtherAndAboveTheGround) {
-    // The vehicles would overlap if they stood where they are dropped.
-    const SandboxItem* van = Place("Vehicles/Van", Vector2(-10.0f, 6.0f));
-    const SandboxItem* taxi = Place("Vehicles/Taxi", Vector2(-7.0f, 6.0f));
-    AddToSelection(PlaceOf(*van) + Vector2(0.0f, 0.5f));
-    Click("SandboxEdit/DuplicateButton");
-    ASSERT_EQ(Vehicles::m_Vehicles.size(), 4u);
-    const Vector2 between = PlaceOf(*Selection::m_Items[0]) - PlaceOf(*Selection::m_Items[1]);
-    EXPECT_LT(Distance(between, PlaceOf(*taxi) - PlaceOf(*van)), 0.001f)
-        << "copies should keep their distance to each other";
-    ClickAt(Sky);
-    Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-7.0f, 6.5f});
-    Drag(PlaceOf(*van) + Vector2(0.0f, 0.5f), {-4.0f, 2.0f});
-    // The ground is 5 m high, and vehicles stand 0.12 m above it.
-    EXPECT_NEAR(PlaceOf(*van).y, 5.12f, 0.01f);
-    EXPECT_EQ(Driver::TextOf("SandboxEditVehicle/InputFieldPosY/InputField/Text"), "5.12");
-    for (const Vehicle* vehicle : Vehicles::m_Vehicles) EXPECT_FALSE(vehicle->OverlapsAnyVehicle());
-    Drag({-3.0f, 2.0f}, {-3.0f, 3.5f});
-    EXPECT_NEAR(PlaceOf(*van).y, 6.62f, 0.01f) << "the van should rise with its bank";
-    Undo();
-    EXPECT_NEAR(PlaceOf(*van).y, 5.12f, 0.01f);
-    TypeInto("SandboxEditTerrain/InputFieldStretch", "2");
-    EXPECT_NEAR(PlaceOf(*van).y, 7.12f, 0.01f);
-    Undo();
+// In the air, on a ramp, below a platform, inside another vehicle, under water: what the maker lets go stays
+// there, and so does what he drags after that, alone or in a group.
+TEST_F(Editing, WhatIsPutDownStaysThere) {
+    const struct {
+        const char* tile;
+        Vector2 place;
+        bool isOnRoad = false;  // stands slightly above the lines of the grid
+    } things[] = {
+        {"Objects/Ramp", {-8.0f, 5.5f}},         {"Vehicles/Van", {-8.0f, 6.5f}, true},
+        {"Objects/Platform", {6.0f, 9.0f}},      {"Vehicles/Taxi", {6.0f, 7.5f}, true},
+        {"Vehicles/Taxi", {5.5f, 7.5f}, true},   {"Vehicles/Sailboat", {3.0f, 1.0f}},
+        {"Vehicles/Sailboat", {-4.0f, 7.0f}},    {"Vehicles/Blimp", {9.0f, 2.0f}},
+        {"Objects/FlyingObject", {-4.0f, 4.0f}}, {"Objects/CustomShape", {14.0f, 4.5f}},
+    };
+    std::vector<const SandboxItem*> items;
+    for (const auto& [tile, place, isOnRoad] : things) {
+        SCOPED_TRACE(tile);
+        items.push_back(Place(tile, place));
+        const Vector2 found = PlaceOf(*items.back());
+        EXPECT_LT(Distance(found, place + Vector2(0.0f, isOnRoad ? 0.12f : 0.0f)), 0.01f);
+        GameUI::CloseSandboxDropdownPanels();
+        const Vector2 way(0.5f, 0.25f), grip = found + Vector2(0.0f, isOnRoad ? 0.5f : 0.1f);
+        Drag(grip, grip + way);
+        EXPECT_LT(Distance(PlaceOf(*items.back()), found + way), 0.001f);
+        Undo();
+        EXPECT_EQ(PlaceOf(*items.back()), found);
+    }
+    EXPECT_TRUE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying()) << "it should mark the two taxis";
 
-    // Typed positions aren't corrected, so vehicles can overlap. The editor then shows where.
-    EXPECT_FALSE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying());
-    ClickAt(PlaceOf(*van) + Vector2(0.0f, 0.5f));
-    TypeInto("SandboxEditVehicle/InputFieldPosX", "-7");
-    EXPECT_TRUE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying());
+    // The van doesn't stand on the grid.
+    Selection::ForceSelection(Vehicles::m_Vehicles[0]->m_SandboxItem);
+    Hub().m_SandboxMenu->MaybeActivateEditSubmenu();
+    Driver::RunFrames(2);
+    TypeInto("SandboxEditVehicle/InputFieldPosX", "-8.1");
+    const auto places = [&] {
+        std::vector<Vector2> all;
+        for (const SandboxItem* item : items) all.push_back(PlaceOf(*item));
+        return all;
+    };
+    const std::vector<Vector2> before = places();
+    for (SandboxItem* item : SandboxItems::m_Items)
+        if (std::ranges::count(items, item)) Selection::SelectItem(item);
+    const Vector2 grip = PlaceOf(*Vehicles::m_Vehicles[0]) + Vector2(0.0f, 0.5f), way(1.0f, -1.0f);
+    Drag(grip, grip + way);
+    const std::vector<Vector2> after = places();
+    for (size_t i = 0; i < items.size(); i++)
+        EXPECT_LT(Distance(after[i], before[i] + way), 0.001f) << things[i].tile;
+}
+
+// The ground is 5 m high, and vehicles stand 0.12 m above it.
+TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
+    const SandboxItem& van = *Place("Vehicles/Van", Vector2(-4.0f, 3.0f));
+    EXPECT_NEAR(PlaceOf(van).y, 5.12f, 0.01f);
+    EXPECT_EQ(PlaceOf(van).x, -4.0f);
+    GameUI::CloseSandboxDropdownPanels();
+    const Vector2 grip(0.0f, 0.5f);
+    Drag(PlaceOf(van) + grip, {-6.0f, 2.0f});
+    EXPECT_NEAR(PlaceOf(van).y, 5.12f, 0.01f);
+    EXPECT_EQ(PlaceOf(van).x, -6.0f);
+    EXPECT_EQ(Driver::TextOf("SandboxEditVehicle/InputFieldPosY/InputField/Text"), "5.12");
+
+    // Its flag is no vehicle. Typed values hold in any case, and the editor says what is wrong with them.
+    const SandboxItem& flag = *VehicleStopTriggers::m_Triggers.at(0)->m_SandboxItem;
+    const Vector2 stand = PlaceOf(flag);
+    Drag(stand + grip, stand + grip - Vector2(0.0f, 1.0f));
+    EXPECT_NEAR(Distance(PlaceOf(flag), stand - Vector2(0.0f, 1.0f)), 0.0f, 0.001f);
+    ClickAt(PlaceOf(van) + grip);
+    TypeInto("SandboxEditVehicle/InputFieldPosY", "3");
+    EXPECT_EQ(PlaceOf(van), Vector2(-6.0f, 3.0f));
+    EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLE_IN_GROUND")));
+    TypeInto("SandboxEditVehicle/InputFieldPosY", "8.12");
+    const SandboxItem& taxi = *Place("Vehicles/Taxi", Vector2(-5.0f, 7.0f));
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLES_OVERLAP")));
+    GameUI::CloseSandboxDropdownPanels();
+    Selection::SelectItem(van.Object().Get<SandboxItem>());
+    Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(2.0f, 4.0f));
+    EXPECT_LT(Distance(PlaceOf(taxi), Vector2(-7.0f, 5.12f)), 0.01f);
+    EXPECT_LT(Distance(PlaceOf(van), Vector2(-8.0f, 5.12f)), 0.01f);
+}
+
+// The car is held in the ground while the run starts. So the drag ends there, as if it had been let go.
+TEST_F(Editing, ARunThatStartsDuringADragFindsEverythingLetGo) {
+    const SandboxItem& van = *Place("Vehicles/Van");
+    GameUI::CloseSandboxDropdownPanels();
+    const size_t steps = Steps();
+    const Vector2 start = PlaceOf(van), grip = start + Vector2(0.0f, 0.5f);
+    PointAt(grip);
+    Driver::Press();
+    PointAt(grip - Vector2(2.0f, 2.0f));
+    Driver::Strike(KeyCode::Space);
+    Driver::Release();
+    Settle();
+    ASSERT_EQ(State(), GameState::SIM);
+    Driver::Strike(KeyCode::Space);
+    Settle();
+    Settle();
+    EXPECT_NEAR(Distance(PlaceOf(van), start - Vector2(2.0f, 0.0f)), 0.0f, 0.001f);
+    EXPECT_EQ(Steps(), steps + 1);
+    Undo();
+    EXPECT_EQ(PlaceOf(van), start);
 }
 
 // `way` is in pixels. The pointer returns to where it started, so nothing has changed, even objects that are
@@ -724,12 +793,6 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
         EXPECT_NEAR(Distance(PlaceOf(sign), Vector2(13.0f, 6.0f) + way), 0.0f, 0.01f);
     }
 
-    // A flag or a sign that is dropped into the ground is put on top of it.
-    Drag(PlaceOf(flag) + Vector2(0.0f, 0.5f), {14.0f, 3.0f});
-    EXPECT_NEAR(PlaceOf(flag).y, flagsPlace.y, 0.01f);
-    Drag(PlaceOf(sign), {13.0f, 3.0f});
-    EXPECT_NEAR(PlaceOf(sign).y, 5.5f, 0.01f);
-
     // Dragging the water's surface changes its height, and boats stay on it.
     const SandboxItem& boat = *Place("Vehicles/Sailboat");
     for (const float height : {4.0f, 2.0f}) {
@@ -738,36 +801,41 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     }
 }
 
-// Nudged towards its neighbour, a vehicle goes back instead of jumping over it.
-TEST_F(Editing, ANudgedVehicleStaysOnItsSideOfItsNeighbour) {
-    const SandboxItem &first = *Place("Vehicles/SportsCar"), &second = *Place("Vehicles/SteamCar");
-    const Vector2 grip(0.0f, 0.5f), start = PlaceOf(first), neighbour = PlaceOf(second);
-    ASSERT_LT(neighbour.x, start.x);
-    Drag(start + grip, start + grip - Vector2(0.5f, 0.0f));
-    EXPECT_NEAR(Distance(PlaceOf(first), start), 0.0f, 0.3f);
-    Drag(neighbour + grip, neighbour + grip + Vector2(0.5f, 0.0f));
-    EXPECT_NEAR(Distance(PlaceOf(second), neighbour), 0.0f, 0.3f);
-    EXPECT_FALSE(first.Object().Get<Vehicle>()->OverlapsAnyVehicle());
-
-    // Vehicles that are moved together keep their distance.
-    const Vector2 way(1.0f, 0.0f), together = PlaceOf(first), apart = PlaceOf(second);
-    AddToSelection(together + grip);
-    ASSERT_EQ(Selection::m_Items.size(), 2u);
-    Drag(together + grip, together + grip + way);
-    EXPECT_NEAR(Distance(PlaceOf(first), together + way), 0.0f, 0.01f);
-    EXPECT_NEAR(Distance(PlaceOf(second), apart + way), 0.0f, 0.01f);
+// Anchors that are dragged keep a distance. A typed place holds, unless another anchor is exactly there.
+TEST_F(Editing, ATypedPlaceOfAnAnchorHolds) {
+    const SandboxItem& anchor = *Place("Objects/Anchor", Vector2(10.0f, 5.0f));
+    TypeInto("SandboxEditAnchor/InputFieldPosX", "11.6");
+    EXPECT_EQ(PlaceOf(anchor).x, 11.6f);
+    EXPECT_EQ(Steps(), 2u);
+    TypeInto("SandboxEditAnchor/InputFieldPosX", "12");
+    EXPECT_EQ(PlaceOf(anchor).x, 11.6f);
+    EXPECT_EQ(Driver::TextOf("SandboxEditAnchor/InputFieldPosX/InputField/Text"), "11.60");
+    EXPECT_EQ(Steps(), 2u);
+    EXPECT_TRUE(Shows(Localize::Get("UI_JOINT_IS_THERE")));
 }
 
-TEST_F(Editing, AnchorsKeepTheirDistanceHoweverTheyAreMoved) {
-    const SandboxItem& anchor = *Place("Objects/Anchor", Vector2(10.0f, 5.0f));
-    TypeInto("SandboxEditAnchor/InputFieldPosX", "12");
-    EXPECT_EQ(PlaceOf(anchor).x, 10.0f);
-    EXPECT_EQ(Steps(), 1u);
-    AddToSelection({12.0f, 5.0f});
-    Click("SandboxEdit/DuplicateButton");
-    // Copies stand 2 metres to the right, or next to that if another anchor is there.
-    EXPECT_EQ(PlaceOf(*Selection::m_Items[0]).x, 12.5f);
-    EXPECT_EQ(PlaceOf(*Selection::m_Items[1]).x, 14.5f);
+// Copies stand 2 metres to the right of their originals. The copy of the first anchor would be exactly where
+// the second one is, so both copies go on by half a metre.
+TEST_F(Editing, CopiesKeepTheirArrangement) {
+    Place("Objects/Anchor", Vector2(10.0f, 5.0f));
+    const SandboxItem *van = Place("Vehicles/Van", Vector2(-10.0f, 8.0f)),
+                      *platform = Place("Objects/Platform", Vector2(-9.0f, 7.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    const auto copy = [](std::initializer_list<SandboxItem*> items) {
+        Selection::CancelSelection();
+        for (SandboxItem* item : items) Selection::SelectItem(item);
+        Driver::RunFrames(2);
+        Click("SandboxEdit/DuplicateButton");
+        std::vector<Vector2> places;
+        for (const SandboxItem* each : Selection::m_Items) places.push_back(PlaceOf(*each));
+        return places;
+    };
+    const auto itemAt = [](const SandboxItem* item) { return SandboxItems::FindByGuid(item->m_UndoGuid); };
+    const Vector2 way(2.0f, 0.0f);
+    EXPECT_EQ(copy({itemAt(van), itemAt(platform)}),
+              (std::vector{PlaceOf(*van) + way, PlaceOf(*platform) + way}));
+    EXPECT_EQ(copy({BridgeJoints::m_Joints[2]->m_SandboxItem, BridgeJoints::m_Joints[1]->m_SandboxItem}),
+              (std::vector{Vector2(12.5f, 5.0f), Vector2(14.5f, 5.0f)}));
 }
 
 TEST_F(Editing, TheCopyOfAGroupSaysThatItLacksThePillars) {
@@ -955,27 +1023,6 @@ TEST_F(Editing, ARoadPassesOverANewSupportPillar) {
     EXPECT_FALSE(Shows(Localize::Get("UI_BRIDGE_HITS_SOMETHING")));
 }
 
-// The water is 3 metres high and reaches from x = 0 to 12.
-TEST_F(Editing, ABoatFindsTheWaterWhereverItIsDropped) {
-    const SandboxItem& boat = *Place("Vehicles/Sailboat", Vector2(6.0f, 1.0f));
-    Click("SandboxCreateVehicles/CancelButton");
-    EXPECT_EQ(PlaceOf(boat), Vector2(6.0f, 3.0f));
-    for (const Vector2 target : {Vector2(15.0f, 2.0f), Vector2(-4.0f, 7.0f)}) {
-        const Vector2 grip = PlaceOf(boat) + Vector2(0.0f, 0.5f);
-        Drag(grip, target);
-        const Box hull = boat.Object().Get<ZedAxisVehicle>()->m_BoxCollider->WorldBounds();
-        EXPECT_EQ(PlaceOf(boat).y, 3.0f);
-        EXPECT_GE(hull.Min().x, -0.001f);
-        EXPECT_LE(hull.Max().x, 12.001f);
-    }
-
-    // The copy of an island covers the boat, and leaves water only from x = 9 to 12.
-    Drag(PlaceOf(boat) + Vector2(0.0f, 0.5f), {8.0f, 3.5f});
-    Place("Objects/Island", Vector2(3.0f, 5.0f));
-    Click("SandboxEditTerrain/Duplicate");
-    EXPECT_GT(PlaceOf(boat).x, 9.0f);
-}
-
 // The ground that is dragged covers the boat and closes a gap. Afterwards the water is as high as before.
 TEST_F(Editing, GroundThatIsDraggedOverWaterAndBackChangesNothing) {
     OpenLevelWithBridge("Everything");
@@ -1006,21 +1053,6 @@ TEST_F(Editing, GroundThatIsDraggedOverWaterAndBackChangesNothing) {
     }
 }
 
-// The van is dropped onto a platform, the first taxi into a shape, and the second one slightly into the air.
-TEST_F(Editing, AVehicleThatIsDroppedIntoSomethingSolidFindsAPlaceOnItOrBesideIt) {
-    const Vector2 deck(-8.0f, 7.0f);
-    Place("Objects/Platform", deck);
-    const Vehicle& van = *Place("Vehicles/Van", deck)->Object().Get<Vehicle>();
-    EXPECT_EQ(PlaceOf(van).x, deck.x);
-    EXPECT_NEAR(PlaceOf(van).y, deck.y + 0.25f, 0.26f);
-    EXPECT_FALSE(van.IsInTheWay());
-    Place("Objects/CustomShape", Vector2(-3.0f, 6.0f));
-    const Vehicle& taxi = *Place("Vehicles/Taxi", Vector2(-3.0f, 5.5f))->Object().Get<Vehicle>();
-    EXPECT_FALSE(taxi.IsInTheWay());
-    EXPECT_NEAR(PlaceOf(*Place("Vehicles/Taxi", Vector2(-12.0f, 5.6f))).y, 5.12f, 0.01f)
-        << "released just above the ground, it should be put on it";
-}
-
 // The position -4.1 was typed and isn't on the grid. Dragging straight up keeps it.
 TEST_F(Editing, ADragAlongOneAxisKeepsAPlaceBetweenTheGridsLines) {
     const SandboxItem& van = *Place("Vehicles/Van");
@@ -1046,7 +1078,7 @@ TEST_F(Editing, VehiclesFillTheBankAndThenTheGameSaysSo) {
     EXPECT_EQ(Vehicles::m_Vehicles.size(), made - 1);
     EXPECT_EQ(EventTimelines::Serialize()[0].m_Stages.size(), made - 1);
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
-        EXPECT_FALSE(vehicle->IsInTheWay());
+        EXPECT_FALSE(vehicle->OverlapsAnyVehicle());
         EXPECT_GE(vehicle->ComputeBounds().Min().x, -30.0f);
         EXPECT_NEAR(PlaceOf(*vehicle).y, 5.12f, 0.01f);
     }

@@ -503,7 +503,7 @@ TEST_F(ShapePanels, AnAnchorThatWasMovedOutsideAloneComesBackAfterTheToolsHaveCl
         OpenLevelWithBridge("Everything");
         GoTo(GameState::SANDBOX);
         const CustomShape& wheel = *CustomShapes::m_Shapes[0];
-        ASSERT_TRUE(wheel.m_Anchors[0]->FindBridgeJoint()->m_SandboxItem->SetPosY(12.5f));
+        wheel.m_Anchors[0]->FindBridgeJoint()->m_SandboxItem->SetPosY(12.5f);
         SandboxUndo::SnapShotIfChanged();
         const BridgeSaveData before = BridgeSave::Serialize();
         OpenTools(wheel);

@@ -43,9 +43,9 @@ void SandboxEditPanel::FinishDuplicate(const engine::Component* copy, const char
     if (!copy) return;
     InterfaceAudio::Play(sound);
     SandboxItem& item = *copy->Object().Get<SandboxItem>();
-    SandboxCopies::Settle(item);
+    SandboxCopies::Settle({&item});
     Select(*copy);
-    GameStateSandbox::GlideTo(item);  // the copy may have found room only outside the picture
+    GameStateSandbox::GlideTo(item);  // it may be outside the picture
     SandboxUndo::SnapShotIfChanged();
 }
 

@@ -17,6 +17,7 @@
 #include "level/ramps/Ramp.h"
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainLoad.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
@@ -86,7 +87,7 @@ float SettleOnGrid(const SceneObject*, float length) {
 bool WriteStretch(SceneObject* object, float height) {
     if (!Write<&TerrainIsland::SetHeightAdded>(object, height)) return false;
     CarriedJoints::Settle();
-    object->Get<SandboxItem>()->FinalizeMovement();  // lifts objects that the ground now covers
+    TerrainLoad::Settle();
     return true;
 }
 
