@@ -20,13 +20,14 @@ struct SandboxUndoState {
     std::string m_ShapeInTools;
     SandboxUndoBridge::State m_Bridge;
     SandboxUndoSelection::Change m_Selection;          // by the step
-    std::vector<SupportPillarProxy> m_DeletedPillars;  // those that the step has deleted
+    std::vector<SupportPillarProxy> m_DeletedPillars;  // support pillars that the step has deleted
+    bool m_HasPlacedPillars = false;                   // also if it has moved or scaled them
 };
 
 // Undo and redo in the level editor. Each edit that changes something is one step. Undo and redo give each
 // object the record that it had before or after the step. The bridge is restored as well, but keeps what the
 // player has built since, and so is the selection. Of the changes to support pillars, only deletions can be
-// undone.
+// undone. All others are steps as well, but undoing them only tells the player that the pillars stay.
 class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;
