@@ -14,6 +14,7 @@ void Window::Enabled() {
 
 void Window::Disabled() {
     ActivePanels::Remove(Object());
+    engine::CoverChanged();  // nor for what was behind it
     Closed();
 }
 

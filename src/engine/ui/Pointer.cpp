@@ -138,15 +138,15 @@ void EndClick(Click& click, Vector2 place) {
 }
 
 // Returns whether this is the second click of a double click that was meant for something else, because a
-// window has opened or appeared since the first click, or what was clicked has gone. In a list, the next row
-// may have taken its place.
+// window has opened, closed or appeared since the first click, or what was clicked no longer exists. In a
+// list, the next row may have taken its place.
 bool IsStraySecondClick(Vector2 place, const SceneObject* hit) {
     const Click& first = State().lastClick;
     const bool isDoubleClick = first.endTime && Time::HandNow() - *first.endTime < DoubleClickSeconds &&
                                LinesBetween(first.place, place) <= WidestClick;
     const bool isOnNewPanel =
         hit && first.newPanel && (first.newPanel == hit || hit->IsBelow(*first.newPanel));
-    const bool hasGone = first.isOnWidget && (!first.widget || !first.widget->IsActiveInTree());
+    const bool hasGone = first.isOnWidget && !first.widget;
     return isDoubleClick && (isOnNewPanel || hasGone || (first.coverHasChanged && (first.isOnWidget || hit)));
 }
 

@@ -45,11 +45,12 @@ struct Gap {
 
 // Finds the gaps from left to right at half the height of the terrain: skips islands, and measures gaps with
 // a ray.
-std::vector<Gap> FindGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
+const std::vector<Gap>& FindGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
     constexpr int MostProbes = 101;  // more than sensible levels need
     TerrainIsland* left = &leftBank;
     float x = XOf(leftBank);
-    std::vector<Gap> gaps;
+    static std::vector<Gap> gaps;  // static, like the lists below, so that no frame allocates memory
+    gaps.clear();
     for (int i = 0; i < MostProbes; i++) {
         const Vector3 probe(x, TerrainIslands::DEFAULT_HEIGHT * 0.5f);
         if (TerrainIsland* island = WaterBlocks::GetFurthestRightTerrainThatContainsPoint(probe)) {
@@ -77,8 +78,10 @@ bool IsGone(const TerrainIsland* terrain) {
 // Returns the block that belongs into each gap, or null where a new one is needed. Water stays with the
 // ground to its left. If that has gone, or has no gap beside it any more, the water stays with the ground to
 // its right.
-std::vector<WaterBlock*> FindBlocksFor(const std::vector<Gap>& gaps) {
-    std::vector<WaterBlock*> found(gaps.size()), unused = WaterBlocks::m_WaterBlocks;
+const std::vector<WaterBlock*>& FindBlocksFor(const std::vector<Gap>& gaps) {
+    static std::vector<WaterBlock*> found, unused;
+    found.assign(gaps.size(), nullptr);
+    unused = WaterBlocks::m_WaterBlocks;
     // `adapt` may change the level that the ground to the left remembers.
     const auto match = [&](auto belongs, auto adapt) {
         for (size_t i = 0; i < gaps.size(); i++) {
@@ -115,7 +118,7 @@ std::vector<WaterBlock*> FindBlocksFor(const std::vector<Gap>& gaps) {
 // Puts water into all gaps, and the blocks into the order of the gaps. Returns how many there are.
 size_t Fill(const std::vector<Gap>& gaps) {
     auto& blocks = WaterBlocks::m_WaterBlocks;
-    const std::vector<WaterBlock*> own = FindBlocksFor(gaps);
+    const std::vector<WaterBlock*>& own = FindBlocksFor(gaps);
     size_t filled = 0;
     for (size_t i = 0; i < gaps.size(); i++) {
         const auto& [left, right, start, end] = gaps[i];

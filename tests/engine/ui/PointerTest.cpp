@@ -166,7 +166,7 @@ TEST_F(PointerTest, ASecondClickIsNotMeantForWhatStoodUnderTheWindow) {
     SceneObject& window = Make("Window", {});
     const auto show = [&](bool on) {
         window.SetActive(on);
-        if (on) CoverChanged();
+        CoverChanged();
     };
     window.Add<Button>().m_OnClick.Add([&] {
         calls.emplace_back("close");
