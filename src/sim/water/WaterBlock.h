@@ -46,10 +46,9 @@ class WaterBlock : public LevelObject {
     void SetHeight(float height);  // also stores it in the terrain to the left, and moves boats along
     void RefreshPosition();        // also clamps the height to its limits
     void NoteRest();
-    bool WasInGap() const {
-        return m_Rest && m_Rest->right;
-    }                     // false if another piece of ground had closed it
     void ReturnToRest();  // only restores the level
+    // False if another piece of ground had closed the gap.
+    bool WasInGap() const { return m_Rest && m_Rest->right; }
     float GetMaxHeight() const;
     void UpdateHeight(float mouseWorldY);  // calls SetHeight while the player drags the surface
     bool PositionInWater(engine::Vector3 pos) const;
