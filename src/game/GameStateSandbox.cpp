@@ -119,18 +119,17 @@ void ShowNameOfLevel() {
 }
 
 // Marks the first fault in the level. A new fault is also explained by a message, which disappears early if
-// the player corrects the fault.
+// the player corrects the fault. What an edit itself has to say comes first.
 void PointAtFirstFault() {
     // Don't complain about a vehicle that is still being dragged.
-    const bool isHandFull = SandboxSelectionSet::SelectionFollowsMouse() || SandboxItems::m_NewUnPlacedItem;
+    const bool isHandFull = SandboxInput::IsDragging();
     Fault fault = isHandFull ? Fault() : FirstFaultOfVehicles();
     if (fault.textKey.empty()) fault = FirstFaultOfBridge();
     if (!isHandFull && fault.textKey != ExplainedFault) {
-        if (fault.textKey.empty())
-            EditorMessage::TakeBack(ExplainedFault);
-        else
-            EditorMessage::Show(fault.textKey);
-        ExplainedFault = fault.textKey;
+        if (!ExplainedFault.empty()) EditorMessage::TakeBack(ExplainedFault);
+        const bool isHeard = !EditorMessage::IsShown();
+        if (isHeard && !fault.textKey.empty()) EditorMessage::Show(fault.textKey);
+        ExplainedFault = isHeard ? fault.textKey : "";
     }
     if (fault.textKey.empty()) return GameStateSandbox::StopErrorFX();
     GameStateSandbox::MaybePlayErrorEffectAtPosition(fault.place);

@@ -253,7 +253,7 @@ void SandboxItem::FinalizeAnchors() {
 
 void SandboxItem::FinalizeAnchorMovement(BridgeJoint& anchor) {
     if (engine::Approximately(Distance(anchor.Position(), anchor.m_BuildPos), 0.0f)) return;
-    anchor.m_BuildPos = anchor.Position();
+    anchor.m_BuildPos = BridgeJoints::MakeProxy(anchor).m_Pos;  // without rounding errors
     UpdateBridgeAfterAnchorTranslation(anchor);
 }
 

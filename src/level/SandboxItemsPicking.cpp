@@ -12,6 +12,7 @@
 #include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/FlyingObject.h"
 #include "level/objects/FlyingObjects.h"
@@ -236,7 +237,7 @@ SandboxItem* SandboxItems::GetSelectedUnderPos(Vector2 screenPos) {
 }
 
 SandboxItem* SandboxItems::GetHoverItem() {
-    if (m_NewUnPlacedItem || SandboxSelectionSet::SelectionFollowsMouse()) return nullptr;
+    if (SandboxInput::IsDragging()) return nullptr;
     if (engine::Input::IsFinger() && engine::Input::Touches().empty())
         return nullptr;  // no finger is on the screen
     SandboxItem* item = GetItemUnderPos(GameInput::GetMousePosition());

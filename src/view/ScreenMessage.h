@@ -23,6 +23,7 @@ class ScreenMessage : public engine::Component {
 
     void ShowMessage(const std::string& text, float durationSeconds);
     void TakeBack(const std::string& text);  // removes the message unless another one has replaced it
+    bool IsShowingMessage() const { return m_MessageTimer > 0.0f; }
     void ClearMessage();  // hides the line; the pinned text is kept until it is shown again
     void PinMessage(const std::string& text);
     void UnpinMessage();

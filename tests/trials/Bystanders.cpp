@@ -52,7 +52,8 @@ std::set<std::string> TakeEdges() {
 
 }  // namespace
 
-Bystanders::Bystanders() : m_Things(TakeAll()), m_Edges(TakeEdges()), m_Joints(TakeJoints()) {}
+Bystanders::Bystanders()
+    : m_Things(TakeAll()), m_Edges(TakeEdges()), m_Joints(TakeJoints()), m_Waters(TakeWaters()) {}
 
 Bystanders::Things Bystanders::TakeAll() {
     Things things;
@@ -177,6 +178,28 @@ void Bystanders::ExpectUntouchedBy(Ids edited) const {
                       << thing.text << (now ? now->text : "");
     }
     ExpectBridgeUntouchedBy(edited);
+    ExpectWatersUntouchedBy(edited);
+}
+
+Bystanders::Waters Bystanders::TakeWaters() {
+    Waters waters;
+    for (const WaterBlock* water : WaterBlocks::m_WaterBlocks)
+        if (water->Object().IsActive())
+            waters[{water->m_LeftTerrain->m_SandboxItem->m_UndoGuid,
+                    water->m_RightTerrain->m_SandboxItem->m_UndoGuid, water->m_SandboxItem->m_UndoGuid}] = {
+                water->m_Height, water->m_LockPosition};
+    return waters;
+}
+
+void Bystanders::ExpectWatersUntouchedBy(const Ids& edited) const {
+    const Waters now = TakeWaters();
+    for (const auto& [ids, water] : m_Waters) {
+        const bool isEdited =
+            std::ranges::any_of(ids, [&](const auto& id) { return std::ranges::count(edited, id) > 0; });
+        const auto own = now.find(ids);
+        if (!isEdited && own != now.end())
+            EXPECT_EQ(own->second, water) << "the water beside other ground has changed";
+    }
 }
 
 void Bystanders::ExpectBridgeUntouchedBy(const Ids& edited) const {

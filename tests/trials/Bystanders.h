@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <set>
 #include <string>
@@ -38,7 +39,14 @@ class Bystanders {
     const Thing& Find(const std::string& guid) const;  // also finds an object that the edit has added
     void ExpectBridgeUntouchedBy(const Ids& edited) const;
 
+    // The height and lock of each water. The key consists of the ids of the ground on both sides, and its
+    // own.
+    using Waters = std::map<std::array<std::string, 3>, std::pair<float, bool>>;
+    static Waters TakeWaters();
+    void ExpectWatersUntouchedBy(const Ids& edited) const;
+
     Things m_Things;
     std::set<std::string> m_Edges;
     std::map<std::string, engine::Vector2> m_Joints;
+    Waters m_Waters;
 };

@@ -33,7 +33,6 @@
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
-#include "level/objects/SupportPillars.h"
 #include "level/ramps/Ramp.h"
 #include "level/ramps/Ramps.h"
 #include "level/ramps/SplineControlPoint.h"
@@ -306,8 +305,6 @@ class ThereAndBack : public InTheEditor {
 
     void Act() {
         const size_t before = Position();
-        const auto pillars = SupportPillars::Serialize();
-        const auto level = Record();
         const GameState state = State();
         state == GameState::BUILD ? Build() : Edit();
         AnswerWindows();
@@ -316,10 +313,7 @@ class ThereAndBack : public InTheEditor {
         if (State() != state) GoTo(state);
         for (size_t i = before; i > 0 && Position() < before; i--) Redo();
         if (State() == GameState::SANDBOX) SandboxUndo::FinishEdit();
-        const auto pillarsNow = SupportPillars::Serialize();
-        const bool isOfPillars = pillarsNow != pillars && pillarsNow.size() >= pillars.size() &&
-                                 Record()->SerializeBinary() == level->SerializeBinary();
-        const size_t now = isOfPillars ? before : Position();
+        const size_t now = Position();
         for (size_t i = before; i < now; i++) m_Steps.push_back({State(), i + 1 == now ? Record() : nullptr});
         ForgetUnsettledShape();
     }

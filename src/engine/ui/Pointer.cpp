@@ -39,6 +39,7 @@ struct Press {
 struct Click {
     Vector2 place;
     bool isOnWidget = false;
+    Ref<const SceneObject> widget{};  // null if it has been destroyed since then
     bool isHeld = false;
     std::optional<float> endTime{};
     bool coverHasChanged = false;       // CoverChanged() was called since then
@@ -117,6 +118,17 @@ float LinesBetween(Vector2 a, Vector2 b) {
     return Distance(a, b) * Screen::DesignHeight / std::max(Screen::Size().y, Screen::DesignHeight);
 }
 
+// Returns the object that reacts to a press at `hit`: this one or its nearest parent with such a widget.
+// Components that only observe presses don't count.
+SceneObject* FindPressed(SceneObject* hit) {
+    const auto answers = [](const Component* component) {
+        return component->IsOn() && Cast<const Widget>(component) &&
+               (Cast<const PressListener>(component) || Cast<const ClickListener>(component));
+    };
+    while (hit && std::ranges::none_of(hit->Components(), answers)) hit = hit->Parent();
+    return hit;
+}
+
 constexpr float WidestClick = 32.0f;  // largest distance between the two clicks of a double click
 
 // A drag isn't the first click of a double click, nor is a finger that only rested on the screen.
@@ -126,21 +138,25 @@ void EndClick(Click& click, Vector2 place) {
 }
 
 // Returns whether this is the second click of a double click that was meant for something else, because a
-// window has opened, closed or appeared since the first click.
+// window has opened, closed or appeared since the first click, or what was clicked no longer exists. In a
+// list, the next row may have taken its place.
 bool IsStraySecondClick(Vector2 place, const SceneObject* hit) {
     const Click& first = State().lastClick;
     const bool isDoubleClick = first.endTime && Time::HandNow() - *first.endTime < DoubleClickSeconds &&
                                LinesBetween(first.place, place) <= WidestClick;
     const bool isOnNewPanel =
         hit && first.newPanel && (first.newPanel == hit || hit->IsBelow(*first.newPanel));
-    return isDoubleClick && (isOnNewPanel || (first.coverHasChanged && (first.isOnWidget || hit)));
+    const bool hasGone = first.isOnWidget && !first.widget;
+    return isDoubleClick && (isOnNewPanel || hasGone || (first.coverHasChanged && (first.isOnWidget || hit)));
 }
 
 // Returns false if nobody may react to this press.
-bool TakeClick(Vector2 place, const SceneObject* hit) {
+bool TakeClick(Vector2 place, SceneObject* hit) {
     if (!hit && IsPointerOverInterface()) return true;  // on a closing window, which doesn't react
     if (IsStraySecondClick(place, hit)) return false;
-    State().lastClick = {.place = place, .isOnWidget = hit != nullptr, .isHeld = true};
+    const SceneObject* pressed = FindPressed(hit);
+    State().lastClick = {
+        .place = place, .isOnWidget = hit != nullptr, .widget = pressed ? pressed : hit, .isHeld = true};
     return true;
 }
 
@@ -225,17 +241,6 @@ SceneObject* FindHit(Vector2 pixels) {
     if (hits.empty()) return nullptr;
     const Animator* animator = hits.front()->GetInParents<Animator>();
     return animator && animator->IsClosing() ? nullptr : hits.front();
-}
-
-// Returns the object that reacts to a press at `hit`: this one or its nearest parent with such a widget.
-// Components that only observe presses don't count.
-SceneObject* FindPressed(SceneObject* hit) {
-    const auto answers = [](const Component* component) {
-        return component->IsOn() && Cast<const Widget>(component) &&
-               (Cast<const PressListener>(component) || Cast<const ClickListener>(component));
-    };
-    while (hit && std::ranges::none_of(hit->Components(), answers)) hit = hit->Parent();
-    return hit;
 }
 
 // An object near the pointer that reacts to a press.

@@ -80,7 +80,8 @@ constexpr float DoubleClickSeconds = 0.5f;
 
 // Call this when a window or list opens or closes, and so changes what is under the pointer. If the next
 // click is the second one of a double click, it is ignored, because it was meant for what was there before.
-// This doesn't affect clicks at other places, double clicks on the level itself, or keys.
+// This doesn't affect clicks at other places, double clicks on the level itself, or keys. The same happens by
+// itself when what was clicked has been destroyed, such as a row of a list.
 void CoverChanged();
 // Call this when a panel appears by itself, because it may appear under the pointer. Here only clicks on that
 // panel are ignored.

@@ -8,6 +8,10 @@ void EditorMessage::Show(std::string_view textKey) {
     ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(textKey), Seconds);
 }
 
+bool EditorMessage::IsShown() {
+    return ScreenMessage::m_TopCenter->IsShowingMessage();
+}
+
 void EditorMessage::TakeBack(std::string_view textKey) {
     ScreenMessage::m_TopCenter->TakeBack(Localize::Get(textKey));
 }

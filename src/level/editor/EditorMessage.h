@@ -6,6 +6,7 @@
 namespace EditorMessage {
 
 void Show(std::string_view textKey);
+bool IsShown();                           // or any other message in its place
 void TakeBack(std::string_view textKey);  // removes the message early, unless another one has replaced it
 
 }  // namespace EditorMessage

@@ -178,6 +178,10 @@ void SandboxInput::InterruptDrag() {
     GroupSelect::Cancel();
 }
 
+bool SandboxInput::IsDragging() {
+    return Selection::SelectionFollowsMouse() || SandboxItems::m_NewUnPlacedItem;
+}
+
 bool SandboxInput::EditingRampSpline() {
     return GameUI::m_Instance->m_SandboxEditRampSpline->IsOn();
 }

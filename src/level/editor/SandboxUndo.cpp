@@ -38,34 +38,23 @@ void SettleLevel() {
     CustomShapes::PlaceAsRecorded();
 }
 
-// The part of a level that undo restores from a snapshot. Bridge and support pillars are handled separately.
-engine::Bytes WhatUndoRestores(SandboxLayoutData level) {
-    level.m_SupportPillars.clear();
+// Everything whose change makes a step.
+engine::Bytes WhatEditsChange(SandboxLayoutData level) {
     level.m_Workshop = {};
     return level.SerializeWithoutBridgeBinary();
 }
 
-// Support pillars that are in `before` but no longer in `level`. Empty if none was deleted: a moved pillar
-// isn't a deleted one.
-std::vector<SupportPillarProxy> DeletedPillars(const SandboxLayoutData& level,
-                                               const SandboxLayoutData& before) {
-    if (level.m_SupportPillars.size() >= before.m_SupportPillars.size()) return {};
-    std::vector<SupportPillarProxy> deleted = before.m_SupportPillars;
-    for (const SupportPillarProxy& pillar : level.m_SupportPillars)
-        if (const auto own = std::ranges::find(deleted, pillar); own != deleted.end()) deleted.erase(own);
-    return deleted;
-}
-
-// Placing or moving a support pillar can't be undone. A player who tries is told so by LoadState, but Undo
-// can only be pressed if there is a step. So this adds one that changes nothing. It becomes the oldest step,
-// so that Undo still starts with the last real edit.
-void AddEmptyStep() {
-    ForgetRedo();
-    auto& states = SandboxUndo::m_States;
-    const auto first = std::make_shared<SandboxUndoState>();
-    first->m_State = states.front()->m_State;
-    states.front()->m_Bridge.before = states.front()->m_Bridge.after;
-    states.insert(states.begin(), first);
+// Compares the support pillars before and after an edit. A moved or scaled pillar counts as a placed one, and
+// not as a deleted one.
+void NotePillars(SandboxUndoState& step, const std::vector<SupportPillarProxy>& before) {
+    const std::vector<SupportPillarProxy>& now = step.m_State->m_SupportPillars;
+    std::vector<SupportPillarProxy> gone = before;
+    for (const SupportPillarProxy& pillar : now)
+        if (const auto own = std::ranges::find(gone, pillar); own != gone.end())
+            gone.erase(own);
+        else
+            step.m_HasPlacedPillars = true;
+    if (now.size() < before.size()) step.m_DeletedPillars = gone;
 }
 
 void SayIfPiecesCameOff() {
@@ -92,7 +81,7 @@ void SandboxUndo::SnapShot() {
     state->m_Selection = SandboxUndoSelection::FinishEdit();
     if (!m_States.empty()) {
         Sandbox::m_UnsavedChanges = true;
-        state->m_DeletedPillars = DeletedPillars(*state->m_State, *m_CurrentState->m_State);
+        NotePillars(*state, m_CurrentState->m_State->m_SupportPillars);
     }
     m_CurrentState = m_States.emplace_back(state);
     m_HasEditWithoutSnapShot = false;
@@ -104,16 +93,11 @@ void SandboxUndo::SnapShotIfChanged() {
     if (!LandedJoints::Settle()) return RefuseEdit();
     if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
         SandboxSelectionSet::CancelSelection();
-    const SandboxLayoutData now = *SandboxLayout::SerializeToProxies(), &before = *m_CurrentState->m_State;
     const bool wasNoted = std::exchange(m_HasEditWithoutSnapShot, false);
-    if (WhatUndoRestores(now) != WhatUndoRestores(before) || !DeletedPillars(now, before).empty()) {
+    if (WhatEditsChange(*SandboxLayout::SerializeToProxies()) != WhatEditsChange(*m_CurrentState->m_State))
         SnapShot();
-    } else if (now.m_SupportPillars != before.m_SupportPillars) {
-        AddEmptyStep();
-        AmendSnapShot();
-    } else if (wasNoted) {
+    else if (wasNoted)
         Sandbox::OnUndoOrRedo();  // the edit has ended where it began, so the level may be as saved again
-    }
 }
 
 void SandboxUndo::RefuseEdit() {
@@ -139,7 +123,8 @@ void SandboxUndo::AmendSnapShot() {
     SandboxUndoBridge::Amend(
         m_CurrentState->m_Bridge,
         CanRedo() ? &m_States[static_cast<size_t>(UndoPosition() + 1)]->m_Bridge : nullptr);
-    m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
+    const auto before = std::exchange(m_CurrentState->m_State, SandboxLayout::SerializeToProxies());
+    NotePillars(*m_CurrentState, before->m_SupportPillars);
 }
 
 void SandboxUndo::SnapShotOfClosedTools(const std::string& undoGuidOfShape) {

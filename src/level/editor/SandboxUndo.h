@@ -22,12 +22,13 @@ struct SandboxUndoState {
     SandboxUndoBridge::Edit m_Bridge;
     SandboxUndoSelection::Change m_Selection;
     std::vector<SupportPillarProxy> m_DeletedPillars;
+    bool m_HasPlacedPillars = false;  // also if it has moved or scaled them
 };
 
 // Undo and redo in the level editor. Each edit that changes something is one step. Undo and redo give each
 // object the record that it had before or after the step. The bridge is restored as well, but keeps what the
 // player has built since, and so is the selection. Of the changes to support pillars, only deletions can be
-// undone.
+// undone. All others are steps as well, but undoing them only tells the player that the pillars stay.
 class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;

@@ -253,6 +253,7 @@ void SettleShape(const std::string& undoGuid) {
 // Undoes what ApplyState doesn't restore: the step's changes to the bridge, and deleted support pillars.
 void TakeBack(SandboxUndoState& step, const SandboxUndoState& before) {
     step.m_Bridge = SandboxUndoBridge::Undo(step.m_Bridge);
+    if (step.m_HasPlacedPillars) EditorMessage::Show("UI_PILLARS_ARE_NOT_UNDONE");
     if (step.m_DeletedPillars.empty()) return;
     SupportPillars::Deserialize(step.m_DeletedPillars);
     OrderLikeRecords(SupportPillars::m_SupportPillars, before.m_State->m_SupportPillars, std::identity(),
@@ -280,17 +281,11 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
     for (auto step = from; step < to; ++step) DoAgain(**std::next(step));
 }
 
-// Hides messages about the edit that was just undone.
+// Hides messages about the last edit or undo.
 void TakeBackWords() {
-    for (const char* key : {"UI_PIECES_CAME_OFF", "UI_PIECES_WENT_WITH_UNDO", "UI_ANCHOR_STAYED"})
+    for (const char* key :
+         {"UI_PIECES_CAME_OFF", "UI_PIECES_WENT_WITH_UNDO", "UI_ANCHOR_STAYED", "UI_PILLARS_ARE_NOT_UNDONE"})
         EditorMessage::TakeBack(key);
-}
-
-// If the step has placed or moved a support pillar, tells the player that undo can't take that back.
-void MaybeExplainPillars(const SandboxLayoutData& from, const SandboxLayoutData& to) {
-    if (from.m_SupportPillars == to.m_SupportPillars) return;
-    if (SupportPillars::Serialize() == to.m_SupportPillars) return;
-    EditorMessage::Show("UI_PILLARS_ARE_NOT_UNDONE");
 }
 
 }  // namespace
@@ -303,15 +298,14 @@ void SandboxUndo::LoadState(State state) {
 
     SandboxUndoBridge::NoteBuilding();
     const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
+    TakeBackWords();
     PassSteps(m_CurrentState, state);
     ApplyState(*state->m_State);
     SettleShape(state->m_ShapeInTools);
     const bool hasLeftOut = SandboxUndoBridge::Rebuild();
     GameStateSandbox::SubdueBridge();
-    TakeBackWords();
     // Pieces that were built after the step may have lost their anchor.
     if (hasLeftOut) EditorMessage::Show(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
-    MaybeExplainPillars(*m_CurrentState->m_State, *state->m_State);
     const SandboxUndoSelection::Ids toSelect =
         isUndo ? m_CurrentState->m_Selection.before : state->m_Selection.after;
     m_CurrentState = std::move(state);

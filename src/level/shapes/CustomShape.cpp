@@ -51,7 +51,8 @@ void CustomShape::SetPinTargetVelocity(float velocity) {
 
 void CustomShape::SetScale(float scale) {
     scale = Clamp(scale, MIN_NORMALIZED_SCALE_CUSTOM_SHAPE, MAX_NORMALIZED_SCALE_CUSTOM_SHAPE);
-    GetTransform().SetLocalScale({std::copysign(scale, GetTransform().LocalScale().x), scale, 1.0f});
+    const Vector3 before = GetTransform().LocalScale();
+    GetTransform().SetLocalScale({std::copysign(scale, before.x), scale, before.z});
     UpdateVisualScale();
     UpdatePolygonShapes();
 }

@@ -108,7 +108,7 @@ class CustomShape : public LevelObject {
     void SetBounciness(float bounciness);
     void SetPinMotorStrength(float strength);
     void SetPinTargetVelocity(float velocity);
-    void SetScale(float scale);  // a flipped shape stays flipped
+    void SetScale(float scale);  // a flipped shape stays flipped, and a thin one thin
 
     // Pose and copies.
     void UpdateVisualScale();  // keeps the size of the handles when the shape is scaled

@@ -1,5 +1,7 @@
 #include "level/shapes/CustomShapeHandles.h"
 
+#include <cmath>
+
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
@@ -12,6 +14,17 @@ FIELDS_OF(CustomShapeHandle, m_SpriteRenderer)
 FIELDS_OF_DERIVED(CustomShapeVert, CustomShapeHandle)
 FIELDS_OF_DERIVED(CustomShapePin, CustomShapeHandle, m_FrontMesh, m_BackMesh)
 FIELDS_OF_DERIVED(CustomShapeAnchor, CustomShapeHandle, m_BridgeJointGuid)
+
+namespace {
+
+// Most places in a level are whole millimetres. If a shape is scaled or turned there and back, its handles
+// return to exactly these.
+float OnMillimetre(float coordinate) {
+    const float rounded = std::round(coordinate * 1000.0f) / 1000.0f;
+    return std::fabs(coordinate - rounded) < 1e-5f ? rounded : coordinate;
+}
+
+}  // namespace
 
 void CustomShapeHandle::Select() {
     m_SpriteRenderer->m_Color = GameLook::YellowHighlight();
@@ -31,7 +44,8 @@ Vector3 CustomShapeHandle::Position() const {
 }
 
 Vector3 CustomShapeHandle::WithoutDrift(Vector3 position, Vector3 placedAt) {
-    return Distance(position, placedAt) < 0.001f ? placedAt : position;
+    if (Distance(position, placedAt) < 0.001f) return placedAt;
+    return {OnMillimetre(position.x), OnMillimetre(position.y), OnMillimetre(position.z)};
 }
 
 void CustomShapeAnchor::SetBridgeJointGuid(std::string_view guid) {

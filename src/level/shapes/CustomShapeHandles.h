@@ -21,9 +21,9 @@ class CustomShapeHandle : public engine::Component {
     void InverseScale(engine::Vector3 shapeScale);  // keeps the handle's size when the shape is scaled
     engine::Vector3 Position() const;
 
-    // Returns `placedAt` if `position` differs from it only by rounding errors, which come from converting to
-    // the coordinates of a rotated or scaled shape and back. Without this, a level would change a little each
-    // time it is loaded and saved.
+    // Returns `position` without the rounding errors that come from converting to the coordinates of a
+    // rotated or scaled shape and back: `placedAt` if that is the same place. Without this, a level would
+    // change a little each time it is loaded and saved.
     static engine::Vector3 WithoutDrift(engine::Vector3 position, engine::Vector3 placedAt);
 };
 

@@ -61,14 +61,6 @@ bool IsHeldBack(const BridgeJoint& anchor) {
 void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
     m_Loads.clear();
     m_LeavesAnchors = false;
-    m_Waters.clear();
-    if (grounds.empty()) return;
-    for (WaterBlock* water : WaterBlocks::m_WaterBlocks)
-        // Selected water is being dragged itself.
-        if (water->m_LeftTerrain && water->Object().IsActive() &&
-            !SandboxSelectionSet::IsSelected(water->m_SandboxItem))
-            m_Waters.push_back(
-                {water, water->m_LeftTerrain, water->m_Height, water->m_LeftTerrain->m_RightEdgeWaterHeight});
     for (TerrainIsland* ground : grounds) {
         ground->UpdatePolygonShapes();
         for (SandboxItem* item : SandboxItems::m_Items) {
@@ -82,16 +74,6 @@ void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
     }
 }
 
-// Water that the ground has covered on its way gets its old level back. Otherwise the level would depend on
-// the way along which the ground was dragged.
-void TerrainLoad::RestoreWaters() {
-    for (const Water& water : m_Waters) {
-        if (water.block) water.block->m_Height = water.height;
-        if (water.left) water.left->m_RightEdgeWaterHeight = water.rememberedHeight;
-    }
-    if (!m_Waters.empty()) WaterBlocks::UpdateManual();  // fits the water to the terrain
-}
-
 float TerrainLoad::HeightBelow(const Load& load) {
     if (!IsBoat(*load.item)) return load.ground->m_HeightAdded;
     const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(load.place.x);
@@ -99,7 +81,7 @@ float TerrainLoad::HeightBelow(const Load& load) {
 }
 
 void TerrainLoad::Follow() {
-    RestoreWaters();
+    if (!m_Loads.empty()) WaterBlocks::UpdateManual();  // fits the water to the terrain
     for (const Load& load : m_Loads) {
         if (!load.item || !load.ground) continue;
         load.ground->UpdatePolygonShapes();  // the ground may also have moved sideways

@@ -8,7 +8,6 @@
 
 class SandboxItem;
 class TerrainIsland;
-class WaterBlock;
 
 // While the editor raises, lowers or moves terrain, TerrainLoad moves the vehicles, flags, checkpoints and
 // anchors that stand on it up and down. Boats follow the water beside it. Everything else stays, also if the
@@ -27,17 +26,9 @@ class TerrainLoad {
         engine::Vector3 place;  // the item's position before the change
         float height = 0.0f;    // height of the ground or water below it before the change
     };
-    // A block of water before the change. The terrain to its left remembers its level, too.
-    struct Water {
-        engine::Ref<WaterBlock> block;
-        engine::Ref<TerrainIsland> left;
-        float height, rememberedHeight;
-    };
-    static void RestoreWaters();
     static float HeightBelow(const Load& load);
     static bool LeaveBehindWhatIsHeld();
 
     static inline OfLevel<std::vector<Load>> m_Loads{};
-    static inline OfLevel<std::vector<Water>> m_Waters{};
     static inline OfLevel<bool> m_LeavesAnchors{false};
 };

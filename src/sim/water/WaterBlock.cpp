@@ -69,7 +69,10 @@ void WaterBlock::SetHeight(float height) {
     m_Height = engine::Clamp(height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
     // The terrain may remember a higher level than currently fits. Only overwrite that if the level really
     // changes.
-    if (m_LeftTerrain && m_Height != before) m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
+    if (m_LeftTerrain && m_Height != before) {
+        m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
+        if (m_Rest) m_Rest->height = m_Rest->remembered = m_Height;
+    }
     RefreshPosition();
     const engine::Box box = m_BoxCollider->WorldBounds();
     for (ZedAxisVehicle* boat : ZedAxisVehicles::m_Vehicles) {
@@ -93,6 +96,17 @@ void WaterBlock::RefreshPosition() {
     // The first segment of the mesh is 2 m wide and centred at x = 0.
     mesh.SetPosition({position.x - std::ceil(m_Width) / 2.0f + 1.0f,
                       m_Height - WaterBlockMesh::DEFAULT_HEIGHT, mesh.Position().z});
+}
+
+void WaterBlock::NoteRest() {
+    m_Rest = {m_LeftTerrain, m_RightTerrain, m_Height,
+              m_LeftTerrain ? m_LeftTerrain->m_RightEdgeWaterHeight : 0.0f};
+}
+
+void WaterBlock::ReturnToRest() {
+    if (!WasInGap()) return;
+    m_Height = m_Rest->height;
+    if (m_Rest->left) m_Rest->left->m_RightEdgeWaterHeight = m_Rest->remembered;
 }
 
 float WaterBlock::GetMaxHeight() const {

@@ -26,6 +26,13 @@ class WaterBlock : public LevelObject {
     float m_HeightRelativeToMouse = 0.0f;  // when a drag began
     engine::Ref<TerrainIsland> m_LeftTerrain, m_RightTerrain;
     bool m_LockPosition = false;  // can't be dragged in the level editor
+    // The water when the last edit ended, with the level that the ground to its left remembered. `right` is
+    // null if there was no gap any more. Empty if the water has just been loaded, or is new.
+    struct Rest {
+        engine::Ref<TerrainIsland> left, right;
+        float height, remembered;
+    };
+    std::optional<Rest> m_Rest;
     engine::Ref<WaterRuler> m_Ruler;
     std::optional<WaterGrid> m_WaterGrid;
     std::shared_ptr<engine::Texture> m_RippleTexture;  // one pixel for each node of m_WaterGrid; dark is high
@@ -38,6 +45,10 @@ class WaterBlock : public LevelObject {
 
     void SetHeight(float height);  // also stores it in the terrain to the left, and moves boats along
     void RefreshPosition();        // also clamps the height to its limits
+    void NoteRest();
+    void ReturnToRest();  // only restores the level
+    // False if another piece of ground had closed the gap.
+    bool WasInGap() const { return m_Rest && m_Rest->right; }
     float GetMaxHeight() const;
     void UpdateHeight(float mouseWorldY);  // calls SetHeight while the player drags the surface
     bool PositionInWater(engine::Vector3 pos) const;

@@ -12,6 +12,7 @@
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
+#include "level/editor/SandboxInput.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 
@@ -37,13 +38,19 @@ TerrainIsland* TerrainAt(const engine::RayHit& hit) {
     return rightmost ? rightmost : terrain;
 }
 
-// Puts a block of water into each gap between the outer banks, and returns the number of gaps. Finds them
-// from left to right at half the height of the terrain: skips islands, and measures gaps with a ray.
-size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
+struct Gap {
+    TerrainIsland *left, *right;
+    float start, end;
+};
+
+// Finds the gaps from left to right at half the height of the terrain: skips islands, and measures gaps with
+// a ray.
+const std::vector<Gap>& FindGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
     constexpr int MostProbes = 101;  // more than sensible levels need
     TerrainIsland* left = &leftBank;
     float x = XOf(leftBank);
-    size_t gaps = 0;
+    static std::vector<Gap> gaps;  // static, like the lists below, so that no frame allocates memory
+    gaps.clear();
     for (int i = 0; i < MostProbes; i++) {
         const Vector3 probe(x, TerrainIslands::DEFAULT_HEIGHT * 0.5f);
         if (TerrainIsland* island = WaterBlocks::GetFurthestRightTerrainThatContainsPoint(probe)) {
@@ -55,13 +62,8 @@ size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) 
         if (!engine::Picking::CastRay({probe, {1.0f, 0.0f}}, hit, Utils::TERRAIN_LAYER_MASK)) break;
         TerrainIsland* right = TerrainAt(hit);
         if (!right) break;
-        const bool isGap = std::fabs(x - hit.point.x) > WaterBlocks::MIN_WIDTH;
-        if (auto* block =
-                isGap ? WaterBlocks::CreateDynamicWaterBlock(gaps, *left, x, hit.point.x) : nullptr) {
-            block->m_LeftTerrain = left;
-            block->m_RightTerrain = right;
-            gaps++;
-        }
+        if (std::fabs(x - hit.point.x) > WaterBlocks::MIN_WIDTH)
+            gaps.push_back({left, right, x, hit.point.x});
         left = right;
         x = JustRightOf(*right);
         if (x > XOf(rightBank) || engine::Approximately(x, XOf(rightBank))) break;
@@ -69,16 +71,86 @@ size_t FillGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) 
     return gaps;
 }
 
+bool IsGone(const TerrainIsland* terrain) {
+    return !terrain || !terrain->Object().IsActiveInTree();
+}
+
+// Returns the block that belongs into each gap, or null where a new one is needed. Water stays with the
+// ground to its left. If that has gone, or has no gap beside it any more, the water stays with the ground to
+// its right.
+const std::vector<WaterBlock*>& FindBlocksFor(const std::vector<Gap>& gaps) {
+    static std::vector<WaterBlock*> found, unused;
+    found.assign(gaps.size(), nullptr);
+    unused = WaterBlocks::m_WaterBlocks;
+    // `adapt` may change the level that the ground to the left remembers.
+    const auto match = [&](auto belongs, auto adapt) {
+        for (size_t i = 0; i < gaps.size(); i++) {
+            const auto block = std::ranges::find_if(
+                unused, [&](const WaterBlock* one) { return !found[i] && belongs(*one, gaps[i]); });
+            if (block == unused.end()) continue;
+            found[i] = *block;
+            unused.erase(block);
+            adapt(*found[i], gaps[i].left->m_RightEdgeWaterHeight);
+        }
+    };
+    const auto keepLevel = [](const WaterBlock&, float) {};
+    match([](const WaterBlock& block,
+             const Gap& gap) { return block.WasInGap() && block.m_Rest->left == gap.left; },
+          keepLevel);
+    match([](const WaterBlock& block,
+             const Gap& gap) { return block.WasInGap() && block.m_Rest->right == gap.right; },
+          [](const WaterBlock& block, float& level) { level = block.m_Rest->remembered; });
+    // A gap that was closed opens again.
+    match([](const WaterBlock& block,
+             const Gap& gap) { return block.m_Rest && block.m_Rest->left == gap.left; },
+          keepLevel);
+    // Water that has just been loaded is in the order of the gaps. Other blocks are reused as new ones.
+    match([](const WaterBlock& block, const Gap&) { return !block.m_Rest || IsGone(block.m_Rest->left); },
+          [](WaterBlock& block, float& level) {
+              if (!block.m_Rest && block.Object().IsActive()) return;
+              level = WaterBlocks::DEFAULT_HEIGHT;
+              block.m_LockPosition = false;
+              block.m_Rest.reset();
+          });
+    return found;
+}
+
+// Puts water into all gaps, and the blocks into the order of the gaps. Returns how many there are.
+size_t Fill(const std::vector<Gap>& gaps) {
+    auto& blocks = WaterBlocks::m_WaterBlocks;
+    const std::vector<WaterBlock*>& own = FindBlocksFor(gaps);
+    size_t filled = 0;
+    for (size_t i = 0; i < gaps.size(); i++) {
+        const auto& [left, right, start, end] = gaps[i];
+        const auto at = own[i] ? std::ranges::find(blocks, own[i]) - blocks.begin() : std::ssize(blocks);
+        WaterBlock* block = WaterBlocks::CreateDynamicWaterBlock(static_cast<size_t>(at), *left, start, end);
+        if (!block) continue;
+        block->m_LeftTerrain = left;
+        block->m_RightTerrain = right;
+        std::rotate(blocks.begin() + static_cast<ptrdiff_t>(filled), blocks.begin() + at,
+                    blocks.begin() + at + 1);
+        filled++;
+    }
+    return filled;
+}
+
 }  // namespace
 
+// While something is dragged, the water always follows from what it was before. Otherwise it would depend on
+// the way of the drag.
 void WaterBlocks::UpdateManual() {
     TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
     if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f))
         return DisableAll();
-    for (size_t i = FillGapsBetween(*left, *right); i < m_WaterBlocks.size(); i++)
+    const bool isDragging = SandboxInput::IsDragging();
+    if (isDragging) std::ranges::for_each(m_WaterBlocks, &WaterBlock::ReturnToRest);
+    for (size_t i = Fill(FindGapsBetween(*left, *right)); i < m_WaterBlocks.size(); i++) {
         m_WaterBlocks[i]->Object().SetActive(false);
+        m_WaterBlocks[i]->m_RightTerrain = nullptr;
+    }
     ForEachActive(&WaterBlock::RefreshPosition);
+    if (!isDragging) std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
     // The level editor doesn't show them.
     if (CurrentState::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);
@@ -187,6 +259,7 @@ void WaterBlocks::ApplyProxyToWaterBlock(WaterBlock& waterBlock, const WaterBloc
     waterBlock.m_Height = proxy.m_Height;
     waterBlock.m_Width = engine::Clamp(proxy.m_Width, 0.0f, GameSettings::WorldWidth());
     waterBlock.m_LockPosition = proxy.m_LockPosition;
+    waterBlock.m_Rest.reset();
     waterBlock.RefreshPosition();
     waterBlock.RebuildMesh();
 }

@@ -15,7 +15,7 @@ void StandsBelow::LaidOut() {
     const engine::Canvas* canvas = element.GetCanvas();
     if (!canvas) return;
     const engine::Vector2 place = element.Position();
-    if (!m_Home) m_Home = place.y;
+    if (place.y != m_Given) m_Home = place.y;
     const float scale = canvas->PixelsPerUnit();
     const engine::Rect own = element.PixelRect();
     // Where the element's edges are while it stands at home.
@@ -28,7 +28,9 @@ void StandsBelow::LaidOut() {
                              pixels.Min().y < top && pixels.Max().y > bottom;
         if (isThere) y = std::min(y, *m_Home - (top - pixels.Min().y) / scale - m_Gap);
     }
+    m_Given = place.y;
     if (engine::Approximately(y, place.y)) return;
     element.SetPosition({place.x, y});
+    m_Given = element.Position().y;
     engine::Layout::Arrange(element);
 }

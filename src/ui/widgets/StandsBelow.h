@@ -18,5 +18,6 @@ class StandsBelow : public engine::AfterLayout {
     void LaidOut() override;
 
   private:
-    std::optional<float> m_Home;  // the element's y position in the content file
+    // The element's own y position, and the one that it was given here. OnPhone may change the former.
+    std::optional<float> m_Home, m_Given;
 };

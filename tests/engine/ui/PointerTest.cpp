@@ -152,6 +152,7 @@ TEST_F(PointerTest, ListenersMayDestroyWhatTheyListenTo) {
         Driver::Release();
         EXPECT_NE(Driver::WhyUnclickable("Brief"), "") << last;
         Driver::MoveTo({10, 10});
+        Driver::RunSeconds(0.6);  // the next click shouldn't make a double click
     }
 }
 
@@ -197,6 +198,19 @@ TEST_F(PointerTest, ASecondClickIsNotMeantForWhatStoodUnderTheWindow) {
         EXPECT_EQ(TakeCalls(), heard);
         Driver::RunSeconds(0.6);
     }
+
+    // Nor does the next row of a list, which moves up when the first one has gone.
+    const Ref<SceneObject> row = &Make("Row", {0, -150});
+    row->Add<Button>().m_OnClick.Add([&] {
+        row->DestroyNow();
+        add("next row", {0, -150});
+    });
+    const Vector2 list(640, 210);
+    for (int i = 0; i < 2; i++) click(list);
+    EXPECT_EQ(TakeCalls(), Names());
+    Driver::RunSeconds(0.6);
+    click(list);
+    EXPECT_EQ(TakeCalls(), Names{"next row"});
 
     // A window that opens by itself doesn't get the second click either.
     click(middle);

@@ -1053,6 +1053,115 @@ TEST_F(Editing, GroundThatIsDraggedOverWaterAndBackChangesNothing) {
     }
 }
 
+// Between the banks at 0 and 16 is an island from 10 to 14. The water to its left is 1.5 m high, and that to
+// its right 2 m and locked. A new island is 4 m wide.
+TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
+    ClickAt({15.0f, 2.0f});
+    TypeInto("SandboxEditTerrain/InputFieldPosX", "16");
+    Place("Objects/Island", Vector2(12.0f, 0.0f));
+    WaterBlocks::m_WaterBlocks.at(0)->SetHeight(1.5f);
+    WaterBlocks::m_WaterBlocks.at(1)->SetHeight(2.0f);
+    WaterBlocks::m_WaterBlocks.at(1)->m_LockPosition = true;
+    SandboxUndo::SnapShotIfChanged();
+
+    using Waters = std::vector<std::pair<float, bool>>;  // the height of each, and whether it is locked
+    const auto waters = [] {
+        Waters found;
+        for (const WaterBlockProxy& water : WaterBlocks::Serialize())
+            found.emplace_back(water.m_Height, water.m_LockPosition);
+        return found;
+    };
+    const Waters before{{1.5f, false}, {2.0f, true}}, split{{1.5f, false}, {3.0f, false}, {2.0f, true}};
+    const auto dragIsland = [](std::initializer_list<float> way) {
+        PointAt({12.0f, 2.0f});
+        Driver::Press();
+        for (const float x : way) PointAt({x, 2.0f});
+        Driver::Release();
+    };
+    const auto drop = [](std::initializer_list<float> way) {
+        PointAtTile("Objects/Island");
+        Driver::Press();
+        for (const float x : way) PointAt({x, 0.0f});
+        Driver::Release();
+    };
+    const struct {
+        const char* name;
+        std::function<void()> edit;
+        Waters after;
+    } edits[] = {{"drop", [&] { drop({5.0f}); }, split},
+                 {"drop on the way back",
+                  [&] {
+                      drop({9.0f, 13.0f, 15.0f, 12.5f, 5.0f});
+                  },
+                  split},
+                 {"drop beside the island, where it makes no gap",
+                  [&] {
+                      drop({13.0f, 8.0f});
+                  },
+                  before},
+                 {"drag",
+                  [&] {
+                      dragIsland({8.0f, 3.0f, 11.0f});
+                  },
+                  before},
+                 {"copy",
+                  [&] {
+                      dragIsland({5.0f});
+                      Click("SandboxEditTerrain/Duplicate");
+                  },
+                  before},
+                 {"change its look",
+                  [] {
+                      ClickAt({12.0f, 2.0f});
+                      Click("SandboxEditTerrain/CycleVariant");
+                  },
+                  before},
+                 {"delete",
+                  [] {
+                      ClickAt({12.0f, 2.0f});
+                      Driver::Strike(KeyCode::Delete);
+                  },
+                  {{1.5f, false}}}};
+    for (const auto& [name, edit, after] : edits) {
+        SCOPED_TRACE(name);
+        const SandboxUndo::State start = SandboxUndo::m_CurrentState;
+        edit();
+        Driver::RunFrames(2);
+        EXPECT_EQ(waters(), after);
+        for (int round = 0; round < 2; round++) {
+            while (SandboxUndo::m_CurrentState != start) Undo();
+            Driver::RunFrames(2);
+            EXPECT_EQ(waters(), before);
+            while (SandboxUndo::CanRedo()) Redo();
+            Driver::RunFrames(2);
+            EXPECT_EQ(waters(), after);
+        }
+        while (SandboxUndo::m_CurrentState != start) Undo();
+        Driver::RunSeconds(1.0);
+    }
+}
+
+// The piece of road that hangs on the shape's anchor is left behind when the shape moves. The shape lands on
+// another piece, which is a fault of the level.
+TEST_F(Editing, WhatAnEditHasTornOffTheBridgeIsSaidBeforeAnythingElse) {
+    const SandboxItem& shape = *Place("Objects/CustomShape", Vector2(6.0f, 8.0f));
+    shape.Object().Get<CustomShape>()->AddAnchor({6.0f, 9.5f});
+    SandboxUndo::SnapShotIfChanged();
+    Click("SandboxCreateObjects/CancelButton");
+    GoTo(GameState::BUILD);
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    Drag({6.0f, 9.5f}, {7.5f, 9.5f});
+    GoTo(GameState::SANDBOX);
+    ASSERT_EQ(BridgeEdges::GetNumActiveEdges(), 2);
+    ZoomOut();
+    Drag({5.5f, 7.5f}, {0.5f, 4.5f});
+    Driver::RunFrames(3);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
+    EXPECT_TRUE(Shows(Localize::Get("UI_PIECES_CAME_OFF")));
+    Driver::RunSeconds(7.0);
+    EXPECT_TRUE(Shows(Localize::Get("UI_BRIDGE_HITS_SOMETHING")));
+}
+
 // The position -4.1 was typed and isn't on the grid. Dragging straight up keeps it.
 TEST_F(Editing, ADragAlongOneAxisKeepsAPlaceBetweenTheGridsLines) {
     const SandboxItem& van = *Place("Vehicles/Van");

@@ -554,7 +554,8 @@ TEST_F(Undoing, APinAndAnAnchorOnAShapeReturnToTheLastBit) {
     }
 }
 
-// Both islands are at the same place, so the water beside them belongs to one of them.
+// Both islands are at the same place, so the water beside them belongs to one of them. It stays when that one
+// goes.
 TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
     SandboxItem* first = Place("Objects/Island", Vector2(6.0f, 0.0f));
     SandboxItem* second = Place("Objects/Island", Vector2(6.0f, 0.0f));
@@ -565,7 +566,7 @@ TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
     const float before = level();
     Selection::ForceSelection(first);
     Driver::Strike(KeyCode::Delete);
-    EXPECT_EQ(level(), 3.5f);
+    EXPECT_EQ(level(), before);
     Undo();
     Driver::RunFrames();
     EXPECT_EQ(level(), before);
@@ -587,42 +588,48 @@ TEST_F(Undoing, WaterThatAnIslandHadLoweredRisesAtOnce) {
     }
 }
 
-// Support pillars take part in undo only if they are deleted. For all other edits the editor explains that.
-TEST_F(Undoing, OfSupportPillarsOnlyADeletionIsTakenBackAndTheEditBeforeIsNeverMissed) {
+// Placing or changing a support pillar is a step like any other, but undoing it only explains that the pillar
+// stays. A copy from the panel is no step, so undo takes back the edit before. Deleted pillars come back.
+TEST_F(Undoing, LeavesSupportPillarsAloneAndTakesBackNothingInTheirStead) {
     const auto explains = [] {
         const bool does = Shows(Localize::Get("UI_PILLARS_ARE_NOT_UNDONE"));
         GameUI::ClearMessages();
         return does;
     };
-    const auto& pillars = SupportPillars::m_SupportPillars;
-    Place("Objects/SupportPillar", Vector2(8.0f, 2.0f));
-    Undo();
-    EXPECT_EQ(pillars.size(), 1u);
-    EXPECT_TRUE(explains());
-
-    const std::function<void()> edits[] = {[] { Place("Objects/SupportPillar", Vector2(4.0f, 2.0f)); },
-                                           [] {
-                                               Drag({4.0f, 4.0f}, {3.0f, 4.0f});
-                                           },
-                                           [] {
-                                               ClickAt({3.0f, 4.0f});
-                                               Click("SandboxEditSupportPillar/Duplicate");
-                                           }};
-    for (const auto& edit : edits) {
+    const struct {
+        const char* name;
+        std::function<void()> edit;
+        bool isStep;
+    } edits[] = {{"place", [] { Place("Objects/SupportPillar", Vector2(8.0f, 2.0f)); }, true},
+                 {"drag",
+                  [] {
+                      Drag({8.0f, 4.0f}, {4.0f, 4.0f});
+                  },
+                  true},
+                 {"scale", [] { TypeInto("SandboxEditSupportPillar/InputFieldScaleY", "110"); }, true},
+                 {"copy", [] { Click("SandboxEditSupportPillar/Duplicate"); }, false}};
+    for (const auto& [name, edit, isStep] : edits) {
+        SCOPED_TRACE(name);
+        const SandboxItem* pillar = Selection::GetSelectedItem();
         Place("Objects/Rock", Vector2(6.0f, 2.0f));
+        if (pillar) ClickAt(PlaceOf(*pillar) + Vector2(0.0f, 4.0f));
         edit();
-        const auto before = SupportPillars::Serialize();
-        Undo();
+        const auto pillars = SupportPillars::Serialize();
+        for (int round = 0; round < 2; round++) {
+            Undo();
+            EXPECT_EQ(Rocks::m_Rocks.size(), isStep ? 1u : 0u);
+            EXPECT_TRUE(explains());
+            Redo();
+            EXPECT_EQ(Rocks::m_Rocks.size(), 1u);
+            EXPECT_FALSE(explains());
+            EXPECT_EQ(SupportPillars::Serialize(), pillars);
+        }
+        for (int i = 0; i < 1 + isStep; i++) Undo();
         EXPECT_TRUE(Rocks::m_Rocks.empty());
-        EXPECT_EQ(SupportPillars::Serialize(), before);
-        EXPECT_TRUE(explains());
-        Redo();
-        EXPECT_EQ(Rocks::m_Rocks.size(), 1u);
-        EXPECT_FALSE(explains()) << "the redone step was a rock, which needs no explanation";
-        Undo();
+        ClickAt(PlaceOf(*SupportPillars::m_SupportPillars[0]) + Vector2(0.0f, 4.0f));
     }
     const auto before = SupportPillars::Serialize();
-    ClickAt({8.0f, 4.0f});
+    GameUI::ClearMessages();
     Driver::Strike(KeyCode::Delete);
     for (int round = 0; round < 2; round++) {
         EXPECT_EQ(SupportPillars::Serialize().size(), before.size() - 1);

@@ -2,7 +2,10 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Screen.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
 #include "level/SandboxSettings.h"
@@ -228,6 +231,34 @@ TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
 
     Driver::Strike(KeyCode::Escape);
     EXPECT_FALSE(GameUI::SandboxDropdownPanelIsActive());
+}
+
+TEST_F(DropPanels, OpenBelowTheWordsThatTheBudgetIsExceeded) {
+    const auto place = [](const char* name) {
+        return Ui().Object().FindBelow(name)->Get<Element>()->PixelRect();
+    };
+    ASSERT_GT(Budget::m_BridgeCost, 0.0f);
+    for (const Vector2 screen : {Vector2(1280, 720), {1024, 768}, {2400, 1080}}) {
+        Device::SetPhone(screen.x == 2400.0f);
+        Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
+        Driver::RunFrames(3);
+        for (const std::string panel : {"CreateObjects", "CreateVehicles", "Resources", "Settings"}) {
+            SCOPED_TRACE(panel + " at a width of " + std::to_string(screen.x));
+            Open(("Sandbox" + panel + "Button").c_str());
+            const std::string name = "Sandbox" + panel;
+            Driver::RunFrames(3);
+            const Rect usual = place(name.c_str());
+            Budget::m_CashBudget = 0;
+            Budget::UpdateBridgeCost();
+            Driver::RunFrames(3);
+            EXPECT_LT(place(name.c_str()).Max().y, place("OverbudgetPanel").Min().y);
+            Budget::m_CashBudget = Budget::UNLIMITED_CASH_BUDGET;
+            Budget::UpdateBridgeCost();
+            Driver::RunFrames(3);
+            EXPECT_FLOAT_EQ(place(name.c_str()).y, usual.y);
+            GameUI::CloseSandboxDropdownPanels();
+        }
+    }
 }
 
 TEST_F(DropPanels, AnotherThemeIsAStepOfUndoAndKeepsTheLevelAndItsCopy) {

@@ -115,6 +115,7 @@ TEST_F(NumericField, ItsCallbacksMayDestroyIt) {
         field.Object().SetActive(false);
         brief.SetCallbacks([&](SceneObject*, float) { brief.Object().DestroyNow(); }, {}, {});
         EXPECT_EQ(Driver::MoveOver("ButtonIncrease"), "");
+        Driver::RunSeconds(0.6);  // sooner, the press would belong to the field before
         Driver::Press();
         if (isHeld) Driver::RunSeconds(0.5);
         EXPECT_EQ(!ref, isHeld);

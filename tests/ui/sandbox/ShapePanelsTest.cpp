@@ -25,6 +25,8 @@
 #include "level/ramps/Ramps.h"
 #include "level/ramps/SplineControlPoint.h"
 #include "level/shapes/CustomShapes.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
@@ -293,6 +295,36 @@ TEST_F(ShapePanels, AnchorsAndPinsStandUprightHoweverTheirShapeIsTurnedAndMirror
         EXPECT_EQ(Square().m_RotationDegrees, std::stof(turned));
         expectUpright(std::string(" after turning to ") + turned);
     }
+}
+
+// Shapes of the campaign may be thinner than those that players make.
+TEST_F(ShapePanels, AnEditThereAndBackChangesNothing) {
+    const float thin = 0.35f;
+    Triangle().GetTransform().SetLocalScale({1.0f, 1.0f, thin});
+    Triangle().DestroyPins();
+    for (const Vector2 place : {Vector2(7.31f, 5.47f), {7.93f, 5.08f}}) Triangle().AddPin({place, -1.348f});
+    Triangle().AddAnchor({7.53f, 6.21f});
+    Select(Triangle());
+    SandboxUndo::SnapShotIfChanged();
+    const auto record = [] { return SandboxLayout::SerializeToProxies()->SerializeBinary(); };
+    const engine::Bytes before = record();
+    const auto type = [](const std::string& field, std::initializer_list<const char*> texts) {
+        for (const char* text : texts) {
+            Push(field + "/InputField");
+            Driver::Strike(KeyCode::Delete);
+            Driver::Type(text);
+            Driver::Strike(KeyCode::Return);
+            Driver::RunFrames();
+        }
+    };
+    type("InputFieldScale", {"101", "37", "100"});
+    EXPECT_EQ(record(), before) << "scaled";
+    type("InputFieldRot", {"33", "211", "0"});
+    EXPECT_EQ(record(), before) << "turned";
+    for (int i = 0; i < 2; i++) Push("FlipToggle");
+    EXPECT_EQ(record(), before) << "flipped";
+    type("InputFieldPosX", {"9.37", "8"});
+    EXPECT_EQ(record(), before) << "moved";
 }
 
 TEST_F(ShapePanels, UndoPutsAPinBackOnTheFaceOfItsShape) {

@@ -179,6 +179,44 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
     EXPECT_EQ(Panel(), "SandboxEditVehicle");
 }
 
+TEST_F(VehiclePanels, EachValueOfTheEngineSaysWhatItDoesToAMouseThatRestsAndToAFingerThatTaps) {
+    Click("ButtonPhysics");
+    const std::pair<const char*, const char*> hints[] = {
+        {"InputFieldSpeed/InputField", "UI_HINT_SPEED"},
+        {"InputFieldWeight/InputField", "UI_HINT_WEIGHT"},
+        {"InputFieldAcceleration/InputField", "UI_HINT_ENGINE_POWER"},
+        {"InputFieldDesiredAcceleration/InputField", "UI_HINT_ACCELERATION"},
+        {"InputFieldBrakingForceMultiplier/InputField", "UI_HINT_BRAKES"},
+        {"InputFieldShocksMultiplier/InputField", "UI_HINT_SHOCKS"},
+        {"IdleOnDownhillToggle", "UI_HINT_IDLE_DOWNHILL"}};
+    for (const bool isFinger : {false, true}) {
+        Driver::UseFinger(isFinger);
+        for (const auto& [widget, hint] : hints) {
+            Widget(widget).GetInParents<ScrollView>()->ScrollTo(*Widget(widget).Get<Element>());
+            const std::string path = std::string("SandboxEditVehiclePhysics/") + widget;
+            EXPECT_EQ(isFinger ? Driver::Tap(path) : Driver::MoveOver(path), "");
+            Driver::RunSeconds(0.8);
+            EXPECT_TRUE(Shows(Localize::Get(hint))) << widget << (isFinger ? " tapped" : "");
+            Driver::RunSeconds(4.0);
+            EXPECT_EQ(Shows(Localize::Get(hint)), !isFinger);
+        }
+    }
+}
+
+TEST_F(VehiclePanels, ADoubleClickDeletesOneCheckpoint) {
+    Click("ButtonCheckpoints");
+    for (int i = 0; i < 2; i++) Click("ButtonAdd");
+    const size_t before = Rows().size();
+    const Element& bin = *Rows().at(0)->Object().FindChild("DeleteButton")->Get<Element>();
+    Driver::MoveTo(bin.PixelRect().Center());
+    for (int i = 0; i < 2; i++) {
+        Driver::Press();
+        Driver::Release();
+        Driver::RunFrames(3);
+    }
+    EXPECT_EQ(Rows().size(), before - 1);
+}
+
 TEST_F(VehiclePanels, TheCameraRestsWhileALongListScrolls) {
     for (int i = 0; i < 12; i++)
         Panel_SandboxEditVehicleCheckpoints::CreateCheckpointForVehicle(Selected<Vehicle>());

@@ -135,7 +135,6 @@ void DropDown::AddBlocker() {
 
 void DropDown::Close() {
     if (FocusedWidget() == this) SetFocus(nullptr);
-    if (m_OpenList) CoverChanged();
     // The objects are destroyed at once, so that nobody finds them any more. Their memory stays valid while
     // the click on an item is still handled.
     if (m_OpenList) m_OpenList->DestroyNow();

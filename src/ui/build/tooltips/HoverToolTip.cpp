@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr float SecondsToRest = 0.5f;
+constexpr float SecondsToRest = 0.5f, SecondsToRead = 4.0f;
 
 engine::Ref<ToolTipText> Source;
 float RestedSeconds = 0.0f;
@@ -26,9 +26,24 @@ bool IsShowing = false;
 // does, so it shows no tooltip until the mouse has left this area. The area is stored, not the control,
 // because a switch replaces its button by another one.
 engine::Rect KnownPlace;
+engine::Ref<ToolTipText> Tapped;  // by a finger
+float SecondsSinceTap = 0.0f;
+
+ToolTipText* FindTapped() {
+    SecondsSinceTap += engine::Time::UnscaledFrameTime();
+    if (engine::Input::MouseWentDown(0)) {
+        ToolTipText* touched = ToolTipText::m_Hovered;
+        Tapped = touched && touched->m_AnswersTaps ? touched : nullptr;
+        SecondsSinceTap = 0.0f;
+    }
+    const bool isOver = SecondsSinceTap > SecondsToRead || engine::Input::HasSlipped();
+    if (isOver || (Tapped && !Tapped->IsOn())) Tapped = nullptr;
+    return Tapped;
+}
 
 ToolTipText* FindSource() {
-    ToolTipText* hovered = engine::Input::IsFinger() ? nullptr : ToolTipText::m_Hovered.Get();
+    if (engine::Input::IsFinger()) return FindTapped();
+    ToolTipText* hovered = ToolTipText::m_Hovered;
     const engine::Element* element = hovered ? hovered->Object().Get<engine::Element>() : nullptr;
     if (engine::Input::AnyKeyWentDown()) KnownPlace = element ? element->PixelRect() : engine::Rect();
     if (!KnownPlace.Contains(engine::Input::PointerPosition())) KnownPlace = {};
