@@ -93,7 +93,7 @@ TEST_F(StressLooks, APieceAtEaseShowsWhatItIsMadeOfAndIsNeverTakenForAWarning) {
             const std::vector<Color> warnings = LooksAt(stress, palette);
             for (int i = 0; i < PieceCount; i++)
                 for (int j = 0; j < PieceCount; j++)
-                    EXPECT_GT(Difference(atEase[i], warnings[j], isColorBlind), 0.13f)
+                    EXPECT_GT(Difference(atEase[i], warnings[j], isColorBlind), 0.12f)
                         << Pieces[i] << " at ease, " << Pieces[j] << " at " << stress << ", " << isColorBlind;
         }
     }

@@ -39,8 +39,6 @@
 #include "sim/vehicles/CrashListener.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "ui/GameUI.h"
-#include "ui/build/bars/Panel_BottomBar.h"
-#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 #include "view/GameLook.h"
@@ -84,11 +82,11 @@ size_t CountCovered(const engine::Rect& plate) {
 // Finds the nearest place around the marked piece, and between the toolbars, where the text covers as little
 // as possible. Everything is in pixels.
 Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
-    constexpr float Nearest = 1.25f, Farthest = 6.0f, Step = 0.25f;  // in heights of the text's plate
+    constexpr float Nearest = 1.25f, Farthest = 5.25f, Step = 0.5f;  // in heights of the text's plate
     constexpr Vector2 Sides[] = {{0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}, {1, 0}, {-1, 0}};
-    const float low = GameUI::m_Instance->m_BottomBar->m_BottomBarBackground->PixelRect().Max().y,
-                high = GameUI::m_Instance->m_TopBar->Object().Get<engine::Element>()->PixelRect().y;
-    const engine::Rect room = engine::Rect::FromCorners({0.0f, low}, {engine::Screen::Size().x, high});
+    constexpr float Bar = 0.13f;  // the highest one, as a share of the screen
+    const Vector2 screen = engine::Screen::Size();
+    const engine::Rect room{0.0f, Bar * screen.y, screen.x, (1.0f - 2.0f * Bar) * screen.y};
     Vector2 best = piece;
     size_t fewest = std::numeric_limits<size_t>::max();
     for (float way = Nearest; way <= Farthest && fewest > 0; way += Step)
