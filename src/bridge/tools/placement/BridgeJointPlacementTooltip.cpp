@@ -66,8 +66,8 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     ToolTip* toolTip = GameUI::m_Instance->m_BuildToolTip;
     if (!toolTip || (PIP_Camera::Option() != PipOption::Off && !isMagnified)) return;
     toolTip->Enable();
-    ScreenMessage::ClearAll();
     if (isMagnified) {
+        ScreenMessage::m_TopLeft->ClearMessage();  // the level's name, where the magnifier usually is
         toolTip->Set(GetPlacementTooltipText());
         // Below the magnifier, or above it if that is in the lower half of the screen.
         const engine::Vector2 middle = magnifier->GetPipCenterScreenPos(), screen = engine::Screen::Size();
@@ -77,6 +77,7 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     }
     const std::string hidden = Tips::WordsToRead();
     toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));
+    ScreenMessage::ClearAll();
     GameUI::ForceToolTipToTopCenter(*toolTip);
 }
 
