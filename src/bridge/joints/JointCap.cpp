@@ -32,8 +32,8 @@ engine::Box JointCap::WorldBounds() const {
 void JointCap::Draw(engine::DrawList& list) const {
     if (!m_Mesh) return;
     // The game's cameras see without perspective, so that a cap stays in its place when it comes closer to
-    // them. The near one comes so far that it leaves the ground through the top, or through the front if it is
-    // seen from there. The far one has the road in front of it.
+    // them. The near one comes so far that it leaves the ground through the top, or through the front if it
+    // is seen from there. The far one has the road in front of it.
     constexpr float Depth = 0.4f, FrontWay = 3.0f, FarWay = 0.28f;
     const Vector3 towardsCamera = -list.GetCamera().GetTransform().Forward();
     const float nearWay = std::min(FrontWay, Depth / std::max(towardsCamera.y, 0.01f));
