@@ -297,6 +297,7 @@ int DrawThumbnails(const Words& words) {
     LevelViewer::GoTo(GameState::MAIN_MENU);
     Job::DumpPreviews(DumpMode::ALL, -1);  // -1: of all worlds
     Job::m_DumpingPath = folder;
+    Job::m_Fineness = 2;
     const auto isUnwanted = [&](const std::string& filename) {
         const auto begins = [&](const std::string& prefix) { return filename.starts_with(prefix); };
         return !prefixes.empty() && std::ranges::none_of(prefixes, begins);
@@ -311,6 +312,7 @@ int DrawThumbnails(const Words& words) {
     if (count == 0) return Fail("No level of a campaign begins with " + CommaList(prefixes) + ".");
 
     for (Job::Process(); Job::m_Dumping; Job::Process()) Driver::RunFrames();
+    Job::m_Fineness = 1;  // the workshop's previews are small
     int drawn = count - Job::m_NumFailed;
     for (const std::string& name : classics)
         if (!DrawThumbnailOf(name, folder)) drawn--;

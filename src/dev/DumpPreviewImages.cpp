@@ -88,7 +88,8 @@ bool DumpPreviewImages::Dump(const std::string& fullpath) {
     // The view depends on the screen's shape, so the screen first gets that of the picture. It is twice as
     // large, so that thin things stay visible when the picture is scaled down.
     const int width = engine::Screen::Width(), height = engine::Screen::Height();
-    engine::Screen::SetSize(2 * THUMB_WIDTH, 2 * THUMB_HEIGHT);
+    const int pictureWidth = m_Fineness * THUMB_WIDTH, pictureHeight = m_Fineness * THUMB_HEIGHT;
+    engine::Screen::SetSize(2 * pictureWidth, 2 * pictureHeight);
     // A level looks different in the state SIM, so enter and leave that state without a run.
     GameStateManager::BashState(GameState::SIM);
     GameStateSim::m_TakingScreenshotForAutoSave = GameStateSim::m_SkipBridgeRestoreOnExit = true;
@@ -103,7 +104,7 @@ bool DumpPreviewImages::Dump(const std::string& fullpath) {
     GameStateManager::BashState(GameState::BUILD);
     engine::Screen::SetSize(width, height);
     if (!large) return false;
-    m_PreviewTexture2D = Utils::ScaleTexture(*large, THUMB_WIDTH, THUMB_HEIGHT);
+    m_PreviewTexture2D = Utils::ScaleTexture(*large, pictureWidth, pictureHeight);
     return engine::ExportFile(fullpath, m_PreviewTexture2D->ToSmallPng());
 }
 

@@ -320,29 +320,21 @@ TEST_F(BridgeTest, StressKeepsTheLastFiveSamples) {
 TEST_F(BridgeTest, EveryPieceShowsItsOwnStress) {
     BridgeEdge& beam = Edge(Anchor(0.0f, 0.0f), Anchor(2.0f, 0.0f), STEEL);
     BridgeEdge& cable = Edge(*beam.m_JointA, Joint(1.0f, -1.0f), CABLE);
-    // The color gets redder up to a stress of 0.5, then less green. The numbers (0 to 255) are the colors for
-    // stresses of 0, 0.3 and 0.6.
-    const auto countDrawn = [](int red, int green) {
+    const auto countDrawn = [](float stress) {
         BridgeEdges::SetStressColor();
-        return std::ranges::count_if(DrawnEdges(), [&](const auto& piece) {
-            const auto [itsRed, itsGreen] = StressColorOf(piece);
-            return std::abs(itsRed - red) <= 1 && std::abs(itsGreen - green) <= 1;
-        });
+        return std::ranges::count(DrawnEdges(), stress, &engine::DrawList::Instance::stress);
     };
-    EXPECT_EQ(countDrawn(38, 204), 2);
+    EXPECT_EQ(countDrawn(0.01f), 2);
     Bridge::StartSimulation();
     Simulate(1);
     ASSERT_EQ(BridgeRopes::m_BridgeRopes.size(), 1u);
     const auto numLinks = static_cast<ptrdiff_t>(BridgeRopes::m_BridgeRopes[0]->m_Links.size());
     beam.m_PhysicsEdge->handle->smoothedStress() = 0.3f;
     cable.m_PhysicsEdge->handle->smoothedStress() = 0.6f;
-    EXPECT_EQ(countDrawn(166, 213), 1);
-    EXPECT_EQ(countDrawn(250, 185), numLinks);
+    EXPECT_EQ(countDrawn(0.3f), 1);
+    EXPECT_EQ(countDrawn(0.6f), numLinks);
     Main::m_Instance->m_World->BreakEdge(beam.m_PhysicsEdge->handle);
-    BridgeEdges::SetStressColor();
-    // Debris has no stress, which is stored as a negative color. Both halves of the broken beam are debris.
-    EXPECT_EQ(std::ranges::count_if(DrawnEdges(), [](const auto& piece) { return piece.stressColor < 0.0f; }),
-              2);
+    EXPECT_EQ(countDrawn(-1.0f), 2) << "both halves of the broken beam are debris, which has no stress";
     BridgeRopes::DestroyAll();
 }
 

@@ -21,12 +21,3 @@ inline std::vector<engine::DrawList::Instance> DrawnEdges() {
     eye.DestroyNow();
     return list.Instances();
 }
-
-// Red and green of the color in which a mesh shows its stress, from 0 to 255.
-struct StressColor {
-    int red, green;
-};
-inline StressColor StressColorOf(const engine::DrawList::Instance& drawn) {
-    const int color = static_cast<int>(drawn.stressColor);
-    return {color >> 16, color >> 8 & 255};
-}

@@ -18,7 +18,7 @@ using namespace engine;
 namespace {
 
 const char* const Pieces[] = {"road", "reinforced_road", "wood",   "steel",      "hydraulics_sleeve",
-                              "rope", "cable",           "spring", "bungee_rope"};
+                              "rope", "cable",           "spring", "bungee_link"};
 constexpr int PieceCount = 9, CellHeight = 20;
 
 // Draws one piece of each material, 20 pixels high, one above the other. On a phone they are as small, so
@@ -87,16 +87,13 @@ TEST_F(StressLooks, APieceAtEaseShowsWhatItIsMadeOfAndIsNeverTakenForAWarning) {
         const std::vector<Color> atEase = LooksAt(0.01f, palette);
         for (int i = 0; i < PieceCount; i++) {
             const std::string piece = Pieces[i] + std::string(isColorBlind ? " for the color-blind" : "");
-            // Springs and bungee ropes are as bright as a warning, so at low stress they are drawn in another
-            // color.
-            if (piece.starts_with("spring") || piece.starts_with("bungee")) continue;
-            EXPECT_LT(Difference(atEase[i], plain[i], false), 0.3f) << piece;
+            EXPECT_LT(Difference(atEase[i], plain[i], false), 0.12f) << piece;
         }
         for (const float stress : {0.5f, 0.75f, 1.0f}) {
             const std::vector<Color> warnings = LooksAt(stress, palette);
             for (int i = 0; i < PieceCount; i++)
                 for (int j = 0; j < PieceCount; j++)
-                    EXPECT_GT(Difference(atEase[i], warnings[j], isColorBlind), 0.14f)
+                    EXPECT_GT(Difference(atEase[i], warnings[j], isColorBlind), 0.12f)
                         << Pieces[i] << " at ease, " << Pieces[j] << " at " << stress << ", " << isColorBlind;
         }
     }

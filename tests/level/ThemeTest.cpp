@@ -3,12 +3,18 @@
 #include <algorithm>
 #include <set>
 
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "dev/LevelViewer.h"
 #include "engine/core/Time.h"
 #include "engine/picking/BoxCollider.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Sky.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
 #include "level/Sandbox.h"
@@ -21,6 +27,8 @@
 #include "sim/water/WaterBlock.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/game/Game.h"
+#include "view/Cameras.h"
+#include "view/PointsOfView.h"
 
 using enum TerrainIslandType;
 
@@ -61,6 +69,38 @@ TEST_F(Themes, AllGroundIsCutToTheSameMeasure) {
                 EXPECT_TRUE(std::ranges::none_of(mesh.vertices, isInTheWay));
                 EXPECT_LT(mesh.triangles.size() / 3, 16000u) << "too many triangles for a phone";
             }
+        }
+    }
+}
+
+// An anchor lies in the ground, but its cap is seen as whole as if there was none.
+TEST_F(Themes, NoBankHidesTheNearCapOfAnAnchor) {
+    const auto level = LevelViewer::Find("1-02");
+    const auto takeCaps = [] {
+        const auto picture = engine::TakePictureOfWorld();
+        std::vector<engine::Color> seen;
+        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+            for (const Vector2 way : {Vector2(0.12f, 0.0f), {-0.12f, 0.0f}, {0.0f, 0.12f}, {0.0f, -0.12f}}) {
+                if (!joint->m_IsAnchor) continue;
+                const engine::Vector3 place(joint->Position().XY() + way, -1.6f);
+                const Vector2 pixel = Cameras::MainCamera()->WorldToScreen(place).XY();
+                seen.push_back(picture->GetPixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y)));
+            }
+        return seen;
+    };
+    for (const auto& stub : ThemeStubs::m_ThemeStubsDict) {
+        LevelViewer::OpenInTheme("1-02", level, true, stub->m_ThemeName);
+        StartRun();
+        engine::Time::SetScale(0.0f);
+        for (const auto& show :
+             {PointsOfView::OnRightView, PointsOfView::OnLeftView, PointsOfView::OnCenterView}) {
+            show();
+            engine::Driver::RunSeconds(2.0);
+            const auto caps = takeCaps();
+            EXPECT_GE(caps.size(), 8u);
+            for (TerrainIsland* bank : TerrainIslands::m_Terrains) bank->m_MeshRenderer->SetEnabled(false);
+            EXPECT_EQ(caps, takeCaps()) << stub->m_ThemeName;
+            for (TerrainIsland* bank : TerrainIslands::m_Terrains) bank->m_MeshRenderer->SetEnabled(true);
         }
     }
 }

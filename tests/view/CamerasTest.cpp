@@ -83,7 +83,7 @@ TEST_F(CameraRig, EachStateHasItsEffects) {
 TEST_F(CameraRig, StressShowsInARunForThoseWhoWantIt) {
     const auto showsStress = [] {
         Driver::RunFrames(10);
-        return DrawnEdges().front().stressColor >= 0.0f;
+        return DrawnEdges().front().stress >= 0.0f;
     };
     Profile::m_StressViewEnabled = true;
     EXPECT_FALSE(showsStress());

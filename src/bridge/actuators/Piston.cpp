@@ -5,6 +5,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/joints/JointCap.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
@@ -42,8 +43,11 @@ void Piston::UpdateManual() {
 }
 
 void Piston::UpdatePinions() {
-    if (m_PinionA && m_JointA) m_PinionA->transform.SetPosition(m_JointA->Position());
-    if (m_PinionB && m_JointB) m_PinionB->transform.SetPosition(m_JointB->Position());
+    for (const auto& [pinion, joint] : {std::pair(m_PinionA, m_JointA), {m_PinionB, m_JointB}}) {
+        if (!pinion || !joint) continue;
+        pinion->transform.SetPosition(joint->Position());
+        pinion->Get<JointCap>()->m_Joint = joint;
+    }
 }
 
 // The slider's range goes from half of the edge's length to one and a half times as much. In the middle, the

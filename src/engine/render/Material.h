@@ -14,8 +14,8 @@ namespace engine {
 class Texture;
 
 // Named values for the shaders, set on a material or on a single renderer. These names have an effect:
-//   _Stress      how close a bridge piece is to breaking. 0: it shows its own look; 0.01 to 1: first a little
-//                green, then more and more yellow and red
+//   _Stress      how close a bridge piece is to breaking. 0: it shows its own look; 0.01 to 1: its edges get
+//                a rim, and the more it carries, the more a warning covers it, first yellow and then red
 //   _ColorBlind  colors of _Stress. 1: colors that everybody can distinguish; 2: only greens, for pieces that
 //                can't break
 //   _Plane1Position, _Plane1Normal, _Plane2Position, _Plane2Normal

@@ -61,8 +61,8 @@ class GameStateBuild {
     static inline OfRun<std::optional<BridgeEdgeProxy>> m_FirstBreakEdgeProxy{};
     static inline OfRun<engine::Ref<BridgeEdge>> m_FirstBreakEdge{};
     static inline OfRun<float> m_FirstBreakStress{0.0f};  // negative if it was pulled, positive if pushed
-    // A split joint that didn't close in the last run. The box then marks this joint instead of the edge,
-    // because everything that broke afterwards broke for that reason.
+    // A split joint that didn't close in the last run. It is marked, too, and the text tells of it instead of
+    // the edge, because everything that broke afterwards broke for that reason.
     static inline OfRun<engine::Ref<BridgeJoint>> m_UnclosedJoint{};
     static inline engine::Ref<engine::Line> m_SelectionBox;
     static inline engine::Ref<ToolTip> m_FirstBreakWords;  // text at the box, until the player's next press
@@ -116,7 +116,7 @@ class GameStateBuild {
     static void UnDesaturateAllVehiclesFlagsAndCheckpoints();
 
     static void ShowFirstBreak();
-    static void CreateFirstBreakBox(engine::SceneObject& frame, engine::Vector2 halfSize);
+    static void CreateFirstBreakBox();
     static void UpdateFirstBreak();
     static void UpdateFirstBreakWords();
     static std::string DescribeFirstBreak();

@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <cmath>
+#include <limits>
 
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
@@ -14,13 +14,16 @@
 #include "engine/math/Numbers.h"
 #include "engine/picking/Collider.h"
 #include "engine/picking/Picking.h"
+#include "engine/picking/PolygonCollider2D.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/recipes/MeshPaths.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameStateManager.h"
@@ -28,6 +31,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemLabel.h"
 #include "level/SandboxItems.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"
@@ -40,48 +44,80 @@
 #include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
-// The part of GameStateBuild that shows what went wrong in the last run. A red box marks the edge that broke
-// first, or a split joint that didn't close before that. It disappears when the player changes something
+// The part of GameStateBuild that shows what went wrong in the last run. Red boxes mark the edge that broke
+// first, and a split joint that didn't close before that. They disappear when the player changes something
 // there.
 
 using engine::Vector2;
+using engine::Vector3;
 
 namespace {
 
-// Counts the edges, anchors and objects of the level that a plate on the screen would cover. Water doesn't
-// count.
-size_t CountCovered(Vector2 middle, Vector2 size) {
-    const engine::Vector3 low = Utils::GetWorldPointFromScreenPos(middle - size / 2.0f);
-    const engine::Vector3 high = Utils::GetWorldPointFromScreenPos(middle + size / 2.0f);
-    const engine::Rect plate = engine::Rect::FromCorners(low.XY(), high.XY());
+// Where an item of the level is seen, in the level's plane.
+engine::Rect PlaceOf(const SandboxItem& item) {
+    engine::Box box;
+    if (const auto* outline = item.Object().Get<engine::PolygonCollider2D>())
+        box = outline->WorldBounds();
+    else if (!item.m_Colliders.empty() && item.m_Colliders.front())
+        box = item.m_Colliders.front()->WorldBounds();
+    return engine::Rect::FromCorners(box.Min().XY(), box.Max().XY());
+}
+
+// Counts the edges, and the items of the level with their letters, that a plate on the screen would cover.
+// Ground and water don't count.
+size_t CountCovered(const engine::Rect& plate) {
+    const engine::Rect inLevel =
+        engine::Rect::FromCorners(Utils::GetWorldPointFromScreenPos(plate.Min()).XY(),
+                                  Utils::GetWorldPointFromScreenPos(plate.Max()).XY());
     const auto isCovered = [&](const SandboxItem* item) {
-        const engine::Collider* body = item->m_Colliders.empty() ? nullptr : item->m_Colliders.front().Get();
-        if (!body || item->m_Type == SandboxItemType::WATER) return false;
-        const engine::Box box = body->WorldBounds();
-        return plate.Overlaps(engine::Rect::FromCorners(box.Min().XY(), box.Max().XY()));
+        if (item->m_Type == SandboxItemType::TERRAIN || item->m_Type == SandboxItemType::WATER) return false;
+        const SandboxItemLabel* label = item->m_Label;
+        return inLevel.Overlaps(PlaceOf(*item)) ||
+               (label && label->IsOn() && label->m_Background->GetElement().PixelRect().Overlaps(plate));
     };
-    return BridgeEdges::CollectEdgesInRect(plate).size() +
+    return BridgeEdges::CollectEdgesInRect(inLevel).size() +
            static_cast<size_t>(std::ranges::count_if(SandboxItems::m_Items, isCovered));
 }
 
-// Finds a place for the text, above or below the marked piece and between the toolbars, where it covers as
-// little as possible. Everything is in pixels.
+// Finds the nearest place around the marked piece, and between the toolbars, where the text covers as little
+// as possible. Everything is in pixels.
 Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
-    constexpr float Nearest = 1.25f, Farthest = 5.0f, Step = 0.25f;  // in heights of the text's plate
-    constexpr float FromMiddleToBars = 0.33f;                        // in heights of the screen
-    const float screen = engine::Screen::Size().y;
-    Vector2 best = piece + Vector2(0.0f, Nearest * size.y);
-    size_t fewest = CountCovered(best, size);
+    constexpr float Nearest = 1.25f, Farthest = 5.25f, Step = 0.5f;  // in heights of the text's plate
+    constexpr Vector2 Sides[] = {{0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}, {1, 0}, {-1, 0}};
+    constexpr float Bar = 0.13f;  // the highest one, as a share of the screen
+    const Vector2 screen = engine::Screen::Size();
+    const engine::Rect room{0.0f, Bar * screen.y, screen.x, (1.0f - 2.0f * Bar) * screen.y};
+    Vector2 best = piece;
+    size_t fewest = std::numeric_limits<size_t>::max();
     for (float way = Nearest; way <= Farthest && fewest > 0; way += Step)
-        for (const float side : {way, -way}) {
-            const Vector2 place = piece + Vector2(0.0f, side * size.y);
-            if (std::fabs(place.y / screen - 0.5f) > FromMiddleToBars) continue;
-            const size_t hidden = CountCovered(place, size);
+        for (const Vector2 side : Sides) {
+            // To the left and right, the plate's own width comes between it and the piece.
+            const Vector2 place = piece + Vector2(side.x * size.x / 2.0f, 0.0f) + side * (way * size.y);
+            const engine::Rect plate = engine::Rect::FromCorners(place - size / 2.0f, place + size / 2.0f);
+            if (!room.Contains(plate.Min()) || !room.Contains(plate.Max())) continue;
+            const size_t hidden = CountCovered(plate);
             if (hidden >= fewest) continue;
             fewest = hidden;
             best = place;
         }
     return best;
+}
+
+// Adds a box with soft corners around one joint, or around two and the edge between them. It is in front of
+// the edges, and behind the joints' icons.
+void AddBox(engine::Line& boxes, Vector2 from, Vector2 to) {
+    constexpr float Z = -5.0f, Reach = 0.38f, Corner = 0.25f;
+    const Vector2 along = from == to ? Vector2(Reach, 0.0f) : (to - from).Normalized() * Reach;
+    const Vector2 aside(-along.y, along.x);
+    const Vector3 corners[] = {{from - along - aside, Z},
+                               {to + along - aside, Z},
+                               {to + along + aside, Z},
+                               {from - along + aside, Z}};
+    const std::vector<Vector3> outline = engine::Rounded(corners, {.reaches = {Corner}, .isClosed = true});
+    for (size_t i = 0; i < outline.size(); i++) {
+        boxes.m_Points.push_back(outline[i]);
+        boxes.m_Points.push_back(outline[(i + 1) % outline.size()]);
+    }
 }
 
 std::string DescribeCrash() {
@@ -100,26 +136,20 @@ void GameStateBuild::ShowFirstBreak() {
     const std::string& unclosed = HydraulicsListener::m_UnclosedJointGuid;
     if (!unclosed.empty() && !GameStateSim::m_LevelPassed)
         m_UnclosedJoint = BridgeJoints::FindByGuid(unclosed);
-    if (m_UnclosedJoint && !m_SelectionBox) CreateFirstBreakBox(m_UnclosedJoint->Object(), {0.4f, 0.4f});
 
-    if (!m_FirstBreakEdgeProxy) return;
-    const BridgeEdgeProxy& broken = *m_FirstBreakEdgeProxy;
-    if (broken.m_NodeA_Guid.empty() || broken.m_NodeB_Guid.empty()) return;
-    // Edges of old files have no guid.
-    m_FirstBreakEdge = broken.m_Guid.empty()
-                           ? BridgeEdges::FindEnabledEdgeByJointGuids(broken.m_NodeA_Guid,
-                                                                      broken.m_NodeB_Guid, broken.m_Material)
-                           : BridgeEdges::FindByGuid(broken.m_Guid);
-    // The mesh is 1 m long, and gets stretched together with the box.
-    if (m_FirstBreakEdge && !m_SelectionBox)
-        CreateFirstBreakBox(m_FirstBreakEdge->m_MeshRenderer->Object(), {0.45f, 0.3f});
+    const std::optional<BridgeEdgeProxy>& broken = m_FirstBreakEdgeProxy;
+    if (broken && !broken->m_NodeA_Guid.empty() && !broken->m_NodeB_Guid.empty())
+        // Edges of old files have no guid.
+        m_FirstBreakEdge = broken->m_Guid.empty()
+                               ? BridgeEdges::FindEnabledEdgeByJointGuids(
+                                     broken->m_NodeA_Guid, broken->m_NodeB_Guid, broken->m_Material)
+                               : BridgeEdges::FindByGuid(broken->m_Guid);
+    if ((m_UnclosedJoint || m_FirstBreakEdge) && !m_SelectionBox) CreateFirstBreakBox();
 }
 
-void GameStateBuild::CreateFirstBreakBox(engine::SceneObject& frame, Vector2 halfSize) {
-    m_SelectionBox = &ToolLines::Make("FirstBreak", Utils::RENDER_LAST_LAYER, {1.0f, 0.0f, 0.0f});
+void GameStateBuild::CreateFirstBreakBox() {
+    m_SelectionBox = &ToolLines::Make("FirstBreak", Utils::EDGE_LAYER, GameLook::PlacementLineErrorColor());
     m_SelectionBox->m_IsContinuous = false;
-    m_SelectionBox->m_Frame = &frame;
-    m_SelectionBox->SetRectangle({-halfSize.x, -halfSize.y, -5.0f}, {halfSize.x, halfSize.y, -5.0f});
     ToolLines::Show(m_SelectionBox, true);
     m_FirstBreakWords = ToolTip::Create("FirstBreak ToolTip");
     UpdateFirstBreak();
@@ -127,9 +157,13 @@ void GameStateBuild::CreateFirstBreakBox(engine::SceneObject& frame, Vector2 hal
 
 void GameStateBuild::UpdateFirstBreak() {
     if (!m_SelectionBox) return;
-    const bool isThere =
-        m_UnclosedJoint ? m_UnclosedJoint->IsActive() : m_FirstBreakEdge && m_FirstBreakEdge->IsActive();
-    if (!isThere) return ClearFirstBreakEdge();
+    m_SelectionBox->m_Points.clear();
+    if (const BridgeEdge* edge = m_FirstBreakEdge; edge && edge->IsActive())
+        AddBox(*m_SelectionBox, edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY());
+    if (const BridgeJoint* joint = m_UnclosedJoint; joint && joint->IsActive()) {
+        AddBox(*m_SelectionBox, joint->Position().XY(), joint->Position().XY());
+    }
+    if (m_SelectionBox->m_Points.empty()) return ClearFirstBreakEdge();
     constexpr float BeatsPerSecond = 1.0f, Width = 5.5f, Change = 1.5f;  // widths in pixels
     const float beat = engine::Sin(2.0f * engine::Pi * BeatsPerSecond * engine::Time::UnscaledNow());
     m_SelectionBox->m_Width = ToolLines::ScreenPixels((Width + Change * beat) * FIRSTBREAK_BOX_WIDTH);
@@ -147,8 +181,8 @@ void GameStateBuild::UpdateFirstBreakWords() {
     words->Set(m_UnclosedJoint ? DescribeUnclosedJoint() : DescribeFirstBreak());
     const engine::Element& plate = *words->m_RectTransform;
     const Vector2 size = plate.Size() * GameUI::m_Instance->m_RectTransform->PixelsPerUnit();
-    const engine::Vector3 middle = m_UnclosedJoint ? m_UnclosedJoint->Position()
-                                                   : m_FirstBreakEdge->m_MeshRenderer->WorldBounds().center;
+    const Vector3 middle = m_UnclosedJoint ? m_UnclosedJoint->Position()
+                                           : m_FirstBreakEdge->m_MeshRenderer->WorldBounds().center;
     const Vector2 place = FindPlaceForWords(Cameras::MainCamera()->WorldToScreen(middle).XY(), size);
     words->SetScreenPosClamped(place, -plate.LocalRect().Center().x, -plate.LocalRect().Center().y);
 }

@@ -3,14 +3,16 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Input.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
+#include "foundation/GameState.h"
 #include "foundation/scene/TweenScale.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/PanelHelpers.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_PopUpMessage, PopUpPanel, m_CancelButton, m_OkButton, m_GoodNewsBadge)
+FIELDS_OF_DERIVED(Panel_PopUpMessage, PopUpPanel, m_CancelButton, m_OkButton, m_GoodNewsBadge, m_Window)
 
 void Panel_PopUpMessage::Created() {
     Connect(*m_CancelButton, this, &Panel_PopUpMessage::OnCancel);
@@ -19,6 +21,9 @@ void Panel_PopUpMessage::Created() {
 
 void Panel_PopUpMessage::Opened() {
     PopUpPanel::Opened();
+    // In a run it stands at the lower edge, and so leaves the bridge in sight.
+    const float height = CurrentState::GetState() == GameState::SIM ? 0.04f : 0.5f;
+    m_Window->SetAnchors({{0.5f, height}, {0.5f, height}});
     // The button still pulses if the last message has called PlayOkTween.
     if (TweenScale* tween = m_OkButton->Object().Get<TweenScale>()) {
         tween->Stop();

@@ -19,6 +19,7 @@ class Panel_PopUpMessage : public PopUpPanel {
     engine::Ref<engine::Button> m_CancelButton;
     engine::Ref<engine::Button> m_OkButton;
     engine::Ref<engine::SceneObject> m_GoodNewsBadge;  // replaces the question mark for good news
+    engine::Ref<engine::Element> m_Window;
 
     // Returns false, and shows nothing, while another message is open.
     bool Display(const std::string& message, OnChoiceDelegate okDelegate, OnChoiceDelegate cancelDelegate,

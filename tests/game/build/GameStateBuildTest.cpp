@@ -200,7 +200,8 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
     OpenLevelText(HangingRoad("SPRING", "0.65"));
     const BridgeEdgeProxy road = BridgeEdges::MakeProxy(*BridgeEdges::FindByGuid("road"));
     // An edge breaks before the phase has ended (at 0.7 s), or after the joint has stayed open (at 3 s). Only
-    // the second break can be a consequence of the open joint.
+    // the second break can be a consequence of the open joint. Then both are marked.
+    size_t lengthOfOneMark = 0;
     for (const double secondsToBreak : {0.7, 3.0}) {
         StartRun();
         RunSeconds(secondsToBreak);
@@ -211,6 +212,11 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
         RunFrames();
         EXPECT_EQ(Shows(words), secondsToBreak == 3.0)
             << "only a joint that was open before the break can be its reason";
+        const size_t length = GameStateBuild::m_SelectionBox->m_Points.size();
+        if (lengthOfOneMark > 0) {
+            EXPECT_EQ(length, 2 * lengthOfOneMark);
+        }
+        lengthOfOneMark = length;
     }
     BridgeJoint& joint = *BridgeJoints::FindByGuid("mid");
     joint.UnSplit();
@@ -236,6 +242,10 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTh
     BridgeJoints::CreateAnchor(Cameras::MainCamera()->ScreenToWorld({behind, 0.0f}), "behind");
     RunFrames();
     EXPECT_FALSE(plate.PixelRect().Contains(behind));
+    // The piece now lies at the upper bar.
+    Cameras::View().Translate({0.0f, -0.8f * Cameras::GetOrthographicSize(), 0.0f});
+    RunFrames();
+    EXPECT_FALSE(plate.PixelRect().Overlaps(Hub().m_TopBar->Object().Get<engine::Element>()->PixelRect()));
     Key('g');
     RunFrames();
     EXPECT_FALSE(Shows(words)) << "any key should close the text";

@@ -572,7 +572,7 @@ TEST_F(BarsTest, ABridgeThatCannotBreakLooksCalmUnderAnyLoad) {
     EXPECT_GT(fill.g, 2.0f * fill.r);
     const auto drawn = DrawnEdges();
     EXPECT_FALSE(drawn.empty());
-    for (const auto& edge : drawn) EXPECT_GT(StressColorOf(edge).green, StressColorOf(edge).red);
+    for (const auto& edge : drawn) EXPECT_GT(edge.stress, 4.0f) << "its colors are not only greens";
 }
 
 // Each button has to be 7 mm wide and high for a fingertip,

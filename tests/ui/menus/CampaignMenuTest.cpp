@@ -166,8 +166,7 @@ TEST_F(CampaignMenu, OnlyAQuickSecondClickPlays) {
     EXPECT_EQ(State(), GameState::MAIN_MENU);
     Driver::RunSeconds(0.4);
     ClickRow(4);
-    // A hasty click on Cancel, while the level opens, must not bring up the main menu over the level.
-    EXPECT_EQ(Driver::Click("Campaign/CancelButton"), "");
+    EXPECT_NE(Driver::Click("Campaign/CancelButton"), "") << "the list is still there while the level opens";
     Settle();
     EXPECT_EQ(State(), GameState::BUILD);
     EXPECT_EQ(Campaign::GetCurrentLevelId(), "1m4");

@@ -7,6 +7,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
@@ -42,9 +43,11 @@ OfLevel<std::string> Refusal{};
 OfLevel<Vector3> RefusedPlace{};
 OfLevel<float> RefusalEnd{0.0f};
 
-void PlaceAbove(ToolTip& toolTip, engine::Vector2 screenPos) {
+// `gap` is the distance from the place to the box above it; if negative, the box is below.
+void PlaceAbove(ToolTip& toolTip, engine::Vector2 screenPos, float gap) {
     const engine::Element& box = *toolTip.m_RectTransform;
-    const engine::Vector2 offset = engine::Vector2(0.0f, 1.25f * box.Size().y) - box.LocalRect().Center();
+    const float height = gap + std::copysign(box.Size().y / 2.0f, gap);
+    const engine::Vector2 offset = engine::Vector2(0.0f, height) - box.LocalRect().Center();
     toolTip.SetScreenPosClamped(screenPos, offset.x, offset.y);
 }
 
@@ -52,7 +55,7 @@ void ShowRefusal(ToolTip& toolTip) {
     toolTip.Enable();
     toolTip.ResetNoInputTimer();
     toolTip.Set(GameLook::MarkupForColor(Refusal, GameLook::BudgetTextRed()));
-    PlaceAbove(toolTip, Cameras::MainCamera()->WorldToScreen(RefusedPlace).XY());
+    PlaceAbove(toolTip, Cameras::MainCamera()->WorldToScreen(RefusedPlace).XY(), 24.0f);
 }
 
 }  // namespace
@@ -64,9 +67,13 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     if (!toolTip || (PIP_Camera::Option() != PipOption::Off && !isMagnified)) return;
     toolTip->Enable();
     if (isMagnified) {
+        ScreenMessage::m_TopLeft->ClearMessage();  // the level's name, where the magnifier usually is
         toolTip->Set(GetPlacementTooltipText());
-        // Above the dot in the magnifier's centre.
-        return PlaceAbove(*toolTip, magnifier->GetPipCenterScreenPos());
+        // Below the magnifier, or above it if that is in the lower half of the screen.
+        const engine::Vector2 middle = magnifier->GetPipCenterScreenPos(), screen = engine::Screen::Size();
+        const float side = middle.y > screen.y / 2.0f ? -1.0f : 1.0f, gap = 12.0f * side;
+        const float toEdge = side * screen.y * magnifier->m_MainCamera->m_Viewport.height / 2.0f;
+        return PlaceAbove(*toolTip, middle + engine::Vector2(0.0f, toEdge), gap);
     }
     const std::string hidden = Tips::WordsToRead();
     toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));

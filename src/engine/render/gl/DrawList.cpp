@@ -1,7 +1,6 @@
 #include "engine/render/gl/DrawList.h"
 
 #include <algorithm>
-#include <cmath>
 #include <tuple>
 
 #include "engine/math/Numbers.h"
@@ -17,27 +16,6 @@ namespace {
 // Identifies what can be drawn in one call: the same mesh with the same texture.
 uint64_t LookOf(const Mesh* mesh, const Texture* texture) {
     return (uint64_t{mesh ? mesh->Number() : 0} << 32) | (texture ? texture->Number() : 0);
-}
-
-// The colors for a load of 0, 0.5 and 1. They differ in brightness as well as in hue. Their alpha to the
-// power of 3 is the share of the piece's own color that they replace, which is small for low loads.
-using Stops = Color[3];
-constexpr Stops StressStops[] = {
-    // For most players.
-    {{0.13f, 0.80f, 0.50f, 0.47f}, {1.00f, 0.86f, 0.20f}, {0.90f, 0.18f, 0.16f}},
-    // For color-blind players, to whom wood and rope look like a warning unless they are tinted blue.
-    {{0.16f, 0.42f, 0.80f, 0.67f}, {0.98f, 0.92f, 0.62f}, {0.78f, 0.25f, 0.04f}},
-    // For pieces that can't break.
-    {{0.60f, 0.95f, 0.68f, 0.4f}, {0.18f, 0.84f, 0.50f, 0.86f}, {0.08f, 0.70f, 0.44f}},
-};
-
-// Packs the color into one number, because an Instance has no room for more. The shader unpacks it.
-float StressColor(float load, const Stops& stops) {
-    const size_t from = load < 0.5f ? 0 : 1;
-    const Color color = Lerp(stops[from], stops[from + 1], load * 2.0f - static_cast<float>(from));
-    const auto upTo = [](float most, float part) { return std::floor(part * most + 0.5f); };
-    return upTo(255.0f, color.r) * 65536.0f + upTo(255.0f, color.g) * 256.0f + upTo(15.0f, color.b) * 16.0f +
-           upTo(15.0f, color.a);
 }
 
 // Returns the planes between which a mesh is visible, if it has any.
@@ -89,11 +67,8 @@ void DrawList::AddMesh(const Mesh& mesh, const Material& material, const Materia
     instance.color = material.m_Color;
     // The alpha says how the mesh is lit, see Instance.
     instance.emission = material.m_EmissionColor.WithAlpha(material.m_IsLit ? m_Suns + m_Mist : 0.0f);
-    instance.stressColor = -1.0f;
-    if (const float load = value(stress); load > 0.0f) {
-        const auto colors = static_cast<size_t>(value(colorBlind));
-        instance.stressColor = StressColor(std::min(load, 1.0f), StressStops[colors]);
-    }
+    const float load = std::min(value(stress), 1.0f);
+    instance.stress = load > 0.0f ? load + 2.0f * value(colorBlind) : -1.0f;
     instance.isGrounded = material.m_IsLit ? m_IsGrounded : 0.0f;
     instance.textureScale = material.m_TextureScale;
     const Texture* texture = material.m_Texture.get();

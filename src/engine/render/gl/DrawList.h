@@ -59,7 +59,8 @@ class DrawList {
         Color color;
         // Alpha is the number of suns that light the mesh (0 to 2), plus 4 if it fades into the mist.
         Color emission;
-        float stressColor;  // packed by StressColor(); negative if the piece shows its own color
+        // _Stress plus twice _ColorBlind, see MaterialValues; negative if the mesh shows only its own look.
+        float stress;
         float isGrounded;
         Vector2 textureScale;
     };

@@ -17,7 +17,7 @@ layout(location = 9) in vec4 secondY;
 layout(location = 10) in vec4 secondZ;
 layout(location = 11) in vec4 color;
 layout(location = 12) in vec4 emission;
-layout(location = 13) in vec4 values;  // stressColor, isGrounded and textureScale of the instance
+layout(location = 13) in vec4 values;  // stress, isGrounded and textureScale of the instance
 layout(location = 15) in float vertexGlow;
 uniform mat4 view;
 uniform float landscapeEnd;
@@ -27,8 +27,18 @@ out vec2 texturePlace;
 out vec4 surface;
 out vec3 worldPlace;
 flat out vec4 glow;
-// The stress color. Its alpha to the power of 3 is the share of the piece's own color that it replaces.
-flat out vec4 stress;
+flat out vec4 warning;  // the alpha is the share of the piece that it covers
+flat out vec4 rim;      // the alpha is 0 if there is none
+
+// The colors of a bridge piece's rim at ease, and of its warnings at half of what it carries and at all of it.
+// They differ in brightness as well as in hue.
+const vec3 stressColors[9] = vec3[9](
+    // For most players.
+    vec3(0.30, 0.78, 0.46), vec3(1.00, 0.91, 0.03), vec3(0.92, 0.16, 0.10),
+    // For color-blind players.
+    vec3(0.16, 0.42, 0.80), vec3(1.00, 0.90, 0.00), vec3(0.74, 0.14, 0.00),
+    // For pieces that can't break.
+    vec3(0.60, 0.95, 0.68), vec3(0.18, 0.84, 0.50), vec3(0.08, 0.70, 0.44));
 
 void main() {
     vec4 x = mix(firstX, secondX, weight);
@@ -49,10 +59,14 @@ void main() {
     ownLight = vertexGlow;
     worldPlace = world;
     glow = emission;
-    // Unpacks what StressColor() in DrawList.cpp has packed: 8 bits each for red and green, 4 bits each for
-    // blue and alpha. A negative number means that the piece shows its own color.
-    vec4 parts = mod(floor(values.x / vec4(65536.0, 256.0, 16.0, 1.0)), vec4(256.0, 256.0, 16.0, 16.0));
-    stress = values.x < 0.0 ? vec4(-1.0) : parts / vec4(255.0, 255.0, 15.0, 15.0);
+    warning = rim = vec4(0.0);
+    if (values.x >= 0.0) {
+        int colors = 3 * int(values.x * 0.5);
+        float load = mod(values.x, 2.0);
+        rim = vec4(stressColors[colors], 1.0);
+        warning.rgb = mix(stressColors[colors + 1], stressColors[colors + 2], max(2.0 * load - 1.0, 0.0));
+        warning.a = pow(min(2.0 * load, 1.0), 1.6);
+    }
 }
 )";
 
@@ -85,7 +99,8 @@ in vec4 surface;
 in vec3 worldPlace;
 in float ownLight;
 flat in vec4 glow;
-flat in vec4 stress;
+flat in vec4 warning;
+flat in vec4 rim;
 out vec4 result;
 
 #ifdef IS_FADING
@@ -104,27 +119,23 @@ void main() {
     float suns = mod(glow.a, 4.0);
     float lit = min(suns, 1.0) * (1.0 - ownLight);
     light += secondSun * 0.74 * max(dot(normal, towardsSecondSun), 0.0) * step(1.5, suns);
-    if (stress.x >= 0.0) {
-        float facing = abs(dot(normal, forward));
-        // Where the piece's own color is dark, the stress color is darker, and where it is pale, paler. So
-        // the dashes on asphalt remain visible.
+    if (rim.a > 0.0) {
+        // The rim is on the slant between the front and the upper left side. The facet's own normal is the
+        // same all over it, so that the rim has no gaps, however thin it is.
+        vec3 facet = normalize(cross(dFdx(worldPlace), dFdy(worldPlace)));
+        facet *= -sign(dot(facet, forward));
+        float edge = step(0.5, abs(facet.z)) * step(abs(facet.z), 0.8) * step(0.1, facet.y - 0.5 * facet.x);
+        // Where the piece's own color is dark, the warning is darker, and where it is pale, paler. So the
+        // dashes on asphalt remain visible.
         float own = dot(color.rgb, vec3(0.3, 0.6, 0.1));
-        float notDark = smoothstep(0.26, 0.36, own);
-        vec3 graded = stress.rgb * mix(0.8, 1.0, notDark);
-        graded = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own)) * color.a;
-        // With little stress, a piece mostly shows its own color, and the stress color only on surfaces that
-        // are seen at an angle. Materials with a lot of red get more of the stress color, because they would
-        // look like a warning otherwise.
-        float edge = mix(0.3, 0.38, notDark) * (1.0 - smoothstep(0.5, 0.9, facing));
-        float warm = 0.5 * smoothstep(0.8, 0.88, color.r);
-        color.rgb = mix(color.rgb, graded, max(pow(stress.a, 3.0), max(edge, warm)));
-        // Surfaces that are seen at an angle are dark. This gives each piece an outline, so that its color
-        // stands out from any background.
-        float shade = mix(0.4, 1.0, smoothstep(0.05, 0.5, facing)) * mix(0.7, 1.0, smoothstep(0.6, 0.95, facing));
-        // Top, bottom and ends are visible only if the camera looks at the bridge from an angle. Then they
-        // are whole faces and no outline, so they get normal light.
-        float side = 1.0 - smoothstep(0.02, 0.12, abs(normal.z));
-        light = vec3(mix(shade, 0.72 + 0.2 * normal.y, side));
+        vec3 graded = warning.rgb * mix(0.77, 1.0, smoothstep(0.26, 0.36, own));
+        graded = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own));
+        color.rgb = mix(mix(color.rgb, rim.rgb * color.a, 0.6 * edge), graded * color.a, warning.a);
+        // A warning has a light of its own, so that it is as clear by night. Its dark rim makes it stand out
+        // from any background.
+        float front = abs(normal.z);
+        float shade = mix(0.72 + 0.2 * normal.y, mix(0.55, 1.0, smoothstep(0.6, 0.95, front)), smoothstep(0.02, 0.12, front));
+        light = mix(light, vec3(shade), warning.a);
     }
     color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
     result = SeenThroughAir(color, worldPlace, lit, step(3.5, glow.a));

@@ -164,7 +164,7 @@ void Panel_Campaign::OnPlay() {
             Localize::Get("WARN_LEVEL_LOAD_FAILED", level->GetLocalizedDisplayNameWithPrefix()));
     GameManager::SetGameMode(GameMode::CAMPAIGN);
     GameStateManager::SwitchToState(GameState::BUILD);
-    Close();
+    Object().SetActive(false);  // at once, so that it doesn't fade out over the level's card
 }
 
 void Panel_Campaign::OnCancel() {
