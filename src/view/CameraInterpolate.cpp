@@ -15,6 +15,8 @@ using engine::Vector3;
 void CameraInterpolate::SlerpTo(Vector3 pivot, Vector3 endPos, Quaternion endRot, float endOrthographicSize,
                                 float seconds, bool ease) {
     m_ElapsedSeconds = 0.0f;
+    PointsOfView::UpdatePivotBasedOnCamera();  // whoever has moved the camera, the move starts at what is
+                                               // seen
     m_StartPivot = PointsOfView::m_Pivot;
     m_EndPivot = pivot;
     m_StartPos = Cameras::View().Position();
