@@ -128,7 +128,7 @@ void GameStateSim::EnableUI() {
     Panel_TopBar& bar = *ui.m_TopBar;
     bar.Object().SetActive(!GameUI::m_DisableHud);
     ui.m_LiveStress->Object().SetActive(!GameUI::m_DisableHud);
-    ui.m_LiveStress->m_StressLabel->SetText("0%");
+    ui.m_LiveStress->Update();  // so that the first picture doesn't show the last run's stress
     ui.m_BottomBar->Object().SetActive(false);
 
     bar.m_SpeedContainer->SetActive(true);

@@ -15,6 +15,7 @@ using engine::Vector3;
 void CameraInterpolate::SlerpTo(Vector3 pivot, Vector3 endPos, Quaternion endRot, float endOrthographicSize,
                                 float seconds, bool ease) {
     m_ElapsedSeconds = 0.0f;
+    PointsOfView::UpdatePivotBasedOnCamera();  // somebody may have moved the camera without telling
     m_StartPivot = PointsOfView::m_Pivot;
     m_EndPivot = pivot;
     m_StartPos = Cameras::View().Position();

@@ -31,6 +31,8 @@
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
+#include "sim/water/WaterBlock.h"
+#include "sim/water/WaterBlocks.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -198,6 +200,7 @@ void PointOfView::FrameObjects() {
     const Vector3 oldPos = Cameras::View().Position();
     const Quaternion oldRot = Cameras::View().Rotation();
     const float oldSize = Cameras::GetOrthographicSize();
+    const Vector3 oldPivot = PointsOfView::m_Pivot;
     PointsOfView::SetCameraImmediate(*this);
     PointsOfView::UpdatePivotBasedOnCamera();
 
@@ -226,6 +229,7 @@ void PointOfView::FrameObjects() {
 
     Cameras::View().SetPositionAndRotation(oldPos, oldRot);
     Cameras::SetOrthographicSize(oldSize);
+    PointsOfView::m_Pivot = oldPivot;
 }
 
 void PointOfView::FrameScene() {
@@ -313,8 +317,9 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povTyp
     RaiseCamera(-Step);
 }
 
-// Raises the camera when the top bar covers the tops of scenery, balloons or buildings, which happens on wide
-// screens. Stops before a box of the list comes too close to the lower edge.
+// Moves the camera so that a run is worth watching. The water into which a vehicle may fall is in the
+// picture, as are the boxes of the list. Balloons, machines and other things in the air reach no higher than
+// the top bar, for which wide screens zoom out. Where there is room left, the scenery of the banks gets it.
 void PointOfView::MakeRoomForTops(const BoundsList& list) const {
     constexpr float Margin = 1.0f, GapBelowBar = 0.15f;
     if (GameUI::m_DisableHud || CurrentState::GetState() == GameState::MAIN_MENU) return;
@@ -322,13 +327,28 @@ void PointOfView::MakeRoomForTops(const BoundsList& list) const {
     const Vector3 up = view.axes[1];
     const float half = view.half.y, middle = Dot(m_DefaultPos - view.position, up);
     const float top = (2.0f * BottomOfTopBar() / engine::Screen::Size().y - 1.0f) * half - GapBelowBar;
+    const auto heightOf = [&](Vector3 point) { return Dot(point - view.position, up); };
+    float lowest = half, highest = -half;
+    for (const Box& box : list) {
+        lowest = std::min(lowest, heightOf(box.Min()));
+        highest = std::max(highest, heightOf(box.Max()));
+    }
+    for (const WaterBlock* water : WaterBlocks::m_WaterBlocks)
+        if (water->Object().IsActiveInTree())
+            lowest = std::min(lowest, heightOf({water->GetTransform().Position().x, water->m_Height}));
+    // How far the camera can rise.
+    float room = lowest + half - Margin;
     // The level's middle may sink below the image's middle by 0.36 of the half height for the sake of the
     // banks' scenery, and by 0.5 of it for other objects.
     const float wayForBanks = std::min(HighestIn(view, true, top) - top, middle + 0.36f * half);
     const float wayForOthers = std::min(HighestIn(view, false, top) - top, middle + 0.5f * half);
-    float way = std::max(wayForBanks, wayForOthers);
-    for (const Box& box : list) way = std::min(way, Dot(box.Min() - view.position, up) + half - Margin);
-    if (way > 0.0f) RaiseCamera(way / up.y);
+    const float wanted = std::max(wayForOthers, std::min(highest - top, 0.0f));
+    if (wanted > room) {
+        const float wider = (wanted - room) / (half + top);
+        Cameras::SetOrthographicSize(Cameras::GetOrthographicSize() * (1.0f + wider));
+        room += wider * half;
+    }
+    RaiseCamera(std::min(std::max({wayForBanks, wayForOthers, 0.0f}), room) / up.y);
 }
 
 bool PointOfView::BoundsInView(const Box& bounds) {

@@ -112,8 +112,7 @@ void PointsOfView::FollowScreenShape() {
     PointOfView shown = GetCurrentView();
     if (IsSamePose(shown, GameStateSandbox::m_ViewBesideMenu))
         return GameStateSandbox::FrameLevelBesideMenu();
-    follow(shown, {SIM_CENTER, SIM_RIGHT, SIM_LEFT, BUILD}) ? SetCameraImmediate(shown)
-                                                            : UpdatePivotBasedOnCamera();
+    if (follow(shown, {SIM_CENTER, SIM_RIGHT, SIM_LEFT, BUILD})) SetCameraImmediate(shown);
 }
 
 Vector3 PointsOfView::CalculatePivot() {

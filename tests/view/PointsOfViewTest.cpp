@@ -21,6 +21,7 @@
 #include "progress/Profile.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
+#include "sim/water/WaterBlocks.h"
 #include "tests/game/Game.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
@@ -67,6 +68,12 @@ struct Framing : Game {
             }
         }
     }
+    // Expects that a vehicle that falls into the water is seen doing so.
+    static void ExpectWaterIn(const Rect& free) {
+        for (const WaterBlock* water : WaterBlocks::m_WaterBlocks)
+            if (water->Object().IsActiveInTree())
+                EXPECT_GT(OnScreen({water->GetTransform().Position().x, water->m_Height}).y, free.y + 10.0f);
+    }
     // Expects that the letters over all vehicles are visible.
     static void ExpectLettersIn(const Rect& free) {
         for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
@@ -87,28 +94,25 @@ TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
                 SCOPED_TRACE(file + " at " + std::to_string(width) + " in view " + std::to_string(int(view)));
                 PointsOfView::SnapTo(view);
                 // During a run there is no bottom bar.
-                ExpectLevelIn(view == BUILD ? free : Rect::FromCorners({}, free.Max()));
-                if (view == BUILD) ExpectLettersIn(free);
+                const Rect whole = Rect::FromCorners({}, free.Max());
+                ExpectLevelIn(view == BUILD ? free : whole);
+                view == BUILD ? ExpectLettersIn(free) : ExpectWaterIn(whole);
                 // "Everything" contains more objects than fit on a wide screen.
-                if (file != "Everything.layout")
-                    ExpectThingsIn(view == BUILD ? free : Rect::FromCorners({}, free.Max()));
+                if (file != "Everything.layout") ExpectThingsIn(view == BUILD ? free : whole);
             }
         }
     }
 }
 
-// This level's scenery has a wheel that is higher than its bridge. It should just fit below the top bar.
-TEST_F(Framing, ARunShowsAFerrisWheelBelowTheBar) {
+// This level's scenery has a wheel that is higher than its bridge. The camera rises for it until the water is
+// a metre above the lower edge.
+TEST_F(Framing, ARunGivesTheSceneryTheRoomThatTheWaterLeaves) {
     Screen::SetSize(2400, 1080);
     OpenLevel("4-04");
     StartRun();
-    float top = 0.0f;
-    const SceneObject* wheel = TerrainIslands::GetRightTerrain()->Object().FindChild("Ground/Wheel");
-    ASSERT_TRUE(wheel);
-    for (const Vector3 vertex : wheel->Get<MeshRenderer>()->m_Mesh->vertices)
-        top = std::max(top, Cameras::MainCamera()->WorldToScreen(wheel->transform.PointToWorld(vertex)).y);
-    EXPECT_LE(top, FreePart().Max().y);
-    EXPECT_GT(top, FreePart().Max().y - 20.0f);
+    const WaterBlock& water = *WaterBlocks::m_WaterBlocks.front();
+    const float metre = Screen::Size().y / (2.0f * Cameras::GetOrthographicSize());
+    EXPECT_NEAR(OnScreen({water.GetTransform().Position().x, water.m_Height}).y, metre, 3.0f);
 }
 
 TEST_F(Framing, TheMenusTitleCoversNoVehicle) {
@@ -221,7 +225,12 @@ TEST_F(Framing, TheCameraSwingsToNearViewsAndJumpsToFarOnes) {
         PointsOfView::RotateTo(BUILD, 1.0f);
         EXPECT_EQ(CameraInterpolate::IsActive(), swings) << yaw;
     }
+    // A swing starts at what is seen, whoever has moved the camera.
+    Cameras::View().Translate({2.0f, 1.0f});
+    const Vector2 before = OnScreen({});
     PointsOfView::OnRightView();
+    Driver::RunFrames();
+    EXPECT_LT(Distance(OnScreen({}), before), 5.0f);
     Profile::m_PointOfViewType = SIM_CENTER;
     ASSERT_TRUE(Profile::Load());
     EXPECT_EQ(Profile::m_PointOfViewType, SIM_RIGHT);

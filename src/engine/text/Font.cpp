@@ -57,7 +57,7 @@ bool IsEmoji(char32_t character) {
 // Converts text to glyphs, with HarfBuzz.
 class TextShaper {
   public:
-    TextShaper(const MarkedText& text, float size) : m_Text(text), m_Size(size) {}
+    TextShaper(const MarkedText& text, const TextStyle& style) : m_Text(text), m_Style(style) {}
 
     std::vector<ShapedGlyph> Shape() {
         for (size_t i = 0; i < m_Text.pieces.size(); i++) {
@@ -83,7 +83,7 @@ class TextShaper {
             if (character == '\n') {
                 ShapeRun(piece, kind, begin, start);
                 m_Glyphs.push_back(
-                    {.piece = &piece, .size = m_Size * piece.scale, .begin = start, .isBlank = true});
+                    {.piece = &piece, .size = m_Style.size * piece.scale, .begin = start, .isBlank = true});
                 begin = place;
                 continue;
             }
@@ -104,16 +104,24 @@ class TextShaper {
         hb_buffer_add_utf8(buffer, m_Text.plain.data(), static_cast<int>(m_Text.plain.size()),
                            static_cast<unsigned>(begin), static_cast<int>(end - begin));
         hb_buffer_guess_segment_properties(buffer);
-        // Ligatures are off, because they leave no place for a caret between their letters.
-        const hb_feature_t separate{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u};
-        hb_shape(face.Shaper(), buffer, &separate, 1);
+        // Ligatures are off, because they leave no place for a caret between their letters. Kerning would
+        // move even digits.
+        const hb_feature_t features[] = {
+            {HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u},
+            {HB_TAG('k', 'e', 'r', 'n'), m_Style.hasEvenDigits ? 0u : 1u, 0, ~0u}};
+        hb_shape(face.Shaper(), buffer, features, 2);
         unsigned count = 0;
         const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
         const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
-        const float size = m_Size * piece.scale;
+        const float size = m_Style.size * piece.scale;
         const float unit = size / face.UnitsPerSize();
+        const int widthOfDigits = m_Style.hasEvenDigits ? WidestDigit(face.Shaper()) : 0;
         for (unsigned i = 0; i < count; i++) {
-            const hb_glyph_position_t& position = positions[i];
+            hb_glyph_position_t position = positions[i];
+            if (widthOfDigits > 0 && IsDigit(m_Text.plain[infos[i].cluster])) {
+                position.x_offset += (widthOfDigits - position.x_advance) / 2;
+                position.x_advance = widthOfDigits;
+            }
             size_t place = infos[i].cluster;
             // An emoji that no font contains is left out, because an empty box would tell the reader nothing.
             const bool isLeftOut = infos[i].codepoint == 0 && IsEmoji(TakeCharacter(m_Text.plain, place));
@@ -133,7 +141,7 @@ class TextShaper {
 
     void AddSprite(const TextPiece& piece) {
         // Symbols are drawn a little larger than letters, which leave some room above and below.
-        const float size = m_Size * piece.scale * 1.15f;
+        const float size = m_Style.size * piece.scale * 1.15f;
         ShapedGlyph sprite{.piece = &piece, .size = size, .advance = size, .begin = piece.begin};
         sprite.face = &Typeface::Of(Typeface::Kind::Symbols);
         sprite.glyph = sprite.face->GlyphNamed(piece.sprite);
@@ -146,8 +154,18 @@ class TextShaper {
         m_Glyphs.push_back(std::move(sprite));
     }
 
+    static bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
+
+    static int WidestDigit(hb_font_t* font) {
+        int widest = 0;
+        for (hb_codepoint_t digit = '0', glyph = 0; digit <= '9'; digit++)
+            if (hb_font_get_nominal_glyph(font, digit, &glyph))
+                widest = std::max<int>(widest, hb_font_get_glyph_h_advance(font, glyph));
+        return widest;
+    }
+
     const MarkedText& m_Text;
-    float m_Size;
+    const TextStyle& m_Style;
     std::vector<ShapedGlyph> m_Glyphs;
 };
 
@@ -323,7 +341,7 @@ class TextPlacer {
 TextLayout LayOutText(std::string_view text, const TextStyle& style) {
     const MarkedText marked = style.hasMarkup ? ReadMarkup(text, style.color, style.isBold)
                                               : WithoutMarkup(text, style.color, style.isBold);
-    const std::vector<ShapedGlyph> glyphs = TextShaper(marked, style.size).Shape();
+    const std::vector<ShapedGlyph> glyphs = TextShaper(marked, style).Shape();
     return TextPlacer(marked, style)
         .Place(glyphs, BreakLines(glyphs, marked.plain, style.size, style.wrapWidth));
 }

@@ -24,6 +24,7 @@ struct TextStyle {
     Color color = Color::White();
     bool isBold = false;
     bool hasMarkup = true;  // false for texts by players, which are shown exactly as they were typed
+    bool hasEvenDigits = false;  // a number stands still while it changes
 };
 
 // Positions are in pixels from the upper left corner of the text. y grows upwards, so it is never positive

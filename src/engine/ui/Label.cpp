@@ -19,7 +19,7 @@ struct Label::Source {
     Vector2 room;
     float pixelsPerUnit, textSize, leastTextSize;
     TextAlign align;
-    bool wraps, isBold, hasMarkup, endsInDots;
+    bool wraps, isBold, hasMarkup, hasEvenDigits, endsInDots;
     bool operator==(const Source&) const = default;
 };
 
@@ -76,6 +76,7 @@ TextLayout Label::LayOut(const std::string& text, float size, float width, float
     style.color = m_Color;
     style.isBold = m_IsBold;
     style.hasMarkup = m_HasMarkup;
+    style.hasEvenDigits = m_HasEvenDigits;
     return LayOutText(text, style);
 }
 
@@ -85,8 +86,8 @@ const std::string& Label::Words() const {
 
 // Texts::Version() counts also for labels without a key, because the language decides which fonts are used.
 Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
-    return {Texts::Version(), m_Color, room,     pixelsPerUnit, m_TextSize,  m_LeastTextSize,
-            m_Align,          m_Wraps, m_IsBold, m_HasMarkup,   m_EndsInDots};
+    return {Texts::Version(), m_Color, room,     pixelsPerUnit, m_TextSize,      m_LeastTextSize,
+            m_Align,          m_Wraps, m_IsBold, m_HasMarkup,   m_HasEvenDigits, m_EndsInDots};
 }
 
 namespace {
@@ -253,6 +254,6 @@ std::string Label::LinkAt(Vector2 pixels) const {
 }
 
 FIELDS_OF_DERIVED(Label, Graphic, m_Text, m_Key, m_TextSize, m_LeastTextSize, m_Align, m_Place, m_Wraps,
-                  m_IsBold, m_HasMarkup, m_EndsInDots)
+                  m_IsBold, m_HasMarkup, m_HasEvenDigits, m_EndsInDots)
 
 }  // namespace engine

@@ -30,7 +30,8 @@ class Label : public Graphic, public SizedContent {
     Place m_Place = Place::Middle;
     bool m_Wraps = true;
     bool m_IsBold = false;
-    bool m_HasMarkup = true;  // false for texts by players
+    bool m_HasMarkup = true;       // false for texts by players
+    bool m_HasEvenDigits = false;  // for numbers that change while the player looks at them
     // Shortens a text that is too long for its line and adds "…"; only for texts without markup.
     bool m_EndsInDots = false;
 

@@ -139,6 +139,7 @@ void GameStateBuild::Enter(GameState prevState) {
     GameToolMode::SetMode(GameToolModeType::BUILD);
     GameLook::SetPointerMode(PointerMode::NORMAL);
     ui.m_Materials->SetMaterialIconsAlpha();
+    ui.m_Materials->Update();  // so that the first picture doesn't show the last tool
     ui.m_KeloTwitchMain->ClearWindowMovement();
     ui.m_TopBar->UpdateLevelNavButtons();
     GameStateCommonInput::DisableMousePanIfButtonDown();

@@ -17,12 +17,10 @@ namespace {
 // The view is computed again, because the level may have been edited since it was loaded. The player's own
 // view stays unchanged.
 PointOfView BuildViewOfLevel() {
-    const engine::Vector3 playersPivot = PointsOfView::m_Pivot;
     const engine::Vector3 pivot =
         PointsOfView::CalculatePivot() + engine::Vector3(0.0f, GameSettings::PivotOffsetY());
     PointOfView view(PointOfViewType::BUILD, pivot, 0.0f, 0.0f, true);
     view.FrameObjects();
-    PointsOfView::m_Pivot = playersPivot;
     return view;
 }
 

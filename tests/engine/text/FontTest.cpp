@@ -24,6 +24,12 @@ TEST(Font, MarkupGivesEachStretchItsLook) {
     EXPECT_EQ(LayOutText("1<2>0", style).glyphs.size(), 5u);
 }
 
+TEST(Font, ANumberWithEvenDigitsStandsStillWhileItChanges) {
+    const TextStyle even{.size = 20.0f, .hasEvenDigits = true};
+    EXPECT_NEAR(LayOutText("$111  0.15m", even).size.x, LayOutText("$489  4.07m", even).size.x, 0.01f);
+    EXPECT_LT(LayOutText("111", {.size = 20.0f}).size.x, LayOutText("111", even).size.x);
+}
+
 TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
     struct Case {
         const char* text;

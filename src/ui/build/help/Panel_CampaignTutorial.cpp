@@ -34,9 +34,8 @@ float ShareOfDrag(float seconds) {
 }  // namespace
 
 // The marker stands at m_WorldPoint, at the button that it names, or moves along the next edge to draw.
-void TutorialMarker::Advance(float seconds) {
+void TutorialMarker::LaidOut() {
     constexpr float BobSpeed = 4.0f;
-    m_Seconds += seconds;
     engine::Vector2 place = m_WorldPoint;
     float share = 0.0f;
     const TutorialHints* hints = m_LeadsOn ? CampaignTutorial::Hints() : nullptr;
@@ -70,7 +69,6 @@ void Panel_CampaignTutorial::ShowStage(const Overlays& overlays, int stage, cons
     for (const Overlays* list : {&m_StageUIParentObjects, &m_StageUIParentObjectsHydro})
         for (engine::SceneObject* overlay : *list)
             if (overlay) overlay->SetActive(overlay == shown);
-    AdvanceMarkers(0.0f);
     SlideBottomPanel(stage >= 0);
     if (stage >= 0) m_BottomPanelLocalize->SetKey(Utils::ReplaceAll(key, "{0}", std::to_string(stage)));
 }
@@ -88,7 +86,9 @@ void Panel_CampaignTutorial::LateUpdate() {
         UpdateBasic(isWatching);
     else if (m_CurrentStage == 7 && isWatching)
         UpdateHydraulicsActiveStageUI(-1);
-    AdvanceMarkers(m_IsPaused ? 0.0f : engine::Time::UnscaledFrameTime());
+    if (m_IsPaused) return;
+    for (TutorialMarker* marker : Object().GetAllBelow<TutorialMarker>())
+        marker->Advance(engine::Time::UnscaledFrameTime());
 }
 
 // Hides the text during a run, and shows it again afterwards. After the last stage's run, that asks a player
@@ -99,10 +99,6 @@ void Panel_CampaignTutorial::UpdateBasic(bool isWatching) {
         UpdateBasicActiveStageUI(-1);
     else if (!isWatching && m_CurrentStage != CampaignTutorial::m_CurrentStage)
         UpdateBasicActiveStageUI(CampaignTutorial::m_CurrentStage);
-}
-
-void Panel_CampaignTutorial::AdvanceMarkers(float seconds) {
-    for (TutorialMarker* marker : Object().GetAllBelow<TutorialMarker>()) marker->Advance(seconds);
 }
 
 void Panel_CampaignTutorial::Disabled() {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/math/Vector2.h"
-#include "engine/scene/Component.h"
+#include "engine/ui/AfterLayout.h"
 
 class TweenPosition;
 namespace engine {
@@ -13,7 +13,7 @@ class Label;
 }  // namespace engine
 
 // A sign that points at a button of the tool bars, or at a point of the level, and bobs to attract attention.
-class TutorialMarker : public engine::Component {
+class TutorialMarker : public engine::AfterLayout {
     FIELDS(TutorialMarker)
     // A name of TutorialButtons::Find, or empty; the sign is hidden while the button is.
     std::string m_Button;
@@ -22,7 +22,8 @@ class TutorialMarker : public engine::Component {
     engine::Ref<engine::Element> m_Sign;
     engine::Vector2 m_Rest, m_Bob;  // the sign's position, and how far it bobs away from there
 
-    void Advance(float seconds);
+    void Advance(float seconds) { m_Seconds += seconds; }
+    void LaidOut() override;
 
   private:
     float m_Seconds = 0.0f;
@@ -54,7 +55,6 @@ class Panel_CampaignTutorial : public engine::Component {
     void UpdateBasic(bool isWatching);
     void ShowStage(const Overlays& overlays, int stage, const std::string& key);
     void SlideBottomPanel(bool in);
-    void AdvanceMarkers(float seconds);
 
     bool m_IsPaused = false;
 };

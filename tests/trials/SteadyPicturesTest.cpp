@@ -1,0 +1,95 @@
+#include "progress/Campaign.h"
+#include "tests/monkey/Eyes.h"
+#include "tests/progress/Tutorial.h"
+#include "tests/trials/Trial.h"
+#include "tests/trials/Watcher.h"
+#include "ui/menus/ActivePanels.h"
+
+using namespace engine;
+
+namespace {
+
+// Plays what players see hundreds of times, and asks whether each frame follows from the one before.
+struct SteadyPictures : Tutorial {
+    static void Expect(Watcher& watcher, const std::string& way) {
+        for (const std::string& finding : watcher.Take()) ADD_FAILURE() << finding << " after " << way;
+    }
+
+    static std::string ClickAnything(Dice& dice) {
+        const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+        if (widgets.empty()) return "";
+        const Eyes::Widget& widget = widgets[dice.Below(widgets.size())];
+        const Vector2 place = widget.place.Center();
+        if (!Eyes::CanTouch(widget, place)) return "";
+        Driver::MoveTo(place);
+        Driver::Press();
+        Driver::Release();
+        return widget.name;
+    }
+
+    // A hand moves the view as suddenly as it likes.
+    static std::string MoveView(Dice& dice, Watcher& watcher) {
+        watcher.seesView = false;
+        if (dice.Below(2)) {
+            Input::ReportWheel(dice.Next());
+            Driver::RunFrames(2);
+        } else {
+            Drag({5.0f, 12.0f}, {5.0f + dice.Next(), 12.0f + dice.Next()}, 1);
+        }
+        watcher.seesView = true;
+        return "moving the view";
+    }
+
+    static std::string Act(Dice& dice, Watcher& watcher) {
+        constexpr const char* Views[] = {"TopBar/LeftView", "TopBar/CenterView", "TopBar/RightView",
+                                         "TopBar/SimButton", "TopBar/ExitSimButton"};
+        if (!ActivePanels::None() || dice.Below(4) == 0) return ClickAnything(dice);
+        if (dice.Below(4) == 0) return MoveView(dice, watcher);
+        const char* button = Views[dice.Below(std::size(Views))];
+        return Driver::Click(button).empty() ? button : "";
+    }
+};
+
+TEST_F(SteadyPictures, InViewsAndWindows) {
+    Trial::PlayCases([](Damage& damage) {
+        Dice& dice = damage.dice;
+        const char* levels[] = {"1-01", "1-03", "2-04", "3-07", "4-04", "6-06"};
+        OpenLevelWithBridge(levels[dice.Below(std::size(levels))]);
+        Driver::RunSeconds(3.0);  // until the level's name has gone
+        const std::string level = Campaign::GetCurrentLayoutFilename();
+        Watcher watcher;
+        std::string way;
+        for (int i = 0; i < 40; i++) {
+            const std::string act = Act(dice, watcher);
+            Driver::RunFrames(dice.Below(3) ? 60 : 20);
+            // Another level and the main menu are new pictures.
+            if (State() == GameState::MAIN_MENU || Campaign::GetCurrentLayoutFilename() != level) return;
+            if (!act.empty()) way += act + ", ";
+            Expect(watcher, way);
+        }
+    });
+}
+
+TEST_F(SteadyPictures, WhileAPieceIsDrawn) {
+    OpenLevel("FirstBridge");
+    Driver::RunSeconds(3.0);
+    Watcher watcher;
+    PointAt({0.0f, 5.0f});
+    Driver::Press();
+    for (int i = 0; i < 60; i++) {
+        const float way = 0.03f * static_cast<float>(i);
+        PointAt({way, 5.0f + way * way / 4.0f});
+    }
+    Expect(watcher, "drawing");
+}
+
+TEST_F(SteadyPictures, WhenALessonPointsAtANewButton) {
+    Start(TutorialType::Basic);
+    PlayTo(12);
+    Watcher watcher;
+    DoBasicStep();
+    Driver::RunFrames(30);
+    Expect(watcher, "selecting");
+}
+
+}  // namespace
