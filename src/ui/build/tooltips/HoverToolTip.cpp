@@ -28,7 +28,9 @@ bool IsShowing = false;
 engine::Rect KnownPlace;
 
 ToolTipText* FindSource() {
-    ToolTipText* hovered = engine::Input::IsFinger() ? nullptr : ToolTipText::m_Hovered.Get();
+    ToolTipText* hovered = ToolTipText::m_Hovered;
+    if (engine::Input::IsFinger())
+        return engine::Input::IsMouseHeld(0) && !engine::Input::HasSlipped() ? hovered : nullptr;
     const engine::Element* element = hovered ? hovered->Object().Get<engine::Element>() : nullptr;
     if (engine::Input::AnyKeyWentDown()) KnownPlace = element ? element->PixelRect() : engine::Rect();
     if (!KnownPlace.Contains(engine::Input::PointerPosition())) KnownPlace = {};
@@ -44,8 +46,11 @@ void PutBeside(ToolTip& box, const engine::Element& control) {
     const engine::Vector2 screen = engine::Screen::Size();
     const float room = box.m_RectTransform->PixelRect().width / 2.0f + Margin;
     const bool isBelow = place.Center().y > screen.y / 2.0f;
+    // The player's hand covers what is straight below a fingertip.
+    const float aside = engine::Input::IsFinger() ? place.width / 2.0f + room : 0.0f;
+    const float middle = place.Center().x + (place.Center().x < screen.x / 2.0f ? aside : -aside);
     box.SetScreenPosClamped(
-        {engine::Clamp(place.Center().x, room, screen.x - room), isBelow ? place.Min().y : place.Max().y},
+        {engine::Clamp(middle, room, screen.x - room), isBelow ? place.Min().y : place.Max().y},
         (pivot.x - 0.5f) * size.x, isBelow ? (pivot.y - 1.0f) * size.y - Gap : pivot.y * size.y + Gap);
 }
 
@@ -64,7 +69,7 @@ void HoverToolTip::Update() {
         if (RestedSeconds < SecondsToRest) return;
         const std::string text = Utils::Trim(source->GetText());
         IsShowing = !text.empty();
-        if (IsShowing) box.SetWhole(text);
+        if (IsShowing) engine::Input::IsFinger() ? box.Set(text) : box.SetWhole(text);
     }
     if (!IsShowing) return;
     // Every frame, because the window's size may change.
