@@ -53,8 +53,10 @@ void EvenText::ShowTexts(bool shows) {
     for (Element* picture : Object().GetAllBelow<Element>(InactiveToo)) {
         if (picture->Object().name != m_Pictures) continue;
         const Vector2 place = picture->Position();
-        if (!shows) m_HeightOfPictures = place.y;
-        picture->SetPosition({place.x, shows ? m_HeightOfPictures : 0.0f});
+        if (!shows) m_UsualHeight = place.y;
+        const float toMiddle = picture->ParentElement()->LocalRect().Center().y -
+                               picture->ParentElement()->PixelsToLocal(picture->PixelRect().Center()).y;
+        picture->SetPosition({place.x, shows ? m_UsualHeight : place.y + toMiddle});
     }
 }
 

@@ -33,7 +33,7 @@ class EvenText : public AfterLayout {
     };
     Seen m_Seen;
     bool m_ShowsTexts = true;
-    float m_HeightOfPictures = 0.0f;  // their usual position above the middle
+    float m_UsualHeight = 0.0f;  // of the pictures
 };
 
 }  // namespace engine
