@@ -14,8 +14,8 @@ class EvenText : public AfterLayout {
     FIELDS(EvenText)
   public:
     std::string m_Labels = "Label";  // the name of the labels' objects, which may be anywhere below this one
-    // The name of the pictures that the buttons have, too. If one of the texts doesn't even fit at the smallest
-    // size that can be read, none is shown, and the pictures are in the middle.
+    // The name of the pictures that the buttons have, too. If one of the texts doesn't even fit at the
+    // smallest size that can be read, none is shown, and the pictures are in the middle.
     std::string m_Pictures;
 
     void LaidOut() override;

@@ -40,7 +40,8 @@ struct ShownText {
     Rect pixels;
 };
 
-// Returns the height in pixels of the lowest capital letter or digit, as it is drawn. 0 means that there is none.
+// Returns the height in pixels of the lowest capital letter or digit, as it is drawn. 0 means that there is
+// none.
 float LowestCapital(const Label& label) {
     const std::string text = label.Text();
     float lowest = 0.0f;

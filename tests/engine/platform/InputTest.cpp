@@ -189,7 +189,8 @@ TEST(Input, AFingerThatTheWindowHasLostPressesNothingMore) {
     EXPECT_TRUE(Input::Touches().empty());
 }
 
-// Each hand says where its finger is, in millimeters, until it lifts at time 0. The fingertip rolls as it lifts.
+// Each hand says where its finger is, in millimeters, until it lifts at time 0. The fingertip rolls as it
+// lifts.
 TEST(Input, AFingerThatRestedLetsGoWhereItRested) {
     constexpr struct {
         const char* name;
@@ -198,10 +199,12 @@ TEST(Input, AFingerThatRestedLetsGoWhereItRested) {
     } Hands[] = {
         {"slips as it lifts", [](float time) { return time < 0.0f ? 0.0f : 0.6f; }, 0.0f},
         {"rolls before it lifts", [](float time) { return std::max(time + 0.08f, 0.0f) * 10.0f; }, 0.0f},
-        {"trembles, and slips",
-         [](float time) { return time < 0.0f ? 0.1f * std::sin(40.0f * time) : 0.7f; }, 0.0f},
+        {"trembles, and slips", [](float time) { return time < 0.0f ? 0.1f * std::sin(40.0f * time) : 0.7f; },
+         0.0f},
         {"corrects a little, and slips",
-         [](float time) { return time < -0.4f ? 0.0f : time < 0.0f ? 0.8f : 1.4f; }, 0.8f},
+         [](float time) { return time < -0.4f  ? 0.0f
+                                 : time < 0.0f ? 0.8f
+                                               : 1.4f; }, 0.8f},
         {"goes elsewhere", [](float time) { return std::max(time + 0.1f, 0.0f) * 20.0f; }, 2.0f},
         {"is slow", [](float time) { return 2.0f * time; }, 0.0f},
         {"is fast", [](float time) { return 200.0f * time; }, 0.0f},

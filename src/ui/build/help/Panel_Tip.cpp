@@ -21,8 +21,8 @@
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_Pointer, m_Cover, m_Reveal, m_TellRest,
-                  m_NextTip, m_PreviousTip, m_OK, m_Tutorial, m_DescriptionScrollRect)
+FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_Pointer, m_Cover, m_Reveal,
+                  m_TellRest, m_NextTip, m_PreviousTip, m_OK, m_Tutorial, m_DescriptionScrollRect)
 
 namespace {
 

@@ -7,8 +7,8 @@
 
 class ToolTip;
 
-// Shows for a moment, in a box beside a button, what the button has just done. Only one such box is visible at
-// a time.
+// Shows for a moment, in a box beside a button, what the button has just done. Only one such box is visible
+// at a time.
 class ToolTipTextMobile : public engine::Component {
     FIELDS(ToolTipTextMobile)
     // If set, a click on the button shows this text.
