@@ -11,7 +11,7 @@ namespace {
 // Nobody reacts faster than this. So a finger that moves only later does it because it lifts.
 constexpr float LiftSeconds = 0.1f;
 constexpr float RestSeconds = 0.2f;  // before that
-constexpr float LongestSlip = 1.1f;  // in millimeters
+constexpr float LongestSlip = 0.7f;  // in millimeters; players correct by more, even when they are quick
 
 }  // namespace
 

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// A fingertip rolls as it lifts, and slips by up to a millimeter. This remembers where each finger has been,
-// so that one that had rested lets go where it rested. One that moves lets go where it is.
+// A fingertip rolls as it lifts, and slips by half a millimeter or so. This remembers where each finger has
+// been, so that one that had rested lets go where it rested. One that moves lets go where it is.
 class SteadyLift {
   public:
     void Land(int finger, Vector2 place) { m_Paths.try_emplace(finger), Follow(finger, place); }

@@ -1,7 +1,6 @@
 #include "engine/ui/InterfaceCheck.h"
 
 #include <algorithm>
-#include <cctype>
 #include <optional>
 
 #include "engine/platform/Device.h"
@@ -46,8 +45,8 @@ float LowestCapital(const Label& label) {
     const std::string text = label.Text();
     float lowest = 0.0f;
     for (const TextLayout::Glyph& glyph : label.GetLetters().layout.glyphs) {
-        const auto place = static_cast<size_t>(glyph.character);
-        const bool isCapital = (text[place] >= 'A' && text[place] <= 'Z') || std::isdigit(text[place]);
+        const char letter = text[static_cast<size_t>(glyph.character)];
+        const bool isCapital = (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9');
         if (isCapital && (lowest == 0.0f || glyph.place.height < lowest)) lowest = glyph.place.height;
     }
     return lowest;

@@ -198,9 +198,9 @@ TEST(Input, AFingerThatRestedLetsGoWhereItRested) {
         float meant;
     } Hands[] = {
         {"slips as it lifts", [](float time) { return time < 0.0f ? 0.0f : 0.6f; }, 0.0f},
-        {"rolls before it lifts", [](float time) { return std::max(time + 0.08f, 0.0f) * 10.0f; }, 0.0f},
-        {"trembles, and slips", [](float time) { return time < 0.0f ? 0.1f * std::sin(40.0f * time) : 0.7f; },
-         0.0f},
+        {"rolls before it lifts", [](float time) { return std::max(time + 0.08f, 0.0f) * 8.0f; }, 0.0f},
+        {"trembles, and slips",
+         [](float time) { return time < 0.0f ? 0.05f * std::sin(40.0f * time) : 0.6f; }, 0.0f},
         {"corrects a little, and slips",
          [](float time) { return time < -0.4f  ? 0.0f
                                  : time < 0.0f ? 0.8f
