@@ -117,6 +117,20 @@ TEST_F(Phone, AHeldButtonTellsItsName) {
     EXPECT_TRUE(Shows(hadGrid ? off : on));
 }
 
+TEST_F(Phone, AMessageStandsBelowTheMenuOfViews) {
+    for (const bool isPhone : {false, true}) {
+        Device::SetPhone(isPhone);
+        OpenLevel("1-04");
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, "This level has no vehicles yet.", 10.0f);
+        if (isPhone) Tap("MoreButton");
+        Tap("PointOfViewButton");
+        const Element& message = *Hub().Object().FindBelow("MessageTopCenter")->Get<Element>();
+        const Element& menu = *Hub().Object().FindBelow("PointOfView")->Get<Element>();
+        ASSERT_TRUE(message.Object().IsActiveInTree() && menu.Object().IsActiveInTree());
+        EXPECT_FALSE(message.PixelRect().Overlaps(menu.PixelRect())) << isPhone;
+    }
+}
+
 // In the window of hydraulic phases, a split joint and the numbers of its parts are only 2 mm apart. A tap 1
 // mm beside the joint, in each of eight directions, has to reach the nearest of them and nothing else.
 TEST_F(Phone, MeansTheNearestThingThatCanBeUsed) {
