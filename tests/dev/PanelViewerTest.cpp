@@ -21,7 +21,9 @@
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ScrollBar.h"
+#include "ui/build/tooltips/ToolTipText.h"
 
 using namespace engine;
 
@@ -55,6 +57,14 @@ std::vector<std::string> FormOf(const SceneObject& panel) {
         form.push_back(line);
     }
     return form;
+}
+
+// Whether the player can read what a button with a symbol does: on it, or in the tooltip that a resting mouse
+// or finger shows.
+bool HasName(const Button& button) {
+    const SceneObject& object = button.Object();
+    return !object.FindChild("Icon") || object.GetBelow<Label>(InactiveToo) ||
+           object.GetBelow<ToolTipText>(InactiveToo);
 }
 
 class EveryPanel : public testing::TestWithParam<std::string> {};
@@ -97,6 +107,8 @@ TEST_P(EveryPanel, CanBePressedWithAFingerOnEveryPhone) {
         const auto isNamesake = [&](const SceneObject* other) { return other->name == panel->name; };
         if (std::ranges::count_if(hub.Children(), isNamesake) == 1) hub.Add<Image>().m_Color = {0, 0, 0, 0};
         for (const std::string& fault : CheckFingertips()) ADD_FAILURE() << fault;
+        for (const Button* button : panel->GetAllBelow<Button>(InactiveToo))
+            EXPECT_TRUE(HasName(*button)) << button->Object().name << " has no name";
         // a text field with the focus opens the keyboard, which moves the picture up
         if (FocusedWidget()) continue;
         for (const std::string& language : Texts::Languages()) {

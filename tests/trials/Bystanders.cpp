@@ -197,8 +197,8 @@ void Bystanders::ExpectWatersUntouchedBy(const Ids& edited) const {
         const bool isEdited =
             std::ranges::any_of(ids, [&](const auto& id) { return std::ranges::count(edited, id) > 0; });
         const auto own = now.find(ids);
-        if (!isEdited && own != now.end())
-            EXPECT_EQ(own->second, water) << "the water beside other ground has changed";
+        if (isEdited || own == now.end()) continue;
+        EXPECT_EQ(own->second, water) << "the water beside other ground has changed";
     }
 }
 

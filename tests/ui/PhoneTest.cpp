@@ -90,6 +90,47 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
     EXPECT_FALSE(CanClick("MoreButton"));
 }
 
+// A button that is held says what is true now, and after a tap what has become true.
+TEST_F(Phone, AHeldButtonTellsItsName) {
+    OpenLevel("1-04");
+    Tap("MoreButton");
+    const bool hadGrid = Profile::m_GridEnabled;
+    const std::string grid = hadGrid ? "GridSelectedButton" : "GridButton";
+    const std::string on = "Joints snap to the grid", off = "Grid off";
+    for (const auto& [button, words] : {std::pair(grid, hadGrid ? on : off),
+                                        {"InfoButton", "About this level"},
+                                        {"PointOfViewButton", Localize::Get("TOOLTIP_POINT_OF_VIEW")},
+                                        {"TrashButton", "Clear the bridge"}}) {
+        const Vector2 place = Hub().Object().FindBelow(button)->Get<Element>()->PixelRect().Center();
+        Input::ReportTouch(1, place, true);
+        Driver::RunSeconds(0.7);
+        EXPECT_TRUE(Shows(words)) << button;
+        EXPECT_FALSE(Shows(hadGrid ? off : on)) << button;
+        // The finger slides away, so the button isn't pressed.
+        Input::ReportTouch(1, place - Millimeters(0.0f, 25.0f), true);
+        Driver::RunFrames(2);
+        EXPECT_FALSE(Shows(words)) << button;
+        Input::ReportTouch(1, place - Millimeters(0.0f, 25.0f), false);
+        Driver::RunFrames(2);
+    }
+    Tap(grid);
+    EXPECT_TRUE(Shows(hadGrid ? off : on));
+}
+
+TEST_F(Phone, AMessageStandsBelowTheMenuOfViews) {
+    for (const bool isPhone : {false, true}) {
+        Device::SetPhone(isPhone);
+        OpenLevel("1-04");
+        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, "This level has no vehicles yet.", 10.0f);
+        if (isPhone) Tap("MoreButton");
+        Tap("PointOfViewButton");
+        const Element& message = *Hub().Object().FindBelow("MessageTopCenter")->Get<Element>();
+        const Element& menu = *Hub().Object().FindBelow("PointOfView")->Get<Element>();
+        ASSERT_TRUE(message.Object().IsActiveInTree() && menu.Object().IsActiveInTree());
+        EXPECT_FALSE(message.PixelRect().Overlaps(menu.PixelRect())) << isPhone;
+    }
+}
+
 // In the window of hydraulic phases, a split joint and the numbers of its parts are only 2 mm apart. A tap 1
 // mm beside the joint, in each of eight directions, has to reach the nearest of them and nothing else.
 TEST_F(Phone, MeansTheNearestThingThatCanBeUsed) {

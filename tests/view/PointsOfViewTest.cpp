@@ -70,9 +70,10 @@ struct Framing : Game {
     }
     // Expects that a vehicle that falls into the water is seen doing so.
     static void ExpectWaterIn(const Rect& free) {
-        for (const WaterBlock* water : WaterBlocks::m_WaterBlocks)
-            if (water->Object().IsActiveInTree())
-                EXPECT_GT(OnScreen({water->GetTransform().Position().x, water->m_Height}).y, free.y + 10.0f);
+        for (const WaterBlock* water : WaterBlocks::m_WaterBlocks) {
+            if (!water->Object().IsActiveInTree()) continue;
+            EXPECT_GT(OnScreen({water->GetTransform().Position().x, water->m_Height}).y, free.y + 10.0f);
+        }
     }
     // Expects that the letters over all vehicles are visible.
     static void ExpectLettersIn(const Rect& free) {

@@ -46,6 +46,12 @@ bool Fingers::Has(int id) const {
     return std::ranges::any_of(m_Fingers, [&](const Finger& finger) { return finger.touch.id == id; });
 }
 
+bool Fingers::HasJustMoved(int id) const {
+    return std::ranges::any_of(m_Fingers, [&](const Finger& finger) {
+        return finger.touch.id == id && !(finger.touch.movement == Vector2());
+    });
+}
+
 // Returns whether the pointer is dragging something. No other finger can take that over.
 bool Fingers::IsInStroke() const {
     return m_PointerCarries && PointerHasMoved();

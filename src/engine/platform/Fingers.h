@@ -16,6 +16,7 @@ class Fingers {
     static float Slip();
 
     bool Has(int id) const;
+    bool HasJustMoved(int id) const;  // since BeginFrame
     bool HasPointer() const { return m_Pointer.has_value(); }
     bool IsPointer(int id) const { return m_Pointer == id; }
     bool PointerRests() const;

@@ -10,6 +10,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Fingers.h"
 #include "engine/platform/HeldKeys.h"
+#include "engine/platform/SteadyLift.h"
 
 namespace engine::Input {
 namespace {
@@ -36,6 +37,7 @@ struct Report {
 };
 
 struct State {
+    SteadyLift steadyLift;
     std::deque<Report> reports;
     std::array<Key, KeyCount> keys;
     bool hasKeyChanged = false;  // since the last frame
@@ -152,7 +154,8 @@ bool ApplyTouch(const Report& report) {
     state.fingers.Move(report.number, report.position);
     if (isPointer) state.pointer = report.position;
     if (report.down) return true;
-    if (isPointer && MustWait(false)) return false;
+    // The game first sees where the finger lets go, and in the next turn that it has.
+    if (isPointer ? MustWait(false) : state.fingers.HasJustMoved(report.number)) return false;
     state.fingers.Lift(report.number);
     if (isPointer) SetPointerButton(false);
     return true;
@@ -407,10 +410,15 @@ void ReportWheel(float notches) {
     state.reports.push_back({.kind = Report::Kind::Wheel, .notches = notches});
 }
 void ReportTouch(int finger, Vector2 position, bool down) {
+    if (down)
+        state.steadyLift.Land(finger, position);
+    else
+        position = state.steadyLift.LetGo(finger, position);
     state.reports.push_back(
         {.kind = Report::Kind::Touch, .number = finger, .down = down, .position = position});
 }
 void ReportTouchMovement(int finger, Vector2 position) {
+    state.steadyLift.Follow(finger, position);
     state.reports.push_back(
         {.kind = Report::Kind::TouchMovement, .number = finger, .down = true, .position = position});
 }
@@ -418,6 +426,7 @@ void ReportText(std::string_view text) {
     state.reports.push_back({.kind = Report::Kind::Text, .text = std::string(text)});
 }
 void ReleaseAll() {
+    state.steadyLift = {};
     state.reports.push_back({.kind = Report::Kind::ReleaseAll});
 }
 

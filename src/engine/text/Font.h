@@ -23,7 +23,7 @@ struct TextStyle {
     TextAlign align = TextAlign::Left;  // aligns the lines within the widest one
     Color color = Color::White();
     bool isBold = false;
-    bool hasMarkup = true;  // false for texts by players, which are shown exactly as they were typed
+    bool hasMarkup = true;       // false for texts by players, which are shown exactly as they were typed
     bool hasEvenDigits = false;  // a number stands still while it changes
 };
 

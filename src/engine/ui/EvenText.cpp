@@ -7,12 +7,13 @@
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 
 namespace engine {
 
-FIELDS_OF(EvenText, m_Labels)
+FIELDS_OF(EvenText, m_Labels, m_Pictures)
 
 namespace {
 
@@ -25,6 +26,11 @@ void ForEachLabel(const SceneObject& object, const std::string& name, const Call
     }
 }
 
+bool Fits(const Label& label) {
+    const Vector2 text = label.TextRect().Size(), room = label.GetElement().Size();
+    return text.x <= room.x + 1.0f && !label.HasCutWords();
+}
+
 }  // namespace
 
 void EvenText::LaidOut() {
@@ -33,7 +39,25 @@ void EvenText::LaidOut() {
     float size = 1000.0f;  // larger than any text
     ForEachLabel(Object(), m_Labels,
                  [&](const Label& label) { size = std::min(size, label.FittingTextSize()); });
-    ForEachLabel(Object(), m_Labels, [&](Label& label) { label.LimitTextSize(size); });
+    bool allFit = true;
+    ForEachLabel(Object(), m_Labels, [&](Label& label) {
+        label.LimitTextSize(size);
+        allFit &= Fits(label);
+    });
+    if (!m_Pictures.empty()) ShowTexts(allFit);
+}
+
+void EvenText::ShowTexts(bool shows) {
+    if (!shows) ForEachLabel(Object(), m_Labels, [](Label& label) { label.LimitTextSize(0.0f); });
+    if (shows == std::exchange(m_ShowsTexts, shows)) return;
+    for (Element* picture : Object().GetAllBelow<Element>(InactiveToo)) {
+        if (picture->Object().name != m_Pictures) continue;
+        const Vector2 place = picture->Position();
+        if (!shows) m_UsualHeight = place.y;
+        const float toMiddle = picture->ParentElement()->LocalRect().Center().y -
+                               picture->ParentElement()->PixelsToLocal(picture->PixelRect().Center()).y;
+        picture->SetPosition({place.x, shows ? m_UsualHeight : place.y + toMiddle});
+    }
 }
 
 }  // namespace engine

@@ -14,10 +14,15 @@ class EvenText : public AfterLayout {
     FIELDS(EvenText)
   public:
     std::string m_Labels = "Label";  // the name of the labels' objects, which may be anywhere below this one
+    // The name of the pictures that the buttons have, too. If one of the texts doesn't even fit at the
+    // smallest size that can be read, none is shown, and the pictures are in the middle.
+    std::string m_Pictures;
 
     void LaidOut() override;
 
   private:
+    void ShowTexts(bool shows);
+
     // Everything that the text size depends on. It is calculated again only if something here has changed.
     struct Seen {
         int changes = -1;
@@ -27,6 +32,8 @@ class EvenText : public AfterLayout {
         bool operator==(const Seen&) const = default;
     };
     Seen m_Seen;
+    bool m_ShowsTexts = true;
+    float m_UsualHeight = 0.0f;  // of the pictures
 };
 
 }  // namespace engine

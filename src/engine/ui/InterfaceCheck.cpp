@@ -39,6 +39,19 @@ struct ShownText {
     Rect pixels;
 };
 
+// Returns the height in pixels of the lowest capital letter or digit, as it is drawn. 0 means that there is
+// none.
+float LowestCapital(const Label& label) {
+    const std::string text = label.Text();
+    float lowest = 0.0f;
+    for (const TextLayout::Glyph& glyph : label.GetLetters().layout.glyphs) {
+        const char letter = text[static_cast<size_t>(glyph.character)];
+        const bool isCapital = (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9');
+        if (isCapital && (lowest == 0.0f || glyph.place.height < lowest)) lowest = glyph.place.height;
+    }
+    return lowest;
+}
+
 class Check {
   public:
     std::vector<std::string> Run() {
@@ -88,11 +101,19 @@ class Check {
         if (!IsWithin(letters, {0.0f, 0.0f, Screen::Size().x, Screen::Size().y}, Slack))
             Add(label.Object(), quoted + "reaches off the screen");
         if (label.HasCutWords()) Add(label.Object(), quoted + "is cut inside a word");
+        if (Device::IsPhone() && !element.GetCanvas()->m_IsInWorld && label.ShownTextSize() > 0.0f)
+            CheckLetters(label, quoted);
         for (const ShownText& other : m_Texts)
             if (other.pixels.Overlaps({letters.x + Slack, letters.y + Slack, letters.width - 2.0f * Slack,
                                        letters.height - 2.0f * Slack}))
                 Add(label.Object(), quoted + "overlaps '" + other.label->Text() + "'");
         m_Texts.push_back({&label, letters});
+    }
+
+    void CheckLetters(const Label& label, const std::string& quoted) {
+        const float height = label.Text().find('<') == std::string::npos ? LowestCapital(label) : 0.0f;
+        if (height > 0.0f && height + Slack < CapitalMillimeters * Device::PixelsPerMillimeter())
+            Add(label.Object(), quoted + "is too small to read");
     }
 
     void CheckHeight(const Control& control, const Canvas& canvas) {

@@ -4,10 +4,12 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Utf8.h"
+#include "engine/platform/Device.h"
 #include "engine/text/LineBreaks.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Fingertip.h"
 
 namespace engine {
 
@@ -40,9 +42,21 @@ std::string Label::Text() const {
 
 namespace {
 
+// On a phone, no text is smaller than can be read.
+float SizeToRead(const Label& label, float size) {
+    const Canvas* canvas = Device::IsPhone() ? label.GetElement().GetCanvas() : nullptr;
+    return canvas && !canvas->m_IsInWorld ? std::max(size, SmallestTextSize()) : size;
+}
+
 int rowChanges = 0;
 
 }  // namespace
+
+float SmallestTextSize() {
+    // The height of capitals, as a share of the text size. Cyrillic letters have a font of their own.
+    const float capital = Texts::Language() == "ru" ? 0.72f : 0.78f;
+    return CapitalMillimeters / FingerMillimeters * (FingerSize + FingerGap) / capital;
+}
 
 int Label::RowChanges() {
     return rowChanges;
@@ -86,8 +100,18 @@ const std::string& Label::Words() const {
 
 // Texts::Version() counts also for labels without a key, because the language decides which fonts are used.
 Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
-    return {Texts::Version(), m_Color, room,     pixelsPerUnit, m_TextSize,      m_LeastTextSize,
-            m_Align,          m_Wraps, m_IsBold, m_HasMarkup,   m_HasEvenDigits, m_EndsInDots};
+    return {Texts::Version(),
+            m_Color,
+            room,
+            pixelsPerUnit,
+            SizeToRead(*this, m_TextSize),
+            m_LeastTextSize > 0.0f ? SizeToRead(*this, m_LeastTextSize) : 0.0f,
+            m_Align,
+            m_Wraps,
+            m_IsBold,
+            m_HasMarkup,
+            m_HasEvenDigits,
+            m_EndsInDots};
 }
 
 namespace {
@@ -133,14 +157,15 @@ void Label::Balance(TextLayout& layout, const std::string& text, float size, flo
 // Reduces `size`, down to m_LeastTextSize, until the text fits.
 TextLayout Label::LayOutFitting(const std::string& text, float& size, Vector2 room,
                                 float pixelsPerUnit) const {
+    const float least = m_LeastTextSize > 0.0f ? SizeToRead(*this, m_LeastTextSize) : size;
     const auto fits = [&](const TextLayout& layout) {
         const Vector2 pixels = room * pixelsPerUnit;
         return layout.size.x <= pixels.x + 1.0f && layout.size.y <= pixels.y + 1.0f &&
                !HasCutWord(layout, text);
     };
     TextLayout layout = LayOut(text, size, room.x, pixelsPerUnit);
-    while (m_LeastTextSize > 0.0f && size > m_LeastTextSize && !fits(layout)) {
-        size = std::max(size - 1.0f, m_LeastTextSize);
+    while (size > least && !fits(layout)) {
+        size = std::max(size - 1.0f, least);
         layout = LayOut(text, size, room.x, pixelsPerUnit);
     }
     return layout;
@@ -148,7 +173,7 @@ TextLayout Label::LayOutFitting(const std::string& text, float& size, Vector2 ro
 
 const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
     Source source = SourceFor(room, pixelsPerUnit);
-    source.textSize = std::min(m_TextSize, m_LargestTextSize);
+    source.textSize = std::min(source.textSize, m_LargestTextSize);
     if (m_Shown && m_Shown->IsOf(Words(), source)) return *m_Shown;
     m_Shown = std::make_shared<Shown>(Words(), source);
     std::string text = Text();
@@ -170,6 +195,7 @@ Vector2 Label::UpperLeft(const Shown& shown, const Rect& rect) const {
 }
 
 void Label::Paint(const Brush& brush, const Rect& rect) const {
+    if (m_LargestTextSize <= 0.0f) return;
     // While a label is being scaled, as in a window that opens, the existing letters are drawn larger or
     // smaller. When the scale no longer changes, they are laid out again.
     const float scale = brush.PixelsPerUnit();
@@ -197,7 +223,7 @@ Vector2 Label::Measure(float width) const {
     const Source source = SourceFor({width, 0.0f}, scale);
     std::shared_ptr<Shown>& known = width > 0.0f ? m_MeasuredForWidth : m_Measured;
     if (!known || !known->IsOf(Words(), source))
-        known = std::make_shared<Shown>(Words(), source, LayOut(Text(), m_TextSize, width, scale));
+        known = std::make_shared<Shown>(Words(), source, LayOut(Text(), source.textSize, width, scale));
     return known->layout.size * (1.0f / scale);
 }
 
@@ -227,7 +253,7 @@ float Label::FittingTextSize() const {
     const Element& element = GetElement();
     const Source source = SourceFor(element.Size(), ScaleOf(element));
     if (!m_Fitting || !m_Fitting->IsOf(Words(), source)) {
-        m_Fitting = std::make_shared<Shown>(Words(), source, TextLayout(), m_TextSize);
+        m_Fitting = std::make_shared<Shown>(Words(), source, TextLayout(), source.textSize);
         LayOutFitting(Text(), m_Fitting->size, source.room, source.pixelsPerUnit);
     }
     return m_Fitting->size;

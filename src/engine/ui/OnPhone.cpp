@@ -9,27 +9,32 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Layout.h"
 
 namespace engine {
 
-FIELDS_OF(OnPhone, m_Anchors, m_Position, m_Size)
+FIELDS_OF(OnPhone, m_Anchors, m_Position, m_Size, m_Cell)
 
 void OnPhone::Fit() {
     if (Device::IsPhone() == m_Usual.has_value()) return KeepOnScreen();
     Element& element = *Object().Get<Element>();
     // This is the wanted size. A layout may have given the element another one, but that fitted the previous
     // kind of screen.
-    const Place now{element.GetAnchors(), element.Position(), element.SizeBeyondAnchors()};
+    auto* grid = m_Cell ? Object().Get<Layout>() : nullptr;
+    const Place now{element.GetAnchors(), element.Position(), element.SizeBeyondAnchors(),
+                    grid ? grid->m_Cell : Vector2()};
     Place next = now;
     if (const auto usual = std::exchange(m_Usual, std::nullopt)) {
         if (m_Anchors) next.anchors = usual->anchors;
         if (m_Position) next.position = usual->position;
         if (m_Size) next.size = usual->size;
+        next.cell = usual->cell;
     } else {
         m_Usual = now;
-        next = {m_Anchors.value_or(now.anchors), m_Position.value_or(now.position),
-                m_Size.value_or(now.size)};
+        next = {m_Anchors.value_or(now.anchors), m_Position.value_or(now.position), m_Size.value_or(now.size),
+                m_Cell.value_or(now.cell)};
     }
+    if (grid) grid->m_Cell = next.cell;
     element.SetAnchors(next.anchors);
     const Vector2 low = next.position - Scale(next.size, element.Pivot());
     element.SetOffsets(low, low + next.size);

@@ -15,6 +15,7 @@ class OnPhone : public Component {
     std::optional<Anchors> m_Anchors;
     std::optional<Vector2> m_Position;
     std::optional<Vector2> m_Size;
+    std::optional<Vector2> m_Cell;  // of a grid; see Layout
 
     void Enabled() override { Fit(); }
     void Update() override { Fit(); }
@@ -22,7 +23,7 @@ class OnPhone : public Component {
   private:
     struct Place {
         Anchors anchors;
-        Vector2 position, size;
+        Vector2 position, size, cell;
     };
     void Fit();
     void KeepOnScreen() const;

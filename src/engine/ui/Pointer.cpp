@@ -360,7 +360,8 @@ void DisownPresses() {
 void SendPointerEvents() {
     PointerEvent event{Input::PointerPosition(), Input::PointerMovement()};
     event.isFinger = Input::IsFinger();
-    const bool taps = event.isFinger && (Input::MouseWentDown(0) || Input::MouseWentUp(0));
+    const bool rests = Input::IsMouseHeld(0) && !Input::HasSlipped();
+    const bool taps = event.isFinger && (rests || Input::MouseWentUp(0));
     const Ref<SceneObject> hit = taps ? FindMeantByFinger(event.position) : FindHit(event.position);
     FindOwners();
     const bool isPointing = IsPointing();

@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Time.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/HeldKeys.h"
 
 using namespace engine;
@@ -182,4 +187,45 @@ TEST(Input, AFingerThatTheWindowHasLostPressesNothingMore) {
     Input::BeginFrame();
     EXPECT_FALSE(Input::AnyKeyWentDown());
     EXPECT_TRUE(Input::Touches().empty());
+}
+
+// Each hand says where its finger is, in millimeters, until it lifts at time 0. The fingertip rolls as it
+// lifts.
+TEST(Input, AFingerThatRestedLetsGoWhereItRested) {
+    constexpr struct {
+        const char* name;
+        float (*place)(float time);
+        float meant;
+    } Hands[] = {
+        {"slips as it lifts", [](float time) { return time < 0.0f ? 0.0f : 0.6f; }, 0.0f},
+        {"rolls before it lifts", [](float time) { return std::max(time + 0.08f, 0.0f) * 8.0f; }, 0.0f},
+        {"trembles, and slips",
+         [](float time) { return time < 0.0f ? 0.05f * std::sin(40.0f * time) : 0.6f; }, 0.0f},
+        {"corrects a little, and slips",
+         [](float time) { return time < -0.4f  ? 0.0f
+                                 : time < 0.0f ? 0.8f
+                                               : 1.4f; }, 0.8f},
+        {"goes elsewhere", [](float time) { return std::max(time + 0.1f, 0.0f) * 20.0f; }, 2.0f},
+        {"is slow", [](float time) { return 2.0f * time; }, 0.0f},
+        {"is fast", [](float time) { return 200.0f * time; }, 0.0f},
+        {"taps", [](float time) { return time < 0.0f ? -100.0f : -99.5f; }, -99.5f},
+    };
+    constexpr float PixelsPerMillimeter = 13.0f;
+    Device::SetPixelsPerMillimeter(PixelsPerMillimeter);
+    for (const auto& hand : Hands)
+        for (const int framesPerSecond : {120, 60, 20}) {
+            const auto frame = [&] {
+                Input::BeginFrame();
+                Time::BeginFrame(1.0 / framesPerSecond);
+            };
+            const bool isTap = hand.meant < -90.0f;
+            for (int left = isTap ? framesPerSecond / 10 : framesPerSecond; left >= 0; left--) {
+                const float time = -static_cast<float>(left) / static_cast<float>(framesPerSecond);
+                Input::ReportTouch(1, {hand.place(time) * PixelsPerMillimeter, 0.0f}, left > 0);
+                frame();
+            }
+            while (!Input::MouseWentUp(0)) frame();
+            EXPECT_NEAR(Input::PointerPosition().x / PixelsPerMillimeter, hand.meant, 0.15f)
+                << hand.name << " at " << framesPerSecond;
+        }
 }

@@ -108,6 +108,21 @@ TEST_F(Fingers, AStrokeMayBeQuickerThanTheFrames) {
     EXPECT_EQ(BridgeEdges::m_Edges[0]->GetLength(), 2.0f);
 }
 
+// On a small phone, a square of the grid is hardly wider than this slip.
+TEST_F(Fingers, ARoadEndsWhereTheFingerRestedBeforeItSlipped) {
+    Device::SetPhone(true);
+    Device::SetPixelsPerMillimeter(12.8f);
+    Screen::SetSize(1334, 750);
+    Driver::RunSeconds(1.0);
+    Stroke(1, OnScreen({0.0f, 5.0f}), OnScreen({2.0f, 5.0f}));
+    const auto [from, to] = std::pair(OnScreen({2.0f, 5.0f}), OnScreen({4.0f, 5.0f}));
+    for (const float way : {0.0f, 0.5f, 1.0f}) TouchPixels(1, Lerp(from, to, way));
+    Driver::RunSeconds(0.5);
+    TouchPixels(1, to - Vector2(0.4f * 12.8f, 0.0f));
+    TouchPixels(1, to - Vector2(0.6f * 12.8f, 0.0f), false);
+    EXPECT_TRUE(BridgeJoints::GetJointAtPoint({4.0f, 5.0f}));
+}
+
 TEST_F(Fingers, APinchNeitherDrawsNorSelectsNorMoves) {
     HydraulicsPhases::CreatePhase({}, "phase");
     Driver::RunFrames(60);  // so that the game's clock is well past 0, where timers begin

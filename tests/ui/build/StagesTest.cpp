@@ -283,6 +283,19 @@ TEST_F(StagesTest, WhatItsWindowHidesCanBeDraggedWhollyIntoSight) {
     EXPECT_EQ(OnScreen({0, 7}), anchorBefore) << "dragging the stages must not move the camera";
 }
 
+TEST_F(StagesTest, ALongTimelineCanBeMadeSmaller) {
+    EXPECT_FALSE(CanClick("HydraulicsController/ZoomOutButton"));
+    Stages().m_MaxPanelWidth = 150;
+    Driver::RunFrames(2);
+    for (const auto& [button, scale] : {std::pair("ZoomOutButton", 0.75f),
+                                        {"ZoomInButton", 1.0f},
+                                        {"ZoomInButton", 1.25f},
+                                        {"ResetViewButton", 1.0f}}) {
+        EXPECT_EQ(Driver::Click(std::string("HydraulicsController/") + button), "");
+        EXPECT_EQ(Stages().m_ZoomScale, scale) << button;
+    }
+}
+
 TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {
     Controller().Close();
     StartRun();

@@ -4,8 +4,10 @@
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
 #include "game/GameStateManager.h"
@@ -19,8 +21,22 @@
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_Cover, m_Reveal, m_TellRest,
-                  m_NextTip, m_PreviousTip, m_OK, m_Tutorial, m_DescriptionScrollRect)
+FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_Pointer, m_Cover, m_Reveal,
+                  m_TellRest, m_NextTip, m_PreviousTip, m_OK, m_Tutorial, m_DescriptionScrollRect)
+
+namespace {
+
+// Shows with what this player points at the level.
+void ShowPointer(engine::Image& pointer, engine::Vector2 place) {
+    constexpr engine::Vector2 PictureSize{720.0f, 405.0f};
+    SetShown(pointer, !(place == engine::Vector2()));
+    pointer.m_Picture =
+        engine::Picture::Load(engine::Input::IsFinger() ? "pictures/tips/fingertip" : "pictures/tips/arrow");
+    const engine::Vector2 share{place.x / PictureSize.x, place.y / PictureSize.y};
+    pointer.GetElement().SetAnchors({share, share});
+}
+
+}  // namespace
 
 void Panel_Tip::Created() {
     ConnectEntry(*m_OK, &Panel_Tip::OnOK);
@@ -71,6 +87,7 @@ void Panel_Tip::RefreshTexts() {
     const std::string& words = tellsAll ? m_Tip->m_DescriptionLocID : m_Tip->m_NudgeLocID;
     m_Description->SetText(TextLinks::Marked(Bindings::ReplaceTags(Localize::Get(words))));
     SetShown(*m_Cover, !showsPicture);
+    ShowPointer(*m_Pointer, m_Tip->m_Pointer);
     SetShown(*m_TellRest, showsPicture && !tellsAll);
 }
 

@@ -17,7 +17,7 @@ struct Tip;
 class Panel_Tip : public MenuWindow, public WordsTexts {
     FIELDS(Panel_Tip)
     engine::Ref<engine::Label> m_Title, m_Description;
-    engine::Ref<engine::Image> m_Image, m_Cover;
+    engine::Ref<engine::Image> m_Image, m_Pointer, m_Cover;
     engine::Ref<engine::Button> m_Reveal, m_TellRest, m_NextTip, m_PreviousTip, m_OK, m_Tutorial;
     engine::Ref<engine::ScrollView> m_DescriptionScrollRect;
     const Tip* m_Tip = nullptr;

@@ -19,7 +19,7 @@
 #include "ui/build/help/Panel_Tip.h"
 #include "view/ScreenMessage.h"
 
-FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_NudgeLocID, m_Sprite)
+FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_NudgeLocID, m_Sprite, m_Pointer)
 FIELDS_OF(TipList, m_Tips)
 FIELDS_OF(Tips, m_TipList, m_LevelTips)
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/Vector2.h"
 #include "engine/scene/Component.h"
 #include "engine/text/TextKey.h"
 
@@ -21,6 +22,8 @@ struct Tip {
     // Only in a level's tip: a hint that is shown until the player asks for more.
     engine::TextKey m_NudgeLocID;
     std::shared_ptr<const engine::Picture> m_Sprite;
+    // Where the player's arrow or fingertip is in the picture, in its pixels; (0, 0) if the picture has none.
+    engine::Vector2 m_Pointer;
 };
 
 // The content of a file with tips.

@@ -13,6 +13,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/Prefabs.h"
 #include "records/sim/EventUnitType.h"
 #include "sim/checkpoints/Checkpoint.h"
@@ -32,7 +33,8 @@
 FIELDS_OF(Panel_Stages, m_MinPanelWidth, m_MaxPanelWidth, m_MinPanelHeight, m_MaxPanelHeight, m_MaxTimelines,
           m_DefaultHeight, m_RootCanvas, m_RootCanvasRectTransform, m_StartTimelineAnchor,
           m_TimelineVerticalSpacing, m_DefaultZoom, m_ZoomMin, m_ZoomMax, m_ZoomIncrement, m_StageSpacingX,
-          m_StageHeight, Optional, m_VerticalLayoutGroup, m_VariableHeightComponent)
+          m_StageHeight, m_View, m_ZoomInButton, m_ZoomOutButton, m_ResetViewButton, Optional,
+          m_VerticalLayoutGroup, m_VariableHeightComponent)
 
 namespace {
 
@@ -58,6 +60,9 @@ std::optional<StagePlace> PlaceOf(const EventStage* stage) {
 
 void Panel_Stages::Created() {
     m_RootCanvasAnchoredPosition = m_RootCanvasRectTransform->Position();
+    Connect(*m_ZoomInButton, this, &Panel_Stages::OnZoomIn);
+    Connect(*m_ZoomOutButton, this, &Panel_Stages::OnZoomOut);
+    Connect(*m_ResetViewButton, this, &Panel_Stages::OnResetView);
 }
 
 void Panel_Stages::Enabled() {
@@ -98,9 +103,19 @@ void Panel_Stages::FitParent() {
         return engine::Clamp(value, static_cast<float>(least), static_cast<float>(most));
     };
     const float margin = Panel_HydraulicsController::IsOpen() ? ExtraWidthInController : 0.0f;
-    ParentElement().SetSize(
-        {within(margin + CalculatePanelWidth() * m_ZoomScale, m_MinPanelWidth, m_MaxPanelWidth),
-         within(CalculatePanelHeight(), m_MinPanelHeight, m_MaxPanelHeight)});
+    const engine::Vector2 size{
+        within(margin + CalculatePanelWidth() * m_ZoomScale, m_MinPanelWidth, m_MaxPanelWidth),
+        within(CalculatePanelHeight(), m_MinPanelHeight, m_MaxPanelHeight)};
+    SetShown(*m_View, IsLong());
+    const engine::Vector2 buttons = IsLong() ? m_View->Size() : engine::Vector2();
+    ParentElement().SetSize({std::max(size.x, 2.0f * buttons.x), std::max(size.y, buttons.y)});
+}
+
+// Returns whether the stages have no room in their usual size.
+bool Panel_Stages::IsLong() const {
+    return CalculatePanelWidth() * m_DefaultZoom > static_cast<float>(m_MaxPanelWidth) ||
+           HeightOfTimelines(static_cast<int>(m_CopiedTimelines.size())) * m_DefaultZoom >
+               static_cast<float>(m_MaxPanelHeight);
 }
 
 engine::Element& Panel_Stages::ParentElement() const {
@@ -246,7 +261,8 @@ void Panel_Stages::ClampCanvasPos() {
     const float width = std::max(units.x * m_StageSpacingX * scale + 10.0f, CalculatePanelWidth() * scale);
     const float height = std::max((units.y * m_StageHeight + gaps) * scale + 15.0f,
                                   HeightOfTimelines(static_cast<int>(m_CopiedTimelines.size())) * scale);
-    const float beyondRight = width - window.x;
+    // The last stage can be moved out from under the buttons.
+    const float beyondRight = width + (IsLong() ? m_View->Size().x : 0.0f) - window.x;
     const float beyondBottom = m_TopMaskOffset + height - window.y;
     const engine::Vector2 position = m_RootCanvasRectTransform->Position();
     m_RootCanvasRectTransform->SetPosition({engine::Clamp(position.x, -std::max(0.0f, beyondRight), 0.0f),

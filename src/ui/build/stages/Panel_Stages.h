@@ -7,6 +7,7 @@
 #include "engine/scene/Component.h"
 
 namespace engine {
+class Button;
 class Element;
 class Layout;
 }  // namespace engine
@@ -38,6 +39,8 @@ class Panel_Stages : public engine::Component {
     float m_TopMaskOffset = 0.0f;
     bool m_HighlightActiveStages = false;
     float m_ZoomScale = 1.0f;
+    engine::Ref<engine::Element> m_View;  // the buttons for the zoom, shown while not all stages are in sight
+    engine::Ref<engine::Button> m_ZoomInButton, m_ZoomOutButton, m_ResetViewButton;
     std::vector<engine::Ref<EventTimeline>> m_CopiedTimelines;  // in the order of EventTimelines::m_Timelines
 
     void Created() override;
@@ -76,6 +79,7 @@ class Panel_Stages : public engine::Component {
     void SetZoom(float scale);
     void ArrangeContents();
     void FitParent();
+    bool IsLong() const;
     engine::Element& ParentElement() const;
 
     engine::Vector2 m_RootCanvasAnchoredPosition;  // position of m_RootCanvas to which OnResetView returns

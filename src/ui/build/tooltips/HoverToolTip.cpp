@@ -26,23 +26,24 @@ bool IsShowing = false;
 // does, so it shows no tooltip until the mouse has left this area. The area is stored, not the control,
 // because a switch replaces its button by another one.
 engine::Rect KnownPlace;
-engine::Ref<ToolTipText> Tapped;  // by a finger
-float SecondsSinceTap = 0.0f;
+engine::Ref<ToolTipText> Touched;  // by a finger
+float SecondsSinceTouch = 0.0f;
 
-ToolTipText* FindTapped() {
-    SecondsSinceTap += engine::Time::UnscaledFrameTime();
+ToolTipText* FindTouched() {
+    SecondsSinceTouch += engine::Time::UnscaledFrameTime();
     if (engine::Input::MouseWentDown(0)) {
-        ToolTipText* touched = ToolTipText::m_Hovered;
-        Tapped = touched && touched->m_AnswersTaps ? touched : nullptr;
-        SecondsSinceTap = 0.0f;
+        Touched = ToolTipText::m_Hovered;
+        SecondsSinceTouch = 0.0f;
     }
-    const bool isOver = SecondsSinceTap > SecondsToRead || engine::Input::HasSlipped();
-    if (isOver || (Tapped && !Tapped->IsOn())) Tapped = nullptr;
-    return Tapped;
+    if (!Touched) return nullptr;
+    const bool stays = Touched->m_AnswersTaps && SecondsSinceTouch <= SecondsToRead;
+    if (!(engine::Input::IsMouseHeld(0) || stays) || engine::Input::HasSlipped() || !Touched->IsOn())
+        Touched = nullptr;
+    return Touched;
 }
 
 ToolTipText* FindSource() {
-    if (engine::Input::IsFinger()) return FindTapped();
+    if (engine::Input::IsFinger()) return FindTouched();
     ToolTipText* hovered = ToolTipText::m_Hovered;
     const engine::Element* element = hovered ? hovered->Object().Get<engine::Element>() : nullptr;
     if (engine::Input::AnyKeyWentDown()) KnownPlace = element ? element->PixelRect() : engine::Rect();
@@ -59,8 +60,11 @@ void PutBeside(ToolTip& box, const engine::Element& control) {
     const engine::Vector2 screen = engine::Screen::Size();
     const float room = box.m_RectTransform->PixelRect().width / 2.0f + Margin;
     const bool isBelow = place.Center().y > screen.y / 2.0f;
+    // The player's hand covers what is straight below a fingertip.
+    const float aside = engine::Input::IsFinger() ? place.width / 2.0f + room : 0.0f;
+    const float middle = place.Center().x + (place.Center().x < screen.x / 2.0f ? aside : -aside);
     box.SetScreenPosClamped(
-        {engine::Clamp(place.Center().x, room, screen.x - room), isBelow ? place.Min().y : place.Max().y},
+        {engine::Clamp(middle, room, screen.x - room), isBelow ? place.Min().y : place.Max().y},
         (pivot.x - 0.5f) * size.x, isBelow ? (pivot.y - 1.0f) * size.y - Gap : pivot.y * size.y + Gap);
 }
 
@@ -79,7 +83,7 @@ void HoverToolTip::Update() {
         if (RestedSeconds < SecondsToRest) return;
         const std::string text = Utils::Trim(source->GetText());
         IsShowing = !text.empty();
-        if (IsShowing) box.SetWhole(text);
+        if (IsShowing) engine::Input::IsFinger() ? box.Set(text) : box.SetWhole(text);
     }
     if (!IsShowing) return;
     // Every frame, because the window's size may change.

@@ -1,6 +1,8 @@
 #include "ui/build/tooltips/ToolTipTextMobile.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
@@ -14,10 +16,9 @@ FIELDS_OF(ToolTipTextMobile, m_LocalizationKey, m_ToolTip, m_SuppressDuringHydra
 // pressed and shows its text there, so don't hide that.
 void ToolTipTextMobile::Created() {
     if (!m_ToolTip->IsLingering()) m_ToolTip->DisableImmediate();
-}
-
-void ToolTipTextMobile::PointerDown(engine::PointerEvent&) {
-    if (m_LocalizationKey != ToolTipLocalizationKey::TOOLTIP_MISSING) ShowTooltip();
+    auto* button = Object().Get<engine::Button>();
+    if (button && m_LocalizationKey != ToolTipLocalizationKey::TOOLTIP_MISSING)
+        button->m_OnClick.Add(this, [this] { ShowTooltip(); });
 }
 
 void ToolTipTextMobile::ShowTooltip() {

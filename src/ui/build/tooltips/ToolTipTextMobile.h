@@ -3,16 +3,15 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-#include "engine/ui/Pointer.h"
 #include "ui/build/tooltips/ToolTipLocalizationKey.h"
 
 class ToolTip;
 
-// Shows for a moment, in a box beside a button, what the button does or has just done. Only one such box is
-// visible at a time.
-class ToolTipTextMobile : public engine::Component, public engine::PressListener {
+// Shows for a moment, in a box beside a button, what the button has just done. Only one such box is visible
+// at a time.
+class ToolTipTextMobile : public engine::Component {
     FIELDS(ToolTipTextMobile)
-    // If set, a press on the object shows this text.
+    // If set, a click on the button shows this text.
     ToolTipLocalizationKey m_LocalizationKey = ToolTipLocalizationKey::TOOLTIP_MISSING;
     engine::Ref<ToolTip> m_ToolTip;
     bool m_SuppressDuringHydraulicController = false;
@@ -21,5 +20,4 @@ class ToolTipTextMobile : public engine::Component, public engine::PressListener
     void ShowTooltip(const std::string& text);
 
     void Created() override;
-    void PointerDown(engine::PointerEvent& event) override;
 };

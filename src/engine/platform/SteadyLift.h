@@ -1,0 +1,29 @@
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "engine/math/Vector2.h"
+
+namespace engine {
+
+// A fingertip rolls as it lifts, and slips by half a millimeter or so. This remembers where each finger has
+// been, so that one that had rested lets go where it rested. One that moves lets go where it is.
+class SteadyLift {
+  public:
+    void Land(int finger, Vector2 place) { m_Paths.try_emplace(finger), Follow(finger, place); }
+    void Follow(int finger, Vector2 place);
+    Vector2 LetGo(int finger, Vector2 place);  // returns where the lifted finger wanted to let go
+
+  private:
+    struct Step {
+        float time;  // on the clock Time::HandNow
+        Vector2 place;
+    };
+    using Path = std::deque<Step>;
+    static Vector2 PlaceAt(const Path& path, float time);
+
+    std::map<int, Path> m_Paths;
+};
+
+}  // namespace engine
