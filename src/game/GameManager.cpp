@@ -15,6 +15,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Input.h"
 #include "engine/platform/Quality.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
@@ -22,6 +23,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/GamePersistentPath.h"
 #include "foundation/GameSettings.h"
+#include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "game/GameStateManager.h"
 #include "game/Version.h"
@@ -40,6 +42,7 @@
 #include "saves/WaitingSaves.h"
 #include "saves/slots/BridgePreviewMaker.h"
 #include "saves/slots/BridgeSaveSlots.h"
+#include "saves/slots/KeptBridge.h"
 #include "sim/GameStateSim.h"
 #include "sim/water/WaterBlockMeshPool.h"
 #include "streaming/KeloTwitch.h"
@@ -51,6 +54,35 @@
 #include "ui/popups/PopUpWarning.h"
 #include "view/Cameras.h"
 #include "view/audio/Music.h"
+
+namespace {
+
+// A stream viewer's bridge must never take the place of the streamer's own. This also holds after the stream
+// has stopped, as it does when the game ends. Tutorials begin with their own bridge each time.
+bool IsOwnBridgeOnScreen() {
+    return !KeloTwitch::IsLoadedSuggestionOnScreen() && !GameManager::IsCurrentLevelTutorial();
+}
+
+OfLevel<float> SecondsSinceCopy{0.0f};
+
+// Every few seconds, keeps a copy of what the player is building or editing, in case the game ends without
+// warning.
+void KeepCopyOfWork() {
+    constexpr float Pause = 5.0f;  // seconds
+    SecondsSinceCopy += engine::Time::UnscaledFrameTime();
+    const GameState state = GameStateManager::GetState();
+    const bool isWorking =
+        (state == GameState::BUILD || state == GameState::SANDBOX) && !LeaderboardValidate::IsRunning();
+    const bool isInTheMiddle = engine::Input::IsMouseHeld(0) || BridgeTrace::IsFilling();
+    if (!isWorking || isInTheMiddle || SecondsSinceCopy < Pause) return;
+    SecondsSinceCopy = 0.0f;
+    if (GameManager::GetGameMode() == GameMode::SANDBOX) return Sandbox::KeepUnsavedChangesInTime();
+    if (!IsOwnBridgeOnScreen() || BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return;
+    KeptBridge::Write();
+    GameStateSim::MaybeSaveProfile();
+}
+
+}  // namespace
 
 void GameManager::AwakeManual() {
     std::setlocale(LC_NUMERIC, "C");  // decimal point in every language
@@ -142,7 +174,7 @@ void GameManager::UpdateManual() {
     PopUpWarning::DisplayNextNotice();
     CampaignNews::TellWhereThereIsRoom();
     GameStateManager::UpdateManual();
-    Sandbox::KeepUnsavedChangesInTime();
+    KeepCopyOfWork();
 }
 
 void GameManager::FixedUpdateManual() {
@@ -168,14 +200,11 @@ bool GameManager::IsPaused() {
 void GameManager::AutoSave() {
     if (LeaderboardValidate::IsRunning()) return;
     if (m_GameMode == GameMode::SANDBOX) return Sandbox::KeepUnsavedChanges();
-    if (BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return;
-    // Never save a stream viewer's bridge here: the slot contains the streamer's own bridge. This also holds
-    // after the stream has stopped, as it does when the game ends.
-    const bool isViewers = KeloTwitch::IsLoadedSuggestionOnScreen();
-    const bool isTutorial = m_GameMode == GameMode::CAMPAIGN && Campaign::m_CurrentLevel &&
-                            Campaign::m_CurrentLevel->IsTutorial();
-    if (isViewers || isTutorial) return;
-    BridgeSaveSlots::SaveReserved(BridgeSaveSlots::GetDirectoryForSaveSlot(), ReservedSlot::AUTOSAVE);
+    if (!IsOwnBridgeOnScreen()) return;
+    const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
+    if (BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return KeptBridge::Drop(directory);
+    const engine::Saving saved = BridgeSaveSlots::SaveReserved(directory, ReservedSlot::AUTOSAVE);
+    KeptBridge::Drop(directory, saved.Outcome());
 }
 
 void GameManager::KeepWork() {

@@ -15,7 +15,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
-#include "engine/platform/Input.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "foundation/FileTrouble.h"
@@ -322,19 +321,7 @@ void Sandbox::KeepUnsavedChanges() {
 }
 
 void Sandbox::KeepUnsavedChangesInTime() {
-    constexpr float Pause = 5.0f;  // seconds between two copies
-    const GameState state = CurrentState::GetState();
-    const bool isEdited = state == GameState::SANDBOX || state == GameState::BUILD;
-    if (!m_UnsavedChanges || !isEdited || CurrentMode::GetGameMode() != GameMode::SANDBOX) {
-        m_TimeOfKeptCopy = 0.0f;
-        return;
-    }
-    const float now = engine::Time::UnscaledNow();
-    if (m_TimeOfKeptCopy == 0.0f) m_TimeOfKeptCopy = now;
-    const bool isInTheMiddle = engine::Input::IsMouseHeld(0) || BridgeTrace::IsFilling();
-    if (isInTheMiddle || now - m_TimeOfKeptCopy < Pause) return;
-    m_TimeOfKeptCopy = now;
-    WriteKeptCopy();
+    if (m_UnsavedChanges) WriteKeptCopy();
 }
 
 void Sandbox::LoseUnsavedChanges() {

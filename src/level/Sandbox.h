@@ -60,8 +60,9 @@ class Sandbox {
     // deleted when the player saves or leaves the level. After a crash it appears in the list of levels, and
     // is deleted once the player has opened it and saved it under another name.
     static void KeepUnsavedChanges();
-    static void KeepUnsavedChangesInTime();  // called in every frame; updates the copy every few seconds
-    static void LoseUnsavedChanges();        // after the player has discarded or undone the changes
+    // Called every few seconds, between two edits. Unlike KeepUnsavedChanges, it closes no tools.
+    static void KeepUnsavedChangesInTime();
+    static void LoseUnsavedChanges();  // after the player has discarded or undone the changes
     static bool IsKeptCopyOfOpenLevel(const std::string& displayName) {
         return m_KeptCopyName == displayName;
     }
@@ -93,5 +94,4 @@ class Sandbox {
 
     static inline OfLevel<std::string> m_KeptCopyName{};
     static inline OfLevel<engine::Bytes> m_KeptCopy{};
-    static inline OfLevel<float> m_TimeOfKeptCopy{0.0f};
 };

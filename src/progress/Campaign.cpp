@@ -20,6 +20,7 @@
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
+#include "saves/slots/KeptBridge.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/results/CampaignNews.h"
@@ -75,8 +76,10 @@ bool Campaign::LoadLayout(const CampaignLevel& level, const LevelEntry& entry) {
     if (!layout) layout = SandboxLayout::LoadLegacy(GetLevelsPath(), level.m_Filename);
     if (!layout) engine::LogWarning("Could not load: " + level.m_Filename);
     if (!Sandbox::Open(layout, entry)) return false;
-    BridgeSaveSlots::RefreshSlotsMetaData(BridgeSaveSlots::GetDirectoryForLayout(level.m_Filename));
-    if (Profile::m_AutomatiallyLoadAutoSave && !level.IsTutorial()) LoadAutoSave(level);
+    const std::string directory = BridgeSaveSlots::GetDirectoryForLayout(level.m_Filename);
+    BridgeSaveSlots::RefreshSlotsMetaData(directory);
+    if (level.IsTutorial() || KeptBridge::Reopen(directory)) return true;
+    if (Profile::m_AutomatiallyLoadAutoSave) LoadAutoSave(level);
     return true;
 }
 

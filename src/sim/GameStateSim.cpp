@@ -252,8 +252,7 @@ void GameStateSim::AdvanceRun() {
     StressSamples::FixedUpdateManual();
 }
 
-// Remembers the campaign level that is being played. The profile is only saved at the first run in a level,
-// not when the level is loaded.
+// The profile is saved once for each level: at the first run, or when the first copy of the bridge is kept.
 void GameStateSim::MaybeSaveProfile() {
     const CampaignLevel* level = Campaign::m_CurrentLevel;
     if (!level || level->IsTutorial() || LeaderboardValidate::IsRunning()) return;

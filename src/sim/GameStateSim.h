@@ -112,10 +112,11 @@ class GameStateSim {
     static void UploadScoreToLeaderboards(int score, bool didBreak);
     static void OpenAppStoreLink();
 
+    static void MaybeSaveProfile();  // so that the list of levels opens on this one after the next start
+
   private:
     static void EnterView();
     static void ProcessInput();
-    static void MaybeSaveProfile();
     static bool CheckBridgeBeforeRun();
     static void JudgeRun();
     static void AnnounceResult();

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <utility>
 
 #include "bridge/Bridge.h"
@@ -52,6 +53,12 @@ bool RanViewersSuggestion() {
     return KeloTwitch::m_StreamStarted && KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
 }
 
+bool IsCampaignComplete() {
+    return std::ranges::all_of(CampaignWorlds::Instance().m_Worlds, [](const CampaignWorld& world) {
+        return world.IsChallengeModeUnlocked() && world.HasPassedAllChallengeLevels();
+    });
+}
+
 // Records that the level was passed. Returns true if it is a campaign level that was completed for the first
 // time.
 bool RecordPass() {
@@ -66,16 +73,15 @@ bool RecordPass() {
     const CampaignWorld* world = CampaignWorlds::GetWorldById(level->m_WorldId);
     const bool hadAllMarks = !world || world->IsChallengeModeUnlocked();
     const bool hadPassedChallenges = !world || world->HasPassedAllChallengeLevels();
+    const bool wasCampaignComplete = IsCampaignComplete();
     Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, grade);
     // When all levels of a world are completed under budget and without breaks, its challenges open. Passing
-    // the last challenge completes the world. The secret world has no challenges: it completes the campaign.
-    if (!hadAllMarks && world->IsChallengeModeUnlocked()) {
-        if (world->IsSecretWorld())
-            CampaignNews::Add(CampaignNews::Kind::CampaignComplete, *world);
-        else if (!world->m_ChallengeLevels.empty())
-            CampaignNews::Add(CampaignNews::Kind::ChallengesOpen, *world);
-    }
-    if (!hadPassedChallenges && world->HasPassedAllChallengeLevels())
+    // the last challenge completes the world.
+    if (!wasCampaignComplete && IsCampaignComplete())
+        CampaignNews::Add(CampaignNews::Kind::CampaignComplete, *world);
+    else if (!hadAllMarks && world->IsChallengeModeUnlocked() && !world->m_ChallengeLevels.empty())
+        CampaignNews::Add(CampaignNews::Kind::ChallengesOpen, *world);
+    else if (!hadPassedChallenges && world->HasPassedAllChallengeLevels())
         CampaignNews::Add(CampaignNews::Kind::WorldComplete, *world);
     Profile::SaveCampaignProgress().Then([](bool isWritten) {
         if (!isWritten) Profile::Save();  // the profile contains a copy of the progress

@@ -175,10 +175,12 @@ TEST_P(CampaignPraise, FollowsTheLastChallengeOfAWorldAndLeadsToTheNext) {
 TEST_F(CampaignPlay, TheLastMarkOfTheSecretWorldIsWorthAFarewell) {
     Boot();
     FullCatalogue::Make();
-    const std::string farewell = "72\u00a0bridges stand behind you";
+    const std::string farewell = "92\u00a0bridges stand behind you";
     for (const bool seesResult : {true, false}) {
         Campaign::m_CampaignProgress.Reset();
         const CampaignLevel& last = *CampaignWorlds::m_AllLevels.back();
+        for (const CampaignLevel* challenge : CampaignWorlds::m_AllChallengeLevels)
+            FullCatalogue::Complete({*challenge}, CampaignLevelStatus::PASS);
         for (const CampaignLevel* level : CampaignWorlds::m_AllLevels)
             if (level != &last)
                 FullCatalogue::Complete({*level}, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
@@ -192,6 +194,56 @@ TEST_F(CampaignPlay, TheLastMarkOfTheSecretWorldIsWorthAFarewell) {
         EXPECT_NE(engine::Driver::TextOf(seesResult ? "MaxStress" : "PopUpMessage/Message").find(farewell),
                   std::string::npos);
     }
+}
+
+// Where the list of levels ends, the result names a level that still needs the player, and leads there.
+TEST_F(CampaignPlay, AResultWithoutANextLevelLeadsToWhatIsLeft) {
+    using enum CampaignLevelStatus;
+    const struct {
+        std::string played, left;  // all other levels have all marks
+        CampaignLevelStatus grade;
+        const char* words;
+    } cases[] = {{"5m12", "2m3", NONE, "2-03 Hot Feet still waits for its bridge."},
+                 {"5m12", "2m3", UNDER_BUDGET, "2-03 Hot Feet still has marks to earn."},
+                 {"6m12", "3c2", NONE, "3-C2 Hot Feet still waits for its bridge."}};
+    Boot();
+    FullCatalogue::Make();
+    for (const auto& [played, left, grade, words] : cases) {
+        Campaign::m_CampaignProgress.Reset();
+        for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
+            for (const CampaignLevel* level : *levels)
+                if (level->m_Id != played && level->m_Id != left)
+                    FullCatalogue::Complete({*level}, UNDER_BUDGET_NO_BREAKS);
+        if (grade != NONE) Campaign::m_CampaignProgress.MarkLevelAsCompleted(left, grade);
+        ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::GetLevelFromId(played)));
+        GoTo(GameState::BUILD);
+        PassFirstLevel();
+        EXPECT_NE(engine::Driver::TextOf("MaxStress").find(words), std::string::npos)
+            << engine::Driver::TextOf("MaxStress");
+        EXPECT_NE(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
+        EXPECT_EQ(engine::Driver::Click("LevelComplete/LevelLeftButton"), "");
+        // With 5m12, its world's challenges open, and the player hears of them first.
+        EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceB").empty(), played == "5m12");
+        engine::Driver::RunSeconds(1.0);
+        EXPECT_EQ(Campaign::GetCurrentLevelId(), left);
+        EXPECT_EQ(State(), GameState::BUILD);
+    }
+}
+
+TEST_F(CampaignPlay, TheLastMarkOfTheOpenWorldsLeadsToTheSecretOne) {
+    Boot();
+    FullCatalogue::Make();
+    for (const CampaignLevel* level : CampaignWorlds::m_AllLevels)
+        if (!level->IsSecretWorldLevel() && level->m_Id != "5m12")
+            FullCatalogue::Complete({*level}, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+    ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::GetLevelFromId("5m12")));
+    GoTo(GameState::BUILD);
+    PassFirstLevel();
+    EXPECT_EQ(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
+    EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
+    engine::Driver::RunSeconds(1.0);
+    EXPECT_EQ(Campaign::GetCurrentLevelId(), "6m1");
+    EXPECT_FALSE(GameManager::m_ChallengeModeEnabled);
 }
 
 TEST_F(CampaignPlay, WhatWasEarnedIsThereTomorrow) {

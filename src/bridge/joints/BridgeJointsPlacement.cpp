@@ -105,8 +105,8 @@ const char* FindJointObstacle(Vector3 position) {
     static auto disc = KeloPhysics::PolygonShape::FromCircle({}, 0.0f);
     disc.verts[0] = {position.x, position.y};
     disc.radius = GameSettings::NodeRadius() - 0.001f;  // a joint may touch the ground
-    if (TerrainIslands::OverlapsPolygonShape(disc) || Rocks::OverlapsPolygonShape(disc))
-        return "UI_IN_THE_GROUND";
+    if (TerrainIslands::OverlapsPolygonShape(disc)) return "UI_IN_THE_GROUND";
+    if (Rocks::OverlapsPolygonShape(disc)) return "UI_IN_THE_ROCK";
     if (CustomShapes::OverlapsPolygonShapeBlockingNodes(disc))
         return CurrentMode::GetGameMode() == GameMode::SANDBOX ? "UI_JOINT_MEETS_OWN_SHAPE" : "UI_IN_THE_WAY";
     return FlyingObjects::OverlapsPolygonShape(disc) ? "UI_IN_THE_WAY" : nullptr;

@@ -9,6 +9,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/build/GameStateBuild.h"
 #include "input/GameInput.h"
@@ -24,6 +25,7 @@
 #include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
+#include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
 // The part of GameStateBuild that finds out what is under the pointer. A press on a vehicle, its flag or one
@@ -56,6 +58,15 @@ const Vehicle* VehicleOf(const SandboxItem& item) {
     return nullptr;
 }
 
+// Says what the '#' on a star or stop sign means.
+void ExplainOrder(const SandboxItem& item) {
+    constexpr float Seconds = 3.0f;
+    const Vehicle* vehicle = item.m_Type == SandboxItemType::CHECKPOINT ? VehicleOf(item) : nullptr;
+    if (vehicle && vehicle->m_OrderedCheckpoints && !BridgeJointPlacement::m_SelectedJoint)
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
+                            item.GetTextMeshString() + ": " + Localize::Get("UI_EDIT_ORDERED"), Seconds);
+}
+
 bool PointerHasRested() {
     return engine::Time::UnscaledNow() - GameStateBuild::m_HoverStartTime >=
            GameStateBuild::MIN_HOVER_SECONDS_TO_HIDE;
@@ -72,6 +83,7 @@ void GiveBackColors(const Owners& owners) {
 void GameStateBuild::UpdateHoverItems() {
     SandboxItem* item = GameInput::GetMouseButton(0) ? ItemUnderPressedPointer() : nullptr;
     if (item != m_HoverSandboxItem) m_HoverStartTime = engine::Time::UnscaledNow();
+    if (item && item != m_HoverSandboxItem) ExplainOrder(*item);
     m_HoverSandboxItem = item;
 }
 

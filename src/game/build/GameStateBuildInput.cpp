@@ -1,7 +1,6 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSpringSlider.h"
 #include "bridge/actuators/BridgeSprings.h"
@@ -30,6 +29,7 @@
 #include "input/GameInput.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
+#include "records/bridge/BridgeMaterialType.h"
 #include "sim/hydraulics/PhaseChoice.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
@@ -99,13 +99,6 @@ void ProcessClipboardInput(Panel_Clipboard& panel) {
     if (GameInput::JustPressed(BindingType::FLIP_VERTICAL)) panel.OnFlipVert();
 }
 
-// If a road is already selected, its key changes to the other type of road.
-void SelectRoad(Panel_Materials& panel) {
-    const bool changes =
-        BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType) && InMode(GameToolModeType::BUILD);
-    panel.RegularRoadHasFocus() != changes ? panel.OnRoad() : panel.OnReinforcedRoad();
-}
-
 void ProcessMaterialsInput(Panel_Materials& panel) {
     using enum BridgeMaterialType;
     const struct {
@@ -123,7 +116,8 @@ void ProcessMaterialsInput(Panel_Materials& panel) {
         if (!GameInput::JustPressed(key)) continue;
         if (!isOffered || Budget::HasZeroBudget(material)) return Panel_Materials::Refuse(material);
         if (PhaseChoice::IsOpen()) return InterfaceAudio::PlayErrorBeep();
-        return material == ROAD ? SelectRoad(panel) : panel.OnMaterial(material);
+        if (material != ROAD) return panel.OnMaterial(material);
+        return panel.RoadOfKey() == ROAD ? panel.OnRoad() : panel.OnReinforcedRoad();
     }
 }
 

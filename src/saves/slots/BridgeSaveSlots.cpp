@@ -27,6 +27,7 @@
 #include "online/platform/PlatformLog.h"
 #include "records/bridge/BridgeSaveData.h"
 #include "saves/WaitingSaves.h"
+#include "saves/slots/KeptBridge.h"
 #include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 #include "ui/build/dialogs/Panel_SaveBridge.h"
@@ -270,8 +271,9 @@ void BridgeSaveSlots::DeleteAllReservedSlotSaves() {
         GooglePlayServicesCloudSave::m_TrackedSaveGameMetaData.erase(file.filename);
     }
     WaitingSaves::ForgetFolder(GetSavePath());
-    for (const std::string& path : engine::ListFilesRecursive(GetSavePath(), SAVE_EXTENSION))
-        if (IsReservedFilename(path)) Utils::DeleteFile(engine::JoinPath(GetSavePath(), path));
+    for (const std::string& path : engine::ListFilesRecursive(GetSavePath()))
+        if (IsReservedFilename(path) || path.ends_with(KeptBridge::EXTENSION))
+            Utils::DeleteFile(engine::JoinPath(GetSavePath(), path));
     std::erase_if(m_SlotMetaData, [](const auto& entry) { return IsReservedFilename(entry.first); });
 }
 

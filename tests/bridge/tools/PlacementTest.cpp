@@ -235,13 +235,15 @@ TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
     LookAt({-18.0f, 2.0f}, 6.0f);
     Hold({-18.5f, 2.0f}, {-20.4f, 2.0f});  // (-20.4, 2) is in the left bank
-    ExpectRefusal("Joints can't go underground");
+    ExpectRefusal("The ground is in the way here");
     EXPECT_TRUE(Heard("ui_build_notHere"));
 
     Budget::m_WoodBudget = 1;
     Hold({-17.0f, 2.0f}, {-16.0f, 2.0f});
     ExpectRefusal("Wood: all used up");
     EXPECT_TRUE(Heard("ui_overBudget"));
+    Hold({-17.0f, 2.0f}, {-18.5f, 2.0f});
+    ExpectRefusal("This piece is already there");  // so it doesn't matter that no other is left
     Budget::m_WoodBudget = 2;
     Budget::m_CashBudget = 100;  // up to $200 can be spent, and $150 are
     Hold({-17.0f, 2.0f}, {-16.0f, 2.0f});

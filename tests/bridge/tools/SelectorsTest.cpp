@@ -1,6 +1,8 @@
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
+#include "bridge/tools/trace/ArcTracer.h"
+#include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
@@ -54,6 +56,23 @@ TEST_F(Selectors, ATapChangesThePartOnce) {
         EXPECT_EQ(BridgeJointSelector::GetPrevSplitJointPart(next), before);
     }
     EXPECT_EQ(BridgeUndo::m_Stack.size(), 2u);  // Only splitting the joints made undo steps, not the taps.
+}
+
+TEST_F(Selectors, ATapLeavesAPlacedArcAlone) {
+    BridgeTrace::TurnOnTracing();
+    Hold({0.0f, 0.0f}, {4.0f, 3.0f});
+    Release();
+    ASSERT_TRUE(BridgeTrace::IsTraceLinePlaced());
+    const SplitJointPart before = edge->m_JointBPart;
+    ClickAt({1.45f, 0.0f});
+    EXPECT_NE(edge->m_JointBPart, before);
+    EXPECT_TRUE(BridgeTrace::IsTraceLinePlaced());
+    EXPECT_TRUE(BridgeTrace::IsVisible());
+    // A stroke that begins on the number draws another arc.
+    Hold({1.45f, 0.0f}, {4.0f, -3.0f});
+    EXPECT_TRUE(BridgeTrace::TracingFollowsMouse());
+    Release();
+    EXPECT_TRUE(BridgeTrace::m_ArcTracer->ActiveBetweenPoints({2.0f, 0.0f}, {4.0f, -3.0f}));
 }
 
 TEST_F(Selectors, AStrokeDrawsThatBeginsOrEndsOnThem) {

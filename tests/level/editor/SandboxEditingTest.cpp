@@ -115,6 +115,15 @@ TEST_F(Editing, ATrayStaysOpenThoughTheTimelinesWereJustRising) {
     Click("SandboxCreateVehiclesButton");
     Settle();
     EXPECT_EQ(Driver::WhyUnclickable("SandboxCreateVehicles/Van"), "");
+
+    // A tray that is opened again begins with its hint, not with the vehicle that was described last.
+    EXPECT_EQ(Driver::MoveOver("SandboxCreateVehicles/Van"), "");
+    EXPECT_NE(Driver::TextOf("SandboxCreateVehicles/Description"), "");
+    Driver::Strike(KeyCode::Escape);
+    Driver::MoveTo({1.0f, 1.0f});
+    Click("SandboxCreateVehiclesButton");
+    Settle();
+    EXPECT_EQ(Driver::TextOf("SandboxCreateVehicles/Description"), "");
 }
 
 TEST_F(Editing, NoNewObjectHidesBehindItsTwin) {

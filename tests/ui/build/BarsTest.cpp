@@ -19,6 +19,7 @@
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -172,7 +173,11 @@ TEST_F(BarsTest, SwitchesSwapTheirButtonsAndAreRemembered) {
 TEST_F(BarsTest, HintsCanBeReadAndLeaveTheCostInSight) {
     OpenValley(R"("m_Budget": {"m_CashBudget": 300})");
     Click("GridSelectedButton");  // GridButton takes its place, and shows its hint
-    EXPECT_TRUE(TopBar().m_GridButton->Object().Get<ToolTipTextMobile>()->m_ToolTip->IsOn());
+    const ToolTip& hint = *TopBar().m_GridButton->Object().Get<ToolTipTextMobile>()->m_ToolTip;
+    EXPECT_TRUE(hint.IsOn());
+    // As when the tray of the switches is closed and opened again.
+    for (const bool isShown : {false, true}) TopBar().Object().SetActive(isShown);
+    EXPECT_FALSE(hint.IsOn());
 
     Build({{0, 5}, {2, 5}});
     Driver::MoveTo(TopBar().m_OverbudgetBackground->GetElement().PixelRect().Center());
@@ -191,7 +196,7 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
         {"SimButton", "Start the run (Space)"},
         {"EraseButton", "Wipe over pieces to remove them"},
         {"WoodButton", "Wood (2 or Keypad 2)\n$120/m"},
-        {"TraceButton", "Draw an arc (9 or Keypad 9)"}};
+        {"TraceButton", "Drag from a joint to draw an arc, then fill it (9 or Keypad 9)"}};
     for (const auto& [control, text] : controls) {
         EXPECT_EQ(Driver::MoveOver(control), "");
         // The hint needs the mouse to rest for half a second or so, and doesn't cover its control.
@@ -267,12 +272,16 @@ TEST_F(BarsTest, ALetterMakesWayForTheMagnifier) {
 TEST_F(BarsTest, AnUnsolvedLevelIsSkippedOnlyAfterAsking) {
     OpenLevel("1-01");
     const std::string first = Campaign::GetCurrentLayoutFilename(), next = Campaign::GetNextLayoutFilename();
+    Build({{0, 5}, {2, 5}});
+    ASSERT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
     TopBar().OnNextLevel();
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), first);
     Click("PopUpMessage/OkButton");
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), next);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
     TopBar().OnPrevLevel();
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), first);
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1) << "the bridge was saved on the way out";
 }
 
 TEST_F(BarsTest, TheViewsCanOpenUnderThePointerAndLingerHalfASecond) {
@@ -443,6 +452,16 @@ TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
     EXPECT_EQ(TextOf("ReinforcedRoadMaterialLimit"), "4");  // both kinds of road share the limit of 5
     EXPECT_FALSE(IsShown(*Materials().m_RoadMaterialLimit));
     EXPECT_FALSE(Materials().m_RoadButton->IsOn());
+    // Both roads share a key. It stands on the one that it would choose.
+    const auto hasKey = [](const TwoStateButton& button) {
+        return button.Object().FindChild("Face")->FindChild("Key")->IsActive();
+    };
+    for (const BridgeMaterialType next : {ROAD, REINFORCED_ROAD}) {
+        EXPECT_EQ(hasKey(*Materials().m_RoadButton), next == ROAD);
+        EXPECT_EQ(hasKey(*Materials().m_ReinforcedRoadButton), next == REINFORCED_ROAD);
+        Driver::Strike(static_cast<engine::KeyCode>('1'));
+        EXPECT_EQ(Bridge::m_BuildMaterialType, next);
+    }
 
     Budget::m_AllowReinforcedRoad = false;
     Driver::RunFrames();
@@ -472,6 +491,8 @@ TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
     Click("Selection/Copy");
     EXPECT_TRUE(Shows("Drag it into place, then press “Paste”"));
     EXPECT_EQ(TextOf("RotationText"), "");
+    const auto* arc = Hub().m_BottomBar->m_TraceButton->Object().Get<engine::CanvasGroup>();
+    EXPECT_LT(arc->m_Alpha, 1.0f);
     EXPECT_EQ(SoundsOfClick("TraceButton"), Names{"ui_error"});
     Click("RotateRight");
     EXPECT_EQ(TextOf("RotationText"), "-1º");
@@ -479,6 +500,7 @@ TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
     Driver::RunFrames();
     EXPECT_EQ(TextOf("RotationText"), "180º");
     Click("Clipboard/Close");
+    EXPECT_EQ(arc->m_Alpha, 1.0f);
     EXPECT_FALSE(IsShown(*Hub().m_Clipboard));
     EXPECT_FALSE(Shows("Drag it into place, then press “Paste”"));
 

@@ -150,15 +150,19 @@ TEST_F(SlotDialogs, LoadingAsksBeforeABridgeIsLostThatIsInNoSlot) {
     const Bytes saved = BridgeSave::SerializeBinary();
     BridgeEdges::m_Edges.back()->ForceDisable();
     const Bytes changed = BridgeSave::SerializeBinary();
+    Open(LoadKey);
+    const auto load = [&](const char* question, const std::string& answer) {
+        EXPECT_EQ(BridgeSave::SerializeBinary(), changed);
+        EXPECT_EQ(Driver::Click("LoadBridge/LoadButton"), "");
+        EXPECT_EQ(Driver::TextOf("PopUpMessage/Message"), Localize::Get(question));
+        EXPECT_EQ(Driver::Click("PopUpMessage/" + answer), "");
+    };
+    load("POPUP_LOAD_BRIDGE_LOSS", "CancelButton");
+    Driver::Strike(KeyCode::Escape);
     Keep(Slot("AutoSave", ""));  // the next run overwrites this slot, so the bridge isn't safe there
     Open(LoadKey);
     ClickRow(Load(), 1);
-    for (const char* answer : {"CancelButton", "OkButton"}) {
-        EXPECT_EQ(BridgeSave::SerializeBinary(), changed);
-        EXPECT_EQ(Driver::Click("LoadBridge/LoadButton"), "");
-        EXPECT_EQ(Driver::TextOf("PopUpMessage/Message"), Localize::Get("POPUP_LOAD_BRIDGE_LOSS"));
-        EXPECT_EQ(Driver::Click(std::string("PopUpMessage/") + answer), "");
-    }
+    load("POPUP_LOAD_BRIDGE_AUTOSAVE_LOSS", "OkButton");
     EXPECT_EQ(BridgeSave::SerializeBinary(), saved);
 
     // The bridge is in a slot now, so nothing is asked. The first slot is AutoSave, with the changed bridge.

@@ -11,6 +11,7 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "sim/checkpoints/Checkpoint.h"
 #include "sim/events/EventStage.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventUnit.h"
@@ -161,6 +162,19 @@ TEST_F(LevelInfo, AllThatMovesInALevelOfTheCampaignIsInSight) {
                             EXPECT_TRUE(frame.Contains(corner)) << level->m_Filename;
         }
     }
+}
+
+TEST_F(LevelInfo, ExplainsTheSignsInTheLevel) {
+    const std::string goesOn = "<sprite name=\"play\"> Vehicle drives on", order = "# Only in this order";
+    for (const auto& [level, words] : {std::pair("5-08", goesOn), {"5-C2", goesOn + "   " + order}}) {
+        OpenLevel(level);
+        Toggle();
+        EXPECT_EQ(Driver::TextOf("LevelInfo/Signs"), words) << level;
+        Toggle();
+    }
+    // The last level's first sign also says so itself.
+    ClickAt(Vehicles::m_Vehicles[0]->m_Checkpoints[0]->GetTransform().Position().XY());
+    EXPECT_TRUE(Shows("A.1#: Only in this order"));
 }
 
 TEST_F(LevelInfo, AWorkshopLevelsDescriptionTakesTheRoomThatItNeeds) {

@@ -86,10 +86,11 @@ void EndAt(Stroke& stroke, Vector3 place) {
     stroke.replaced = BridgeEdges::GetEdgeFromJoints(stroke.start, stroke.joint);
     stroke.isStill = stroke.joint == stroke.start;
     if (stroke.isStill) return;
-    stroke.refusal = WhyNothingComes(stroke);
-    // Replacing an edge by an equal one would only create an undo step without any effect.
-    stroke.existsAlready =
-        stroke.BuildsEdge() && stroke.replaced && stroke.replaced->GetMaterialType() == stroke.material;
+    // Replacing an edge by an equal one would only create an undo step without any effect. So it also doesn't
+    // matter whether the player has another piece left.
+    const bool isThere = stroke.replaced && stroke.replaced->GetMaterialType() == stroke.material;
+    stroke.refusal = isThere ? WhyNotThere(*stroke.start, stroke.end) : WhyNothingComes(stroke);
+    stroke.existsAlready = isThere && !stroke.refusal;
     if (stroke.existsAlready) stroke.refusal = "UI_ALREADY_THERE";
 }
 

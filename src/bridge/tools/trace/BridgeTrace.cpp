@@ -6,6 +6,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/ArcTracer.h"
+#include "engine/platform/Input.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Slider.h"
@@ -74,7 +75,9 @@ void BridgeTrace::UpdateManual() {
         return;
     }
     if (m_TracingLocked) m_ArcTracer->ShowHandles();
-    if (!m_TracingFollowsMouse && selected) StartArcAt(*selected);
+    // A tap on a split joint's number changes only that, so the placed arc stays.
+    const bool mayBeTapOnNumber = BridgeJointPlacement::m_PressedSelector && !engine::Input::HasSlipped();
+    if (!m_TracingFollowsMouse && selected && !mayBeTapOnNumber) StartArcAt(*selected);
     if (m_TracingFollowsMouse) FollowPointer();
     if (m_TracingLocked || m_TracingFollowsMouse)
         m_ArcTracer->SetArcLengthInfoBoxVisibility(ActivePanels::None());

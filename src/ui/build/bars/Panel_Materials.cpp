@@ -104,6 +104,7 @@ void Panel_Materials::Disabled() {
 void Panel_Materials::Update() {
     UpdateTraceToolDucking();
     RefreshLimits();
+    NameKeyOfRoads();
 }
 
 void Panel_Materials::OnLayoutLoaded() {
@@ -184,6 +185,24 @@ void Panel_Materials::SetRoadButtonFocus(TwoStateButton& button) {
         {isRegular ? 0.0f : ReinforcedRoadGroupX, m_RoadGroupRectTransform->Position().y});
     DressRoadButton(*m_RoadButton, "Road", isRegular);
     DressRoadButton(*m_ReinforcedRoadButton, "Reinforced Road", !isRegular);
+}
+
+BridgeMaterialType Panel_Materials::RoadOfKey() const {
+    const bool changes = BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType) &&
+                         GameToolMode::GetMode() == GameToolModeType::BUILD;
+    const bool isRegular = RegularRoadHasFocus() != changes || !Budget::m_AllowReinforcedRoad;
+    return isRegular ? BridgeMaterialType::ROAD : BridgeMaterialType::REINFORCED_ROAD;
+}
+
+// Only the road that the key would choose now has it on its button and in its tooltip.
+void Panel_Materials::NameKeyOfRoads() {
+    const bool isRegular = RoadOfKey() == BridgeMaterialType::ROAD;
+    const auto name = [](const TwoStateButton& button, bool hasKey) {
+        button.Object().Get<ToolTipText>()->m_BindingType =
+            hasKey ? BindingType::SELECT_ROAD : BindingType::NONE;
+    };
+    name(*m_RoadButton, isRegular);
+    name(*m_ReinforcedRoadButton, !isRegular);
 }
 
 void Panel_Materials::UpdateTraceToolDucking() {

@@ -53,6 +53,8 @@ class Panel_Materials : public engine::Component {
     void SetRoadButtonFocus(TwoStateButton& button);
     bool RegularRoadHasFocus() const { return m_RoadButtonWithFocus == m_RoadButton; }
     bool ReinforcedRoadHasFocus() const { return m_RoadButtonWithFocus == m_ReinforcedRoadButton; }
+    // Both roads share a key. If a road is in use, the key changes to the other one.
+    BridgeMaterialType RoadOfKey() const;
     bool RoadHasFocus() const { return RegularRoadHasFocus() || ReinforcedRoadHasFocus(); }
 
     void SetMaterialIconsAlpha();
@@ -64,5 +66,6 @@ class Panel_Materials : public engine::Component {
     static void InitSlot(TwoStateButton& button, MaterialLimit& materialLimit, int limit);
     static void UpdateDuckingForButton(TwoStateButton& button);
     void UpdateTraceToolDucking();
+    void NameKeyOfRoads();
     void OnPress(BridgeMaterialType materialType);
 };

@@ -30,6 +30,12 @@ namespace {
 // How long the tray of views stays open after the pointer has left it.
 constexpr float PointOfViewLingerSeconds = 0.5f;
 
+// From one level to the next, the state may stay BUILD, so no change of state saves the bridge.
+void KeepBridge() {
+    BridgeTrace::CompleteFillingInstantly();
+    if (GameStateManager::GetState() == GameState::BUILD) GameManager::AutoSave();
+}
+
 }  // namespace
 
 void Panel_TopBar::OnEdit() {
@@ -117,13 +123,13 @@ void Panel_TopBar::TryMoveToPrevLevel() {
 }
 
 void Panel_TopBar::MoveToNextLevel() {
-    BridgeTrace::CompleteFillingInstantly();
+    KeepBridge();
     Campaign::LoadNextLevel();
     InterfaceAudio::Play("ui_nextLevel");
 }
 
 void Panel_TopBar::MoveToPrevLevel() {
-    BridgeTrace::CompleteFillingInstantly();
+    KeepBridge();
     Campaign::LoadPreviousLevel();
     InterfaceAudio::Play("ui_previousLevel");
 }

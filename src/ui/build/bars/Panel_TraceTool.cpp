@@ -6,6 +6,7 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterial.h"
 #include "bridge/BridgeMaterials.h"
+#include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/trace/ArcShape.h"
 #include "bridge/tools/trace/ArcTracer.h"
@@ -14,6 +15,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -41,6 +43,7 @@ namespace {
 // In metres.
 constexpr float ShortestFillPiece = 1.0f;
 constexpr float LongestFillPiece = 4.0f;
+constexpr float UnavailableAlpha = 0.55f;  // like a control that can't be used
 
 void SetCaption(engine::Label& label, const char* key) {
     label.SetText(std::string(ToolTip::WithoutParenthesis(Localize::Get(key))));
@@ -130,8 +133,12 @@ void Panel_TraceTool::UpdateButtons() {
     ShowTangentButton(BridgeTrace::TangentsLocked());
     const bool isTracing = BridgeTrace::IsTracingActive();
     const bool hasLine = isTracing ? BridgeTrace::IsTraceLinePlaced() : BridgeTrace::IsVisible();
-    if (const auto* bar = Object().GetInParents<Panel_BottomBar>())
+    if (const auto* bar = Object().GetInParents<Panel_BottomBar>()) {
         HighlightIcon(*bar->m_TraceIcon, isTracing);
+        // While a copy waits to be placed, no arc can be drawn.
+        bar->m_TraceButton->Object().Get<engine::CanvasGroup>()->m_Alpha =
+            ClipboardManager::ReadyToPaste() ? UnavailableAlpha : 1.0f;
+    }
     m_RolloutPanel->SetActive(isTracing ? !ShouldHideTracePanelWhileTracing() : hasLine);
     m_FillPanel->SetActive(hasLine);
     m_Fill->m_IsInteractable = m_Clear->m_IsInteractable = hasLine;

@@ -1,5 +1,7 @@
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 
+#include <algorithm>
+
 #include "bridge/Budget.h"
 #include "bridge/MaterialOffer.h"
 #include "engine/content/FieldValues.h"
@@ -23,6 +25,9 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "sim/checkpoints/VehicleRestartPhases.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -33,8 +38,8 @@
 
 FIELDS_OF_DERIVED(Panel_LevelInfo, Window, m_WorldIcon, m_Title, m_MostTitleWidth, m_Budget,
                   m_DescriptionFrame, m_Description, m_MostDescriptionHeight, m_RoadIcon, m_WoodIcon,
-                  m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon, m_Stages, m_Cancel,
-                  m_LoadingBridgeIndicator, m_ChallengeModeWaterMark, m_Animator, m_TitleSystemFont,
+                  m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon, m_Stages, m_Signs,
+                  m_Cancel, m_LoadingBridgeIndicator, m_ChallengeModeWaterMark, m_Animator, m_TitleSystemFont,
                   m_DescriptionSystemFont)
 
 namespace {
@@ -48,6 +53,18 @@ std::string DescriptionOfLevel() {
         return Bindings::ReplaceTags(level->GetLocalizedDescription());
     const auto& item = Workshop::m_LastPlayedWorkshopItem;
     return item && GameManager::GetGameMode() == GameMode::WORKSHOP ? item->description : "";
+}
+
+// What the signs on the stages and on the level's stars and stop signs mean. Empty if there are none.
+std::string ExplainSigns() {
+    const bool hasOrder = std::ranges::any_of(Vehicles::m_Vehicles, [](const Vehicle* vehicle) {
+        return vehicle->m_OrderedCheckpoints && !vehicle->m_Checkpoints.empty();
+    });
+    std::string signs;
+    if (!VehicleRestartPhases::m_Phases.empty())
+        signs = "<sprite name=\"play\"> " + Localize::Get("UI_EDIT_RESTART_PHASE");
+    if (hasOrder) signs += (signs.empty() ? "# " : "   # ") + Localize::Get("UI_EDIT_ORDERED");
+    return signs;
 }
 
 void StartBasicsTutorial() {
@@ -158,6 +175,9 @@ bool Panel_LevelInfo::PointerIsOverPanel() const {
 void Panel_LevelInfo::RefreshTexts() {
     SetTitle();
     SetBudget();
+    const std::string signs = ExplainSigns();
+    SetShown(*m_Signs, !signs.empty());
+    m_Signs->SetText(signs);
     SetDescription();
 }
 

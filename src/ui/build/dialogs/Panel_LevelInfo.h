@@ -26,6 +26,7 @@ class Panel_LevelInfo : public Window, public engine::AnimatorListener, public W
     engine::Ref<engine::SceneObject> m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon,
         m_CableIcon, m_SpringIcon;
     engine::Ref<Panel_Stages> m_Stages;
+    engine::Ref<engine::Label> m_Signs;  // explains the signs on the stages and in the level
     engine::Ref<engine::Button> m_Cancel;
     // Replaces m_Cancel while the autosaved bridge is being loaded.
     engine::Ref<engine::SceneObject> m_LoadingBridgeIndicator;

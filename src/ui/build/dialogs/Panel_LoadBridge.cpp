@@ -89,22 +89,26 @@ void Panel_LoadBridge::ForceReservedSlotsToTop() {
 
 void Panel_LoadBridge::OnLoad() {
     if (!GetSelectedSlot()) return;
-    if (!WouldLoseBridge()) return LoadSelectedSlot();
+    const char* loss = WhatWouldBeLost();
+    if (!loss) return LoadSelectedSlot();
     InterfaceAudio::Play("ui_window_open");
-    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_LOAD_BRIDGE_LOSS"), [this] { LoadSelectedSlot(); });
+    PopUpMessage::AskBeforeLoss(Localize::Get(loss), [this] { LoadSelectedSlot(); });
 }
 
-// A bridge that is only in the autosave slot counts as lost, because the next run overwrites that slot. If
-// that slot itself is loaded, nothing is lost.
-bool Panel_LoadBridge::WouldLoseBridge() const {
-    if (BridgeEdges::GetNumActiveEdges() == 0) return false;
+// The text key of the question to ask, or null if the bridge is safe in a slot. The autosave isn't safe,
+// because the next run overwrites it, but if it is loaded itself, nothing is lost.
+const char* Panel_LoadBridge::WhatWouldBeLost() const {
+    if (BridgeEdges::GetNumActiveEdges() == 0) return nullptr;
     const engine::Bytes bridge = BridgeSave::SerializeBinary();
     const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
-    return std::ranges::none_of(m_FileLoader->m_Slots, [&](const FileSlot* row) {
-        if (row->m_FileName == m_AutoSaveFilename && row != GetSelectedSlot()) return false;
+    const char* loss = "POPUP_LOAD_BRIDGE_LOSS";
+    for (const FileSlot* row : m_FileLoader->m_Slots) {
         const auto slot = BridgeSaveSlots::LoadSlot(directory, row->m_FileName);
-        return slot && slot->m_Bridge == bridge;
-    });
+        if (!slot || slot->m_Bridge != bridge) continue;
+        if (row->m_FileName != m_AutoSaveFilename || row == GetSelectedSlot()) return nullptr;
+        loss = "POPUP_LOAD_BRIDGE_AUTOSAVE_LOSS";
+    }
+    return loss;
 }
 
 void Panel_LoadBridge::LoadSelectedSlot() {

@@ -36,7 +36,7 @@ class Panel_LoadBridge : public BridgeSlotDialog {
     static bool ShouldShowPhysicsEngineWarning(const BridgeSaveSlotData& bridgeSlot);
 
     void Confirm() override { OnLoad(); }
-    bool WouldLoseBridge() const;  // true if the current bridge is in no slot
+    const char* WhatWouldBeLost() const;
     void LoadSelectedSlot();
     void PopulateSlots();
     void Sort();

@@ -48,47 +48,47 @@ std::string NameOf(const CampaignWorld& world) {
 }
 
 void AnnounceChallenges(const CampaignWorld& world, OnAnswer goOn) {
-    std::string news =
+    const std::string news =
         Localize::Get("UI_CHALLENGES_OPEN", NameOf(world), std::to_string(world.m_ChallengeLevels.size()));
-    if (GameManager::IsSecretWorldUnlocked())
-        news +=
-            "\n" + Localize::Get("UI_SECRET_WORLD_OPEN", NameOf(CampaignWorlds::Instance().m_Worlds.back()));
+    if (!GameManager::IsSecretWorldUnlocked())
+        return PopUpTwoChoices::Display(
+            news, Localize::Get("TOOLTIP_CHALLENGES"), Localize::Get("UI_LATER"),
+            [&world] { OpenMenuOfChallenges(world); }, std::move(goOn));
+    // These were the last marks that the secret world waited for.
+    const CampaignWorld& secret = CampaignWorlds::Instance().m_Worlds.back();
     PopUpTwoChoices::Display(
-        news, Localize::Get("TOOLTIP_CHALLENGES"), Localize::Get("UI_LATER"),
-        [&world] { OpenMenuOfChallenges(world); }, std::move(goOn));
+        news + "\n" + Localize::Get("UI_SECRET_WORLD_OPEN", NameOf(secret)), Localize::Get("UI_GO_THERE"),
+        Localize::Get("UI_LATER"), [&secret] { CampaignNews::GoTo(secret.m_Levels.front()); },
+        std::move(goOn));
 }
 
-// The next level that the player hasn't passed. Starts the search in this world, and continues with the first
-// one after the last.
-const CampaignLevel* FindLevelToPass(const CampaignWorld& world) {
-    std::vector<CampaignLevel*> levels = CampaignWorlds::m_AllLevels;
-    const auto isHere = [&](const CampaignLevel* level) { return level->m_WorldId == world.m_Id; };
-    std::ranges::rotate(levels, std::ranges::find_if(levels, isHere));
-    const auto found = std::ranges::find_if(levels, [](const CampaignLevel* level) {
-        return !Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id) &&
-               (!level->IsSecretWorldLevel() || GameManager::IsSecretWorldUnlocked());
+bool IsOpen(const CampaignLevel& level) {
+    if (level.m_IsChallenge) return CampaignWorlds::GetWorldById(level.m_WorldId)->IsChallengeModeUnlocked();
+    return !level.IsSecretWorldLevel() || GameManager::IsSecretWorldUnlocked();
+}
+
+// The first open level that doesn't have this grade yet. Starts the search at `from`, or at the first level
+// of its world, and continues with the first level after the last.
+const CampaignLevel* FindBelow(CampaignLevelStatus grade, std::vector<CampaignLevel*> levels,
+                               const CampaignLevel& from) {
+    auto start = std::ranges::find(levels, &from);
+    if (start == levels.end()) start = std::ranges::find(levels, from.m_WorldId, &CampaignLevel::m_WorldId);
+    std::ranges::rotate(levels, start);
+    const auto found = std::ranges::find_if(levels, [&](const CampaignLevel* level) {
+        return Campaign::m_CampaignProgress.GetLevelStatus(level->m_Id) < grade && IsOpen(*level);
     });
     return found == levels.end() ? nullptr : *found;
 }
 
-void LeaveChallengesFor(const CampaignLevel& level) {
-    if (GameStateManager::GetState() == GameState::BUILD) GameManager::AutoSave();
-    if (!Campaign::LoadLevel(&level)) return InterfaceAudio::PlayErrorBeep();
-    GameManager::m_ChallengeModeEnabled = false;
-    GameManager::SetGameMode(GameMode::CAMPAIGN);
-    GameStateManager::SwitchToState(GameState::BUILD);
-    if (Panel_Campaign& menu = *GameUI::m_Instance->m_Campaign; IsShown(menu)) menu.Close();
-}
-
 void PraiseForWorld(const CampaignWorld& world, OnAnswer goOn) {
     const std::string praise = Localize::Get("UI_WORLD_COMPLETE", NameOf(world));
-    const CampaignLevel* next = FindLevelToPass(world);
-    if (!next) return PopUpMessage::DisplayOkOnly(praise, std::move(goOn));
+    const CampaignLevel* next = CampaignNews::FindLevelLeft(world.m_ChallengeLevels.back());
+    if (!next || next->m_WorldId == world.m_Id) return PopUpMessage::DisplayOkOnly(praise, std::move(goOn));
     const CampaignWorld& nextWorld = *CampaignWorlds::GetWorldById(next->m_WorldId);
     PopUpTwoChoices::Display(
         praise + "\n" + Localize::Get("UI_NEXT_WORLD", NameOf(nextWorld)),
         Localize::Get("TOOLTIP_NEXT_LEVEL_BUTTON"), Localize::Get("UI_LATER"),
-        [next] { LeaveChallengesFor(*next); }, std::move(goOn));
+        [next] { CampaignNews::GoTo(*next); }, std::move(goOn));
 }
 
 // News offers ways to other levels. So it doesn't appear in the player's own levels or in a tutorial.
@@ -136,9 +136,38 @@ bool CampaignNews::Take(Kind kind) {
     return true;
 }
 
+// Bridges come before marks, and the levels of the worlds before their challenges.
+const CampaignLevel* CampaignNews::FindLevelLeft(const CampaignLevel& from) {
+    for (const auto grade : {CampaignLevelStatus::PASS, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS})
+        for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
+            if (const CampaignLevel* level = FindBelow(grade, *levels, from)) return level;
+    return nullptr;
+}
+
+std::string CampaignNews::SayWhatIsLeft(const CampaignLevel& level) {
+    const bool hasBridge = Campaign::m_CampaignProgress.HasCompletedLevel(level.m_Id);
+    return Localize::Get(hasBridge ? "UI_MARKS_LEFT" : "UI_BRIDGE_LEFT",
+                         level.GetLocalizedDisplayNameWithPrefix());
+}
+
+bool CampaignNews::GoTo(const CampaignLevel& level) {
+    if (GameStateManager::GetState() == GameState::BUILD) GameManager::AutoSave();
+    if (!Campaign::LoadLevel(&level)) {
+        InterfaceAudio::PlayErrorBeep();
+        return false;
+    }
+    GameManager::m_ChallengeModeEnabled = level.m_IsChallenge;
+    GameManager::SetGameMode(GameMode::CAMPAIGN);
+    GameStateManager::SwitchToState(GameState::BUILD);
+    if (Panel_Campaign& menu = *GameUI::m_Instance->m_Campaign; IsShown(menu)) menu.Close();
+    return true;
+}
+
 std::string CampaignNews::SayFarewell() {
+    const size_t numBridges =
+        CampaignWorlds::m_AllLevels.size() + CampaignWorlds::m_AllChallengeLevels.size();
     return "<size=150%>" + GameUI::MarkupForYellow(Localize::Get("UI_LAST_RIVER")) + "</size>\n" +
-           Localize::Get("UI_CAMPAIGN_COMPLETE", std::to_string(CampaignWorlds::m_AllLevels.size()));
+           Localize::Get("UI_CAMPAIGN_COMPLETE", std::to_string(numBridges));
 }
 
 void CampaignNews::TellWhereThereIsRoom() {

@@ -40,7 +40,7 @@
 FIELDS_OF_DERIVED(Panel_LevelComplete, Panel_LevelEnd, m_Root, m_WorkshopCampaignComplete, m_GalleryPanel,
                   m_LeaderboardPanel, m_LevelCompleteRectTransform, m_MaxStress, m_EndorsementsText,
                   m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon, m_Foreman,
-                  m_AltCancelButton, m_NextLevelButton, m_EndorseButton)
+                  m_AltCancelButton, m_NextLevelButton, m_LevelLeftButton, m_EndorseButton)
 
 namespace {
 
@@ -89,6 +89,13 @@ bool HasNextLevel() {
            !Campaign::IsNextLevelALockedChallenge();
 }
 
+const CampaignLevel* FindLevelLeftElsewhere() {
+    const CampaignLevel* level = Campaign::m_CurrentLevel;
+    if (GameManager::GetGameMode() != GameMode::CAMPAIGN || !level || HasNextLevel()) return nullptr;
+    const CampaignLevel* left = CampaignNews::FindLevelLeft(*level);
+    return left == level ? nullptr : left;
+}
+
 }  // namespace
 
 void Panel_LevelComplete::Created() {
@@ -97,6 +104,7 @@ void Panel_LevelComplete::Created() {
     Connect(*m_AltCancelButton, this, &Panel_LevelComplete::OnCancel);
     Connect(*m_RetryButton, this, &Panel_LevelComplete::OnRetry);
     Connect(*m_NextLevelButton, this, &Panel_LevelComplete::OnNextLevel);
+    Connect(*m_LevelLeftButton, this, &Panel_LevelComplete::OnLevelLeft);
     Connect(*m_EndorseButton, this, &Panel_LevelComplete::OnEndorse);
 }
 
@@ -110,6 +118,7 @@ void Panel_LevelComplete::Open() {
     m_LostAfterFlag = Vehicles::FindLost();
     m_Latecomer = GameStateSim::m_Latecomer;
     m_EndsCampaign = CampaignNews::Take(CampaignNews::Kind::CampaignComplete);
+    m_LevelLeft = m_EndsCampaign ? nullptr : FindLevelLeftElsewhere();
     m_Foreman->SetActive(m_EndsCampaign);
     SetShown(*m_WorkshopCampaignComplete, false);  // may still be open from the run before
     const bool hasReplay = Appear();
@@ -119,7 +128,8 @@ void Panel_LevelComplete::Open() {
     MakeRoomForWords(*m_LevelCompleteRectTransform);
     m_LevelCompleteRectTransform->SetPosition({});
     SetShown(*m_NextLevelButton, HasNextLevel());
-    SetAccent(*m_RetryButton, !IsShown(*m_NextLevelButton) && !m_EndsCampaign);
+    SetShown(*m_LevelLeftButton, m_LevelLeft);
+    SetAccent(*m_RetryButton, !IsShown(*m_NextLevelButton) && !m_LevelLeft && !m_EndsCampaign);
     SetAccent(*m_ExitButton, m_EndsCampaign);
     SetShown(*m_AltCancelButton, true);
     SetShown(*m_GalleryPanel, false);
@@ -136,11 +146,13 @@ void Panel_LevelComplete::Open() {
 
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
+    const std::string whatIsLeft = m_LevelLeft ? "\n" + CampaignNews::SayWhatIsLeft(*m_LevelLeft) : "";
     const std::string farewell = m_EndsCampaign ? CampaignNews::SayFarewell() + "\n\n" : "";
-    m_MaxStress->SetText(m_Counts ? farewell + DescribeCost(m_Grade, m_Overspent) + "\n" +
-                                        DescribeStrain(m_Breaks, m_MostStress) +
-                                        DescribeLatecomer(m_Latecomer) + DescribeLostVehicle(m_LostAfterFlag)
-                                  : BridgeCheat::DescribeFinding());
+    m_MaxStress->SetText(m_Counts
+                             ? farewell + DescribeCost(m_Grade, m_Overspent) + "\n" +
+                                   DescribeStrain(m_Breaks, m_MostStress) + DescribeLatecomer(m_Latecomer) +
+                                   DescribeLostVehicle(m_LostAfterFlag) + whatIsLeft
+                             : BridgeCheat::DescribeFinding() + whatIsLeft);
     MakeRoomForWords(*m_LevelCompleteRectTransform);
 }
 
@@ -255,4 +267,15 @@ void Panel_LevelComplete::MoveToNextLevelCampaign() {
     if (!Campaign::LoadNextLevel()) return InterfaceAudio::PlayErrorBeep();
     Disappear();
     InterfaceAudio::Play("ui_window_close");
+}
+
+void Panel_LevelComplete::OnLevelLeft() {
+    CampaignNews::Take(CampaignNews::Kind::WorldComplete);  // its praise would only offer the same way
+    CampaignNews::Tell([this] {
+        LeaveLevel([this] {
+            if (!CampaignNews::GoTo(*m_LevelLeft)) return;
+            Disappear();
+            InterfaceAudio::Play("ui_window_close");
+        });
+    });
 }

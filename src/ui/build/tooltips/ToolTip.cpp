@@ -86,12 +86,15 @@ void ToolTip::Update() {
     UpdateNoInputTimer();
 }
 
+void ToolTip::Disabled() {
+    m_DoDisableTimer = false;
+    DisableImmediate();
+}
+
 void ToolTip::UpdateDisableTimer() {
     if (!m_DoDisableTimer) return;
     m_DisableTimer -= engine::Time::UnscaledFrameTime();
-    if (m_DisableTimer > 0.0f) return;
-    m_DoDisableTimer = false;
-    DisableImmediate();
+    if (m_DisableTimer <= 0.0f) DisableImmediate();
 }
 
 void ToolTip::UpdateNoInputTimer() {

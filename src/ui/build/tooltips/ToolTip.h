@@ -38,6 +38,7 @@ class ToolTip : public engine::Component {
     void ResetNoInputTimer() { m_NoInputTimer = 0.0f; }
 
     void Update() override;
+    void Disabled() override;  // also when the tray around the box is closed: the box doesn't return with it
 
   private:
     void UpdateDisableTimer();

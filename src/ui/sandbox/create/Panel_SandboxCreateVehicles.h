@@ -16,6 +16,8 @@ class Panel_SandboxCreateVehicles : public SandboxDropPanel {
     engine::Ref<engine::Label> m_Hint, m_Description;  // only one of the two is shown
 
     void Created() override;
+    // A tile that is hidden under the pointer doesn't tell that the pointer has left it.
+    void Opened() override { Describe(nullptr); }
 
   private:
     void AddTile(engine::SceneObject& prefab, SandboxItemType kind);

@@ -1,0 +1,136 @@
+#include "saves/slots/KeptBridge.h"
+
+#include <csignal>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
+#include "engine/core/Dice.h"
+#include "foundation/Localize.h"
+#include "progress/Campaign.h"
+#include "progress/CampaignWorlds.h"
+#include "progress/Profile.h"
+#include "records/bridge/BridgeSaveData.h"
+#include "tests/game/Game.h"
+#include "tests/progress/PlayerFiles.h"
+#include "tests/trials/Trial.h"
+#include "ui/popups/PopUpWarning.h"
+
+namespace {
+
+constexpr const char* Copy = "SaveSlots/1-01/1-01.building";
+
+class KeptBridges : public GameNotStarted {
+  protected:
+    // A row of pieces that begins at the left bank.
+    static BridgeSaveData Row(int numPieces) {
+        BridgeSaveData bridge;
+        std::string last = "left";
+        for (int i = 0; i < numPieces; i++) {
+            BridgeJointProxy& joint = bridge.m_BridgeJoints.emplace_back();
+            joint.m_Guid = "joint" + std::to_string(i);
+            joint.m_Pos = {static_cast<float>(i) + 1.0f, 6.0f, 0.0f};
+            BridgeEdgeProxy& edge = bridge.m_BridgeEdges.emplace_back();
+            edge.m_Guid = "edge" + std::to_string(i);
+            edge.m_Material = BridgeMaterialType::WOOD;
+            edge.m_NodeA_Guid = std::exchange(last, joint.m_Guid);
+            edge.m_NodeB_Guid = joint.m_Guid;
+        }
+        return bridge;
+    }
+    static int PiecesOnScreen() { return static_cast<int>(BridgeSave::Serialize().m_BridgeEdges.size()); }
+    // Plays in a process of its own, which is killed without warning at the end.
+    static void PlayUntilKilled(const std::function<void()>& play) {
+        const auto playAll = [&] {
+            Boot();
+            play();
+            std::raise(SIGKILL);
+        };
+        EXPECT_EXIT(playAll(), testing::KilledBySignal(SIGKILL), "");
+    }
+    static void BuildFor(double seconds, int numPieces) {
+        Bridge::ClearAndLoad(Row(numPieces));
+        engine::Driver::RunSeconds(seconds);
+    }
+    static bool TakeNews() {
+        const bool isShown = Shows(Localize::Get("UI_BRIDGE_RESCUED"));
+        while (PopUpWarning::IsActive() && engine::Driver::Click("PopUpWarning/OkButton").empty())
+            engine::Driver::RunSeconds(1.0);
+        return isShown;
+    }
+    static bool HasCopy() { return PlayerFiles::Read(Copy) != "missing"; }
+    static void OpenFirstLevel() {
+        ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::m_AllLevels[0]));
+        GoTo(GameState::BUILD);
+        engine::Driver::RunSeconds(1.0);
+    }
+};
+
+TEST_F(KeptBridges, AKilledGamesBridgeIsThereAgainAndThePlayerIsToldOnce) {
+    PlayUntilKilled([] { BuildFor(6.0, 3); });
+    PlayUntilKilled([] {
+        EXPECT_EQ(PiecesOnScreen(), 3);
+        BuildFor(6.0, 5);
+        BuildFor(1.0, 1);  // too short for another copy
+    });
+    Boot();
+    engine::Driver::RunSeconds(1.0);
+    EXPECT_EQ(PiecesOnScreen(), 5);
+    EXPECT_TRUE(TakeNews());
+
+    GoTo(GameState::MAIN_MENU);
+    EXPECT_FALSE(HasCopy()) << "the bridge is in the autosave slot now";
+    OpenFirstLevel();
+    EXPECT_EQ(PiecesOnScreen(), 5);
+    EXPECT_FALSE(TakeNews());
+}
+
+TEST_F(KeptBridges, TheListOfLevelsOpensWhereTheGameWasKilled) {
+    PlayUntilKilled([] {
+        Profile::m_PlayedTutorial = true;  // so that the next start doesn't lead to the first level
+        ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::m_AllLevels[2]));
+        GoTo(GameState::BUILD);
+        BuildFor(6.0, 2);
+    });
+    Boot();
+    EXPECT_EQ(Profile::m_LastLoadedCampaignLevelId, CampaignWorlds::m_AllLevels[2]->m_Id);
+}
+
+// The player builds a piece a second. TRIAL_CASES kills the game more often.
+TEST_F(KeptBridges, NoMomentToDieCostsMoreThanSomeSeconds) {
+    engine::Dice dice(Trial::Setting("TRIAL_SEED", 1));
+    for (uint32_t kills = Trial::Setting("TRIAL_CASES", 2); kills > 0; kills--) {
+        const int seconds = 1 + static_cast<int>(dice.Below(20));
+        PlayUntilKilled([&] {
+            for (int i = 1; i <= seconds; i++) BuildFor(1.0, i);
+        });
+        PlayUntilKilled([&] {
+            if (PiecesOnScreen() < seconds - 6 || PiecesOnScreen() > seconds) std::_Exit(PiecesOnScreen());
+        });
+        std::filesystem::remove(engine::PersistentPath(Copy));
+    }
+}
+
+TEST_F(KeptBridges, WhatIsNewerOrDeletedOnPurposeIsNotReplaced) {
+    PlayUntilKilled([] { BuildFor(6.0, 3); });
+    const std::string old = PlayerFiles::Read(Copy);
+    Boot();
+    Bridge::ClearAndLoad(Row(5));
+    GoTo(GameState::MAIN_MENU);
+    PlayerFiles::Write(Copy, old);  // as if the game had been killed before it could delete the copy
+    OpenFirstLevel();
+    EXPECT_EQ(PiecesOnScreen(), 5);
+
+    BuildFor(6.0, 2);
+    EXPECT_TRUE(HasCopy());
+    Bridge::ClearAndLoad({});
+    GoTo(GameState::MAIN_MENU);
+    EXPECT_FALSE(HasCopy()) << "the player has deleted the bridge himself";
+
+    OpenFirstLevel();
+    BuildFor(6.0, 2);
+    EXPECT_TRUE(HasCopy());
+    Campaign::ResetProgress();
+    EXPECT_FALSE(HasCopy()) << "who begins anew begins without bridges";
+}
+
+}  // namespace
