@@ -45,7 +45,7 @@ struct State {
     double unheard = 0.0;  // seconds of sound that still have to be mixed while there is no device
     Voice call;            // see SoundGroup::calls
     size_t lastCall = 0;
-    float untilCall = 0.0f;
+    float untilCall = 3.0f;  // seconds of silence before the next one
     Dice dice;
 };
 
