@@ -43,6 +43,9 @@ struct State {
     std::optional<Worker> makerOfLoops, makerOfOthers;
     std::optional<std::vector<float>> recording;
     double unheard = 0.0;  // seconds of sound that still have to be mixed while there is no device
+    Voice call;            // see SoundGroup::calls
+    size_t lastCall = 0;
+    float untilCall = 3.0f;  // seconds of silence before the next one
     Dice dice;
 };
 
@@ -119,6 +122,28 @@ Voice StartAndRemember(std::string_view id, const Playing& playing) {
     if (played.size() >= MostKept) played.erase(played.begin());
     played.push_back({std::string(id), playing.volume, playing.pitch, playing.position});
     return Start(id, playing);
+}
+
+// Plays the calls of the loop that has some, one at a time. Each comes from another side, and none follows
+// itself.
+void PlayCalls() {
+    State& state = TheState();
+    const auto loop = std::ranges::find_if(
+        state.playing, [](const Playing& playing) { return !playing.group->calls.empty(); });
+    if (loop == state.playing.end()) {
+        if (state.call) state.call.FadeOut(state.call.FadeOutSeconds());
+        return;
+    }
+    state.call.SetVolume(loop->volume);
+    if (state.call || (state.untilCall -= Time::UnscaledFrameTime()) > 0.0f) return;
+    const SoundGroup& group = *loop->group;
+    const size_t count = group.calls.size();
+    state.lastCall = (state.lastCall + 1 + state.dice.Below(std::max<size_t>(count - 1, 1))) % count;
+    state.untilCall = group.callPause * (1.0f + 0.8f * state.dice.Next());
+    const Vector3 place = state.listener + state.listenersRight * (8.0f * state.dice.Next());
+    const float pitch = 1.0f + 0.05f * state.dice.Next();
+    state.call =
+        Start(group.calls[state.lastCall], {.volume = loop->volume, .pitch = pitch, .position = place});
 }
 
 void FillDevice(void* mixer, Uint8* bytes, int size) {
@@ -313,6 +338,7 @@ void Update() {
         Place(playing, pan, nearness);
         state.mixer.SetPlace(playing.voice, pan, nearness);
     }
+    PlayCalls();
     if (!state.device) MixWithoutDevice();
 }
 

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-FIELDS_OF_DERIVED(SoundGroup, SoundRecipe, bus, volume, variations, files, mostAtOnce, fadeIn, fadeOut, near,
-                  far)
+FIELDS_OF_DERIVED(SoundGroup, SoundRecipe, bus, volume, variations, files, mostAtOnce, fadeIn, fadeOut, calls,
+                  callPause, near, far)
 
 size_t SoundGroup::VariationCount() const {
     return files.empty() ? static_cast<size_t>(std::max(variations, 1)) : files.size();

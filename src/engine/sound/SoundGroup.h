@@ -21,6 +21,9 @@ struct SoundGroup : SoundRecipe {
     int mostAtOnce = 6;    // if there are more, the oldest one ends
     float fadeIn = 0.01f;  // in seconds; only for loops, which start at a random place
     float fadeOut = 0.3f;  // in seconds; see Voice::FadeOutSeconds()
+    // For loops: ids of sounds that are heard with it now and then, such as the birds of a forest.
+    std::vector<std::string> calls;
+    float callPause = 5.0f;  // seconds of silence between two calls, on average
     // For sounds with a position: full volume up to the distance `near`, silence from `far` on.
     float near = 15.0f;
     float far = 120.0f;

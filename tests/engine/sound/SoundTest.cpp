@@ -117,6 +117,51 @@ TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
     EXPECT_FALSE(Sound::ChangeSnapshot("NoSnapshot", 0.1f));
 }
 
+// The loop itself is silent, so only its calls are heard: tones of 500, 1000 and 2000 Hz. Each is followed by
+// a pause of 0.2 to 1.8 seconds.
+TEST(Sound, ALoopsCallsComeAtIrregularTimesAndNoneFollowsItself) {
+    const std::string folder = testing::TempDir() + "/calls-content";
+    CreateFolder(folder + "/sounds");
+    WriteTextFile(folder + "/mixer.json", *ReadTextFile(ShippedPath("mixer.json")));
+    WriteTextFile(folder + "/sounds/forest_lp.json", R"({"volume": 0, "loopSeconds": 1, "layers": [{}],
+        "calls": ["500", "1000", "2000"], "callPause": 1})");
+    for (const std::string id : {"500", "1000", "2000"})
+        WriteTextFile(folder + "/sounds/" + id + ".json",
+                      R"({"layers": [{"hold": 0.2, "decay": 0.01, "frequency": [)" + id + "]}]}");
+    SetShippedFolder(folder);
+
+    Sound::StartRecording();
+    Voice forest = Sound::Play("forest_lp");
+    const auto hear = [](int frames) {
+        for (int i = 0; i < frames; i++) RunFrame(0.1);
+        return Sound::TakeRecording();
+    };
+    struct Call {
+        size_t start, end;
+        int waves;
+    };
+    std::vector<Call> calls;
+    const std::vector<float> samples = hear(400);
+    for (size_t i = 2; i < samples.size(); i += 2) {
+        if (samples[i - 2] >= 0.0f || samples[i] < 0.0f) continue;
+        if (calls.empty() || i > calls.back().end + Mixer::Rate / 10) calls.push_back({i, i, 0});
+        calls.back().end = i;
+        calls.back().waves++;
+    }
+    ASSERT_GT(calls.size(), 15u);
+    size_t shortest = samples.size(), longest = 0;
+    for (size_t i = 1; i < calls.size(); i++) {
+        EXPECT_GT(std::abs(std::log2(1.0 * calls[i].waves / calls[i - 1].waves)), 0.5) << i;
+        shortest = std::min(shortest, calls[i].start - calls[i - 1].end);
+        longest = std::max(longest, calls[i].start - calls[i - 1].end);
+    }
+    EXPECT_GT(longest, 2 * shortest);
+
+    forest.Stop();
+    hear(10);
+    EXPECT_TRUE(std::ranges::all_of(hear(50), [](float sample) { return sample == 0.0f; }));
+}
+
 // beep.ogg is a tone of 480 Hz that lasts a quarter of a second.
 TEST(Sound, ReadsOggFilesAndSaysWhichOnesAreNone) {
     SetLogPrinted(false);

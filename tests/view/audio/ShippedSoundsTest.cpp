@@ -49,6 +49,21 @@ bool IsOnItsBus(const std::string& id, const std::string& bus) {
     return bus == (id.starts_with("ui_") ? "Interface" : id.starts_with("amb_") ? "Ambience" : "Music");
 }
 
+// How alike two sounds begin, from 0 to 1, where one is shifted by the time at which they fit best.
+float LikenessOf(const std::vector<float>& a, const std::vector<float>& b) {
+    constexpr int MostShift = engine::Mixer::Rate / 100, Step = 4;  // a quarter of the samples is enough
+    const int length = std::min(static_cast<int>(std::min(a.size(), b.size())), engine::Mixer::Rate / 5);
+    const auto fit = [&](const std::vector<float>& one, const std::vector<float>& other, int shift) {
+        float sum = 0.0f;
+        for (int i = std::max(-shift, 0); i < length - std::max(shift, 0); i += Step)
+            sum += one[i] * other[i + shift];
+        return std::fabs(sum);
+    };
+    float best = 0.0f;
+    for (int shift = -MostShift; shift <= MostShift; shift += Step) best = std::max(best, fit(a, b, shift));
+    return best / std::sqrt(fit(a, a, 0) * fit(b, b, 0));
+}
+
 }  // namespace
 
 TEST(ShippedSounds, EveryIdOfCodeAndContentHasARecipe) {
@@ -101,4 +116,18 @@ TEST(ShippedSounds, AllLieInTheFoldersThatAreChecked) {
     const std::string sounds = engine::ShippedPath("sounds");
     EXPECT_TRUE(std::ranges::equal(engine::ListFolders(sounds), TopSoundFolders));
     EXPECT_TRUE(engine::ListFiles(sounds).empty());
+}
+
+// These are heard hundreds of times an hour.
+TEST(ShippedSounds, WhatBreaksAndIsPlacedNeverSoundsTheSameTwice) {
+    engine::SoundLibrary library;
+    for (const std::string& id : library.Ids()) {
+        if (!id.starts_with("sfx_bridgeFail_") && !id.ends_with("_place")) continue;
+        const engine::SoundGroup& group = *library.Find(id);
+        const auto count = static_cast<uint32_t>(group.VariationCount());
+        const std::vector<float> first = group.Render(0);
+        float likeness = 0.0f;
+        for (uint32_t i = 1; i < count; i++) likeness += LikenessOf(first, group.Render(i));
+        EXPECT_LT(likeness / static_cast<float>(count - 1), 0.6f) << id;
+    }
 }
