@@ -82,6 +82,7 @@ class Arranger {
     // What sounds together: steps of the scale or tones of the chord, and for how many beats.
     struct Word {
         std::vector<std::string_view> tones;  // none in a rest
+        std::string_view grace;               // a short tone before them
         float beats = 1.0f;
         int shift = 0;  // steps by which its phrase was moved
         bool isSoft = false;
@@ -170,6 +171,14 @@ class Arranger {
                 CurveAt(section.loudness, beat / length) * accent * (word.isSoft ? 0.65f : 1.0f);
             float time = TimeAt(beat);
             const float seconds = TimeAt(beat + word.beats) - time;
+            if (!word.grace.empty()) {
+                constexpr float GraceSeconds = 0.09f;
+                std::vector<int> grace;
+                AddTone(grace, word.grace, word.shift);
+                for (const int tone : grace)
+                    m_Song->notes.push_back({time, GraceSeconds, tone, strength * 0.8f, part});
+                time += GraceSeconds;
+            }
             for (const int tone : tones) {
                 m_Song->notes.push_back({time, seconds, tone, strength, part});
                 time += m_Part->roll;
@@ -205,9 +214,10 @@ class Arranger {
                 beat = Read(phrase->second, beat, visit, shift + steps, depth + 1);
                 continue;
             }
-            const Word read = ReadWord(word, length);
+            Word read = ReadWord(word, length);
             length = read.beats;
-            visit(beat, {read.tones, read.beats, shift, read.isSoft});
+            read.shift = shift;
+            visit(beat, read);
             beat += read.beats;
         }
         return beat;
@@ -228,6 +238,10 @@ class Arranger {
         }
         word.isSoft = text.starts_with('?');
         if (word.isSoft) text.remove_prefix(1);
+        if (const size_t mark = text.find('\''); mark != std::string_view::npos) {
+            word.grace = text.substr(0, mark);
+            text.remove_prefix(mark + 1);
+        }
         while (text != "." && !text.empty()) {
             const size_t plus = std::min(text.find('+'), text.size());
             word.tones.push_back(text.substr(0, plus));
