@@ -36,8 +36,8 @@ void Band::Play(const Song::Note& note, float wait) {
     wait += part.looseness * std::fabs(m_Dice.Next());
     const float strength = note.strength * (1.0f + 0.08f * m_Dice.Next());
     const float pitch = Pow(2.0f, static_cast<float>(note.halfTones) / 12.0f);
-    const std::vector<float> samples = part.sound->OfNote(pitch, note.seconds, strength)
-                                           .Render(static_cast<uint32_t>(m_Dice.Below(1000)));
+    const std::vector<float> samples =
+        part.sound->OfNote(pitch, note.seconds, strength).Render(static_cast<uint32_t>(m_Dice.Below(1000)));
     const float volume = m_Song->volume * part.volume * part.sound->volume * strength;
     const float left = volume * std::sqrt(1.0f - part.side), right = volume * std::sqrt(1.0f + part.side);
     size_t place = static_cast<size_t>(wait * Mixer::Rate) * 2;

@@ -100,7 +100,8 @@ bool Start(std::string_view name) {
     const auto list = LoadAsset<SongList>("music/" + std::string(name));
     if (!list) return false;
     // A song whose file is missing is null in the list.
-    std::ranges::copy_if(list->songs, std::back_inserter(state.songs), [](const auto& song) { return !!song; });
+    std::ranges::copy_if(list->songs, std::back_inserter(state.songs),
+                         [](const auto& song) { return !!song; });
     SetShuffled(state.isShuffled);
     return !state.songs.empty();
 }

@@ -88,7 +88,7 @@ class Arranger {
         bool isSoft = false;
     };
     struct Chord {
-        float end = 0.0f;       // in beats of the section
+        float end = 0.0f;        // in beats of the section
         std::vector<int> tones;  // half tones above A4, the root first
     };
     using Visit = std::function<void(float beat, const Word&)>;
@@ -208,7 +208,8 @@ class Arranger {
             const auto phrase = m_Score.phrases.find(word.substr(0, nameEnd));
             if (phrase != m_Score.phrases.end() && depth < 8) {
                 int steps = 0;
-                std::string_view rest = nameEnd == std::string::npos ? "" : std::string_view(word).substr(nameEnd);
+                std::string_view rest =
+                    nameEnd == std::string::npos ? "" : std::string_view(word).substr(nameEnd);
                 if (rest.starts_with('+')) rest.remove_prefix(1);
                 if (!rest.empty() && !TakeNumber(rest, steps)) Error("doesn't understand '" + word + "'");
                 beat = Read(phrase->second, beat, visit, shift + steps, depth + 1);
@@ -257,7 +258,8 @@ class Arranger {
 
     int StepAt(int step) const {  // the first step is the tonic
         const int size = static_cast<int>(m_Score.scale.size());
-        const int octave = static_cast<int>(std::floor(static_cast<float>(step - 1) / static_cast<float>(size)));
+        const int octave =
+            static_cast<int>(std::floor(static_cast<float>(step - 1) / static_cast<float>(size)));
         return m_Tonic + octave * 12 + m_Score.scale[static_cast<size_t>(step - 1 - octave * size)];
     }
 
@@ -266,7 +268,8 @@ class Arranger {
         const bool isSharp = text.ends_with('#');
         const std::string_view digits = text.substr(0, text.size() - isSharp);
         const int octave = m_Part ? m_Part->octave * 12 : 0;
-        if (int step = 0; TakeNumber(digits, step)) return tones.push_back(StepAt(step + shift) + isSharp + octave);
+        if (int step = 0; TakeNumber(digits, step))
+            return tones.push_back(StepAt(step + shift) + isSharp + octave);
         const char letter = text.size() == 1 ? text[0] : '\0';
         const bool isFromRoot = letter >= 'A' && letter <= 'Z';
         if ((!isFromRoot && (letter < 'a' || letter > 'z')) || !m_Chord || m_Chord->tones.empty())

@@ -26,9 +26,9 @@ struct SongPart {
 // A song, ready to be played: all tones of a score in content/music/. docs/RECIPES.md tells how to write one.
 struct Song {
     struct Note {
-        float time = 0.0f;     // in seconds, like `seconds`, its length
+        float time = 0.0f;  // in seconds, like `seconds`, its length
         float seconds = 0.0f;
-        int halfTones = 0;     // above A4
+        int halfTones = 0;  // above A4
         float strength = 1.0f;
         size_t part = 0;
     };

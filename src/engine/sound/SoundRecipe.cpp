@@ -11,9 +11,9 @@
 
 namespace engine {
 
-FIELDS_OF(SoundLayer, wave, start, volume, attack, hold, decay, frequency, partials, crackles, plucked, finger,
-          dullness, filter, cutoff, sharpness, tremolo, tremoloRate, vibrato, vibratoRate, vibratoGrowth, isHeld, strikes, every, slowing, fading, accents,
-          tune, looseness, scatter)
+FIELDS_OF(SoundLayer, wave, start, volume, attack, hold, decay, frequency, partials, crackles, plucked,
+          finger, dullness, filter, cutoff, sharpness, tremolo, tremoloRate, vibrato, vibratoRate,
+          vibratoGrowth, isHeld, strikes, every, slowing, fading, accents, tune, looseness, scatter)
 FIELDS_OF(SoundRecipe, layers, loopSeconds, pitchSpread, volumeSpread, drive)
 
 namespace {
@@ -175,8 +175,9 @@ class Stretch {
         std::vector<float> steps;
         double waves = 0.0;
         for (size_t i = 0; i < m_Samples.size(); i += Retuning) {
-            const float growth =
-                m_Layer.vibratoGrowth > 0.0f ? Clamp01(static_cast<float>(i) / Rate / m_Layer.vibratoGrowth) : 1.0f;
+            const float growth = m_Layer.vibratoGrowth > 0.0f
+                                     ? Clamp01(static_cast<float>(i) / Rate / m_Layer.vibratoGrowth)
+                                     : 1.0f;
             const float bend =
                 1.0f + m_Layer.vibrato * growth * growth * SineAt(vibratoStep * static_cast<double>(i));
             steps.push_back(std::max(frequency.At(i) * bend, 0.0f) / Rate);
@@ -210,7 +211,8 @@ class Stretch {
         const float frequency = m_Layer.frequency.empty() ? 440.0f : m_Layer.frequency.front();
         const float period = Clamp(Rate / std::max(frequency * m_Pitch, 1.0f), 4.0f, Rate / 20.0f);
         const float dullness = Clamp01(m_Layer.dullness) * 0.5f;
-        // Dulling takes a part of a sample, whole samples are those of the string, and the rest is the bridge's.
+        // Dulling takes a part of a sample, whole samples are those of the string, and the rest is the
+        // bridge's.
         const auto length = static_cast<size_t>(period - dullness - 0.2f);
         const float rest = period - dullness - static_cast<float>(length);
         const float bridge = (1.0f - rest) / (1.0f + rest), fall = Pow(DecayFactor(m_Layer.decay), period);
@@ -229,11 +231,12 @@ class Stretch {
 
     // The string's motion when the finger leaves it.
     Samples Pluck(size_t length, Dice& dice) const {
-        const float share = Clamp(m_Layer.plucked, 0.02f, 0.5f), touch = 1.0f - 0.97f * Clamp01(m_Layer.finger);
+        const float share = Clamp(m_Layer.plucked, 0.02f, 0.5f),
+                    touch = 1.0f - 0.97f * Clamp01(m_Layer.finger);
         Samples string(length);
         for (size_t i = 0; i < length; i++) {
             const bool isBefore = static_cast<float>(i) < share * static_cast<float>(length);
-            string[i] = (isBefore ? 1.0f - share : -share) + 0.1f * dice.Next();
+            string[i] = (isBefore ? 1.0f - share : -share) + 0.03f * dice.Next();
         }
         const float mean = std::accumulate(string.begin(), string.end(), 0.0f) / static_cast<float>(length);
         for (float& sample : string) sample -= mean;

@@ -70,8 +70,8 @@ struct SoundRecipe {
     // Returns one channel at Mixer::Rate, scaled to full volume. The same variation always gives the same
     // samples. May be called on any thread.
     std::vector<float> Render(uint32_t variation) const;
-    // The recipe of one note of an instrument. `pitch` is a factor for all frequencies but those of noise. Soft
-    // notes are duller, and low ones ring longer.
+    // The recipe of one note of an instrument. `pitch` is a factor for all frequencies but those of noise.
+    // Soft notes are duller, and low ones ring longer.
     SoundRecipe OfNote(float pitch, float seconds, float strength) const;
 };
 
