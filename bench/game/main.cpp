@@ -175,7 +175,7 @@ bool MeasureAll() {
     auto level = std::make_shared<SandboxLayoutData>(*shipped);
     level->m_Budget = {};  // allows all materials
     LevelViewer::Open(LargeBridge::LevelName, level, false);
-    engine::Playlist::Stop();  // each note of the music allocates memory
+    engine::Playlist::Stop();  // the music allocates memory as it goes on
     Profile::m_GridEnabled = false;
     GameUI::m_Grid->SetActive(false);
     std::vector<Costs> all;

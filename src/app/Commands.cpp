@@ -328,6 +328,14 @@ int SaveSounds(const Words& words) {
                : Fail("No sound was saved. Does an id begin with '" + start + "'?");
 }
 
+int SaveSongs(const Words& words) {
+    const std::string start = words.size() > 2 ? words[1] : "";
+    if (!MayMake(words.back())) return 1;
+    return SoundStudio::SaveSongs(start, words.back()) > 0
+               ? 0
+               : Fail("No song was saved. Does a name in content/music begin with '" + start + "'?");
+}
+
 int RecordLevel(const Words& words) {
     const std::optional<double> seconds = ReadSeconds(words[2]);
     if (!seconds || !MayWrite(words[3])) return 1;
@@ -451,6 +459,9 @@ const Command Commands[] = {
     {"sounds", 2, 3, SaveSounds,
      "./play sounds [<start of id>] <folder>\n"
      "                           saves the sounds as WAV files\n"},
+    {"songs", 2, 3, SaveSongs,
+     "./play songs [<start of name>] <folder>\n"
+     "                           saves the music's songs as WAV files\n"},
     {"listen", 4, 5, RecordLevel,
      "./play listen <level> <seconds> <file.wav> [<bus>]\n"
      "                           saves what is heard of a run, or of one bus of the mixer\n",

@@ -4,6 +4,8 @@
 #include "engine/core/Files.h"
 #include "engine/math/Numbers.h"
 #include "engine/platform/Driver.h"
+#include "engine/sound/Band.h"
+#include "engine/sound/Song.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/sound/SoundLibrary.h"
@@ -21,6 +23,25 @@ int SaveSounds(const std::string& idStart, const std::string& folder) {
         std::vector<float> samples = clip->samples;
         for (float& sample : samples) sample *= group->volume;
         count += SaveWav(engine::JoinPath(folder, id + ".wav"), samples, clip->channels);
+    }
+    return count;
+}
+
+int SaveSongs(const std::string& nameStart, const std::string& folder) {
+    if (!engine::CreateFolder(folder)) return 0;
+    int count = 0;
+    for (const std::string& file : engine::ListFiles(engine::ShippedPath("music"), ".json")) {
+        const std::string name = file.substr(0, file.rfind('.'));
+        if (!name.starts_with(nameStart) || name == "soundtrack") continue;
+        const auto song = engine::Song::Load("music/" + name);
+        if (!song) continue;
+        engine::Band band(song, 1);
+        std::vector<float> samples;
+        for (size_t i = 0; i < band.PortionCount(); i++) {
+            const std::vector<float> portion = band.Play(i);
+            samples.insert(samples.end(), portion.begin(), portion.end());
+        }
+        count += SaveWav(engine::JoinPath(folder, name + ".wav"), samples, 2);
     }
     return count;
 }

@@ -14,7 +14,7 @@ class FrameCost : public Menus {
   protected:
     static size_t AllocationsAtRest() {
         constexpr int Frames = 60;
-        engine::Playlist::Stop();  // Each note that the music plays allocates memory.
+        engine::Playlist::Stop();  // The music allocates memory as it goes on.
         // 6 seconds, in which windows, tool tips and cameras come to rest.
         Driver::RunFrames(Frames, 0.1);
         const size_t before = AllocationCount();

@@ -237,7 +237,7 @@ void Mixer::AddVoice(Voice& voice, int frames) {
     }
     float samples[BlockSize * 2] = {};
     const int count = frames - start;
-    const bool goesOn = ReadClip(voice, samples, count);
+    bool goesOn = ReadClip(voice, samples, count);
     voice.fade.Advance(frames);
     if (!voice.clip->samples.empty()) {
         ApplyLoudness(voice, samples, count);
@@ -245,6 +245,11 @@ void Mixer::AddVoice(Voice& voice, int frames) {
         Bus& bus = m_Buses[static_cast<size_t>(voice.bus)];
         for (int i = 0; i < count * 2; i++) bus.samples[static_cast<size_t>(start * 2 + i)] += samples[i];
         bus.isSilent = false;
+    }
+    if (!goesOn && voice.clip->next) {
+        voice.clip = std::shared_ptr(voice.clip->next);
+        voice.place = 0.0;
+        goesOn = true;
     }
     if (!goesOn || (voice.isEnding && voice.fade.framesLeft == 0)) voice.clip = nullptr;
 }

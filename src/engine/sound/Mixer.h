@@ -19,6 +19,8 @@ struct SoundClip {
     // False while another thread is still writing the samples. Until then, nobody else may read them, and
     // voices wait.
     std::atomic<bool> isReady = true;
+    // Follows without a gap if this one takes whole blocks and plays at its normal pitch.
+    std::shared_ptr<const SoundClip> next{};
 
     size_t FrameCount() const { return silentFrames + samples.size() / static_cast<size_t>(channels); }
 };

@@ -1,6 +1,7 @@
 #include "engine/sound/Playlist.h"
 
 #include <algorithm>
+#include <deque>
 #include <memory>
 #include <string>
 
@@ -10,6 +11,7 @@
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "engine/sound/Band.h"
 #include "engine/sound/Song.h"
 #include "engine/sound/Sound.h"
 
@@ -21,18 +23,16 @@ constexpr const char* Bus = "Music";
 struct SongList {
     FIELDS(SongList)
     std::vector<std::shared_ptr<const Song>> songs;
-    float silence = 5.0f;  // seconds between two of them
 };
 
-// The playlist and where it is. Times are those of Sound::Clock(), unless they belong to a fade.
+// The playlist and where it is. Times belong to a fade.
 struct PlaylistState {
-    std::shared_ptr<const SongList> list;
-    std::vector<size_t> order;  // indices of the songs that are still to come, the next one last
-    std::shared_ptr<const Song> song;
-    std::vector<Song::Note> notes;
-    size_t nextNote = 0;
-    double songStart = 0.0;  // on Sound::Clock()
-    double pausedAt = 0.0;
+    std::vector<std::shared_ptr<const Song>> songs;  // the one that was heard last is the last
+    size_t songsLeft = 0;                            // of this round: the first ones of the list
+    Voice voice;                                     // of the song that is playing
+    std::shared_ptr<Band> band;
+    std::deque<std::weak_ptr<SoundClip>> portions;  // of the song, from the one that is playing
+    size_t portionsAsked = 0;                       // how many of these are made or being made
     bool isPaused = false;
     bool isShuffled = false;
     float volume = 1.0f;  // after the last fade
@@ -46,74 +46,91 @@ struct PlaylistState {
 
 PlaylistState state;
 
-// A random number from -size to size. Notes differ a little in time and volume, as if played by hand.
-float Wobble(float size) {
-    return state.dice.Next() * size;
+// Each song is played once in a round. Chance chooses among those that were not heard for longest, so that a
+// song never comes back soon, also when a new round begins.
+std::shared_ptr<const Song> TakeNextSong() {
+    constexpr size_t FewestBetween = 5;
+    const size_t count = state.songs.size(), rested = count - std::min(FewestBetween, count / 2);
+    if (state.songsLeft == 0) state.songsLeft = count;
+    const size_t next = state.isShuffled ? state.dice.Below(std::min(rested, state.songsLeft)) : 0;
+    state.songsLeft--;
+    const auto song = state.songs.begin() + static_cast<ptrdiff_t>(next);
+    std::rotate(song, song + 1, state.songs.end());
+    return state.songs.back();
 }
 
-// A song whose file is missing is null in the list.
-bool IsThere(const std::shared_ptr<const Song>& song) {
-    return song != nullptr;
+// The song's portions follow each other without a gap. They are empty until the band has played them.
+void StartNextSong() {
+    state.band = std::make_shared<Band>(TakeNextSong(), static_cast<uint32_t>(state.dice.Below(1u << 31)));
+    state.portions.clear();
+    state.portionsAsked = 0;
+    std::shared_ptr<SoundClip> first;
+    for (size_t i = state.band->PortionCount(); i > 0; i--) {
+        auto portion = std::make_shared<SoundClip>();
+        portion->channels = 2;
+        portion->isReady = false;
+        portion->next = std::move(first);
+        state.portions.push_front(portion);
+        first = std::move(portion);
+    }
+    state.voice = Sound::PlayStream(first, Bus);
 }
 
-void FillOrder() {
-    for (size_t i = state.list->songs.size(); i-- > 0;)
-        if (IsThere(state.list->songs[i])) state.order.push_back(i);
-    if (!state.isShuffled) return;
-    state.dice = Dice(static_cast<uint32_t>(Time::UtcTicks()));
-    for (size_t i = state.order.size(); i > 1; i--)
-        std::swap(state.order[i - 1], state.order[state.dice.Below(i)]);
-}
-
-void StartNextSong(double time) {
-    if (state.order.empty()) FillOrder();
-    state.song = state.list->songs[state.order.back()];
-    state.order.pop_back();
-    state.notes = state.song->Notes();
-    state.nextNote = 0;
-    state.songStart = time;
+// Lets the band play ahead of what is heard: 8 seconds, so that a busy machine doesn't interrupt the music.
+void PlayAhead() {
+    const size_t ahead = Sound::HasDevice() ? 12 : 2;
+    for (; state.portions.size() > 1 && state.portions.front().expired(); state.portions.pop_front())
+        if (state.portionsAsked > 0) state.portionsAsked--;
+    for (; state.portionsAsked < std::min(ahead, state.portions.size()); state.portionsAsked++) {
+        const size_t number = state.band->PortionCount() - state.portions.size() + state.portionsAsked;
+        const std::shared_ptr<SoundClip> portion = state.portions[state.portionsAsked].lock();
+        if (!portion) return;
+        Sound::FillStream(portion, Band::PortionFrames,
+                          [band = state.band, number] { return band->Play(number); });
+    }
 }
 
 }  // namespace
 
-FIELDS_OF(SongList, songs, silence)
+FIELDS_OF(SongList, songs)
 
 namespace Playlist {
-
 bool Start(std::string_view name) {
     Stop();
-    state.list = LoadAsset<SongList>("music/" + std::string(name));
-    if (!state.list || std::ranges::none_of(state.list->songs, IsThere)) {
-        state.list = nullptr;
-        return false;
-    }
-    return true;
+    const auto list = LoadAsset<SongList>("music/" + std::string(name));
+    if (!list) return false;
+    // A song whose file is missing is null in the list.
+    std::ranges::copy_if(list->songs, std::back_inserter(state.songs),
+                         [](const auto& song) { return !!song; });
+    SetShuffled(state.isShuffled);
+    return !state.songs.empty();
 }
 
 void Stop() {
     Sound::StopBus(Bus);
-    state.list = nullptr;
-    state.song = nullptr;
-    state.order.clear();
+    state.songs.clear();
+    state.songsLeft = 0;
+    state.voice = {};
+    state.band = nullptr;
+    state.portions.clear();
     Resume();
 }
 
 void SetShuffled(bool shuffled) {
     state.isShuffled = shuffled;
-    state.order.clear();
+    if (!shuffled) return;
+    state.dice = Dice(static_cast<uint32_t>(Time::UtcTicks()));
+    for (size_t i = state.songs.size(); i > 1; i--)
+        std::swap(state.songs[i - 1], state.songs[state.dice.Below(i)]);
 }
 
 void Pause() {
-    if (state.isPaused) return;
     state.isPaused = true;
-    state.pausedAt = Sound::Clock();
     Sound::PauseBus(Bus, true);
 }
 
 void Resume() {
-    if (!state.isPaused) return;
     state.isPaused = false;
-    state.songStart += Sound::Clock() - state.pausedAt;
     Sound::PauseBus(Bus, false);
 }
 
@@ -136,23 +153,10 @@ void FadeTo(float volume, float seconds, std::function<void()> ended) {
     });
 }
 
-// Notes are passed to the mixer up to half a second early, and it starts each exactly on time. Notes that
-// were missed during a long frame are skipped, because they would all sound at once.
 void Update() {
-    constexpr double Early = 0.5, TooLate = -0.15;
-    if (!state.list || state.isPaused) return;
-    const double now = Sound::Clock();
-    if (!state.song) StartNextSong(now + 1.0);
-    for (; state.nextNote < state.notes.size(); state.nextNote++) {
-        const Song::Note& note = state.notes[state.nextNote];
-        const double wait = state.songStart + note.time - now;
-        if (wait > Early) return;
-        if (wait < TooLate) continue;
-        Sound::PlayNote(note.part->sound, static_cast<float>(wait) + Wobble(0.012f),
-                        note.part->volume * (1.0f + Wobble(0.15f)), note.pitch);
-    }
-    const double end = state.songStart + state.song->Seconds();
-    if (now >= end) StartNextSong(end + state.list->silence);
+    if (state.songs.empty() || state.isPaused) return;
+    if (!state.voice) StartNextSong();
+    PlayAhead();
 }
 
 }  // namespace Playlist

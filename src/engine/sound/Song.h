@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,37 +9,37 @@
 
 namespace engine {
 
-// One instrument of a song and its notes. Notes are separated by blanks, and each takes one step: "A4",
-// "F#3+A3" for two notes at once, "." for a step without a new note. "|" has no effect and only separates
-// bars.
+struct SoundGroup;
+
+// One instrument of a song.
 struct SongPart {
     FIELDS(SongPart)
-    std::string sound;
-    std::string root = "A4";  // the note that is heard when `sound` plays at its normal pitch
+    std::shared_ptr<const SoundGroup> sound;  // its recipe is written for A4, and sounds at all pitches
     float volume = 1.0f;
-    float step = 1.0f;  // length of a step in beats
-    std::vector<std::string> notes;
+    float side = 0.0f;        // from -1 (left) to 1 (right)
+    int octave = 0;           // by how much it plays the score's steps higher
+    std::string low = "C3";   // from here on upwards it finds the tones of the chords
+    float roll = 0.012f;      // seconds between tones that are written together
+    float looseness = 0.01f;  // most seconds by which a tone is late
 };
 
-// A song, as written in content/music/<name>.json.
+// A song, ready to be played: all tones of a score in content/music/. docs/RECIPES.md tells how to write one.
 struct Song {
-    FIELDS(Song)
-    float beatsPerMinute = 60.0f;
-    // How often the parts are repeated.
-    int rounds = 1;
-    std::vector<SongPart> parts;
-
     struct Note {
-        float time = 0.0f;  // seconds
-        // Factor for the pitch of the part's sound.
-        float pitch = 1.0f;
-        const SongPart* part = nullptr;
+        float time = 0.0f;  // in seconds, like `seconds`, its length
+        float seconds = 0.0f;
+        int halfTones = 0;  // above A4
+        float strength = 1.0f;
+        size_t part = 0;
     };
-    std::vector<Note> Notes() const;  // sorted by time
-    float Seconds() const;
-};
+    float volume = 1.0f;
+    float room = 0.3f;  // how much of its echo is heard
+    std::vector<SongPart> parts;
+    std::vector<Note> notes;  // sorted by time
 
-// The frequency of a note such as "F#3", as a multiple of A4's frequency. Returns 0 if the name is invalid.
-float PitchOfNote(std::string_view name);
+    float Seconds() const;  // until the last tone's written end
+    // Null if there is no such score. Each of its mistakes is an error in the log.
+    static std::shared_ptr<const Song> Load(std::string_view contentName);
+};
 
 }  // namespace engine

@@ -39,8 +39,8 @@ struct State {
     Vector3 listenersRight{1.0f, 0.0f};
     SDL_AudioDeviceID device = 0;
     // Threads that render clips while there is a sound device. Loops have a thread of their own, because they
-    // take long, and other sounds must not wait for them.
-    std::optional<Worker> makerOfLoops, makerOfOthers;
+    // take long, and other sounds must not wait for them. So has the music, which must never be late.
+    std::optional<Worker> makerOfLoops, makerOfOthers, makerOfMusic;
     std::optional<std::vector<float>> recording;
     double unheard = 0.0;  // seconds of sound that still have to be mixed while there is no device
     Voice call;            // see SoundGroup::calls
@@ -94,7 +94,7 @@ void MakeRoom(const SoundGroup& group) {
     all.erase(oldest);
 }
 
-Voice Start(std::string_view id, Playing playing, float delay = 0.0f) {
+Voice Start(std::string_view id, Playing playing) {
     State& state = TheState();
     const SoundGroup* group = state.sounds.Find(id);
     if (!group) return {};
@@ -103,7 +103,6 @@ Voice Start(std::string_view id, Playing playing, float delay = 0.0f) {
     Mixer::VoiceSettings settings;
     settings.volume = playing.volume * group->volume;
     settings.pitch = playing.pitch;
-    settings.delay = delay;
     settings.bus = std::max(state.buses.Find(group->bus), 0);
     if (group->loopSeconds > 0.0f) {
         settings.fadeIn = group->fadeIn;
@@ -236,8 +235,20 @@ Voice PlayOn(std::string_view id, SceneObject& carrier, float volume, float pitc
         {.volume = volume, .pitch = pitch, .position = carrier.transform.Position(), .carrier = &carrier});
 }
 
-Voice PlayNote(std::string_view id, float delay, float volume, float pitch) {
-    return Start(id, {.volume = volume, .pitch = pitch}, std::max(delay, 0.0f));
+Voice PlayStream(std::shared_ptr<const SoundClip> first, std::string_view bus) {
+    return Voice(TheState().mixer.Start(std::move(first), {.bus = std::max(TheState().buses.Find(bus), 0)}));
+}
+
+void FillStream(std::shared_ptr<SoundClip> clip, size_t frames, std::function<std::vector<float>()> make) {
+    const auto fill = [clip, make = std::move(make)] {
+        clip->samples = make();
+        clip->isReady = true;
+    };
+    State& state = TheState();
+    if (state.device) return state.makerOfMusic->Add(fill);
+    if (state.recording) return fill();
+    clip->silentFrames = frames;
+    clip->isReady = true;
 }
 
 double Clock() {
@@ -307,8 +318,13 @@ bool OpenDevice() {
     }
     state.makerOfLoops.emplace();
     state.makerOfOthers.emplace();
+    state.makerOfMusic.emplace();
     SDL_PauseAudioDevice(state.device, 0);
     return true;
+}
+
+bool HasDevice() {
+    return TheState().device != 0;
 }
 
 void CloseDevice() {
@@ -316,6 +332,7 @@ void CloseDevice() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     TheState().makerOfLoops.reset();
     TheState().makerOfOthers.reset();
+    TheState().makerOfMusic.reset();
 }
 
 void StartRecording() {

@@ -13,6 +13,7 @@ namespace engine {
 
 class SceneObject;
 class SoundEffect;
+struct SoundClip;
 
 // A sound that was started. All functions are safe to call after it has ended, and also if nothing was
 // played.
@@ -54,8 +55,12 @@ namespace Sound {
 Voice Play(std::string_view id, float volume = 1.0f, float pitch = 1.0f);
 Voice PlayAt(std::string_view id, Vector3 position, float volume = 1.0f, float pitch = 1.0f);
 Voice PlayOn(std::string_view id, SceneObject& carrier, float volume = 1.0f, float pitch = 1.0f);
-// For music: starts after `delay` seconds, exact to the sample, and isn't listed in TakePlayed().
-Voice PlayNote(std::string_view id, float delay, float volume, float pitch);
+// For music, which isn't listed in TakePlayed(): plays a clip and all that follow it. Each has to be filled
+// in time, or the voice waits for it.
+Voice PlayStream(std::shared_ptr<const SoundClip> first, std::string_view bus);
+// Fills a clip with the samples that `make` returns, on a thread of its own. Without a device this happens
+// inside the call, and the clip is silent if there is no recording either.
+void FillStream(std::shared_ptr<SoundClip> clip, size_t frames, std::function<std::vector<float>()> make);
 double Clock();  // seconds of sound that were mixed so far
 // For tests: all sounds that were requested since the last call, even if their ids are unknown.
 std::vector<PlayedSound> TakePlayed();
@@ -79,6 +84,7 @@ void SetListener(Vector3 position, Vector3 right = {1.0f, 0.0f});
 
 // Returns false if there is no sound device. The game is silent then, but sounds still take their time.
 bool OpenDevice();
+bool HasDevice();
 void CloseDevice();
 // Records all that is mixed from now on, as two interleaved channels, while there is no device. Clips are
 // then rendered inside the call that plays them, so that the same frames always give the same samples.

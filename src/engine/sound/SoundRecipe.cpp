@@ -11,9 +11,9 @@
 
 namespace engine {
 
-FIELDS_OF(SoundLayer, wave, start, volume, attack, hold, decay, frequency, partials, crackles, filter, cutoff,
-          sharpness, tremolo, tremoloRate, vibrato, vibratoRate, strikes, every, slowing, fading, accents,
-          tune, looseness, scatter)
+FIELDS_OF(SoundLayer, wave, start, volume, attack, hold, decay, frequency, partials, crackles, plucked,
+          finger, dullness, filter, cutoff, sharpness, tremolo, tremoloRate, vibrato, vibratoRate,
+          vibratoGrowth, isHeld, strikes, every, slowing, fading, accents, tune, looseness, scatter)
 FIELDS_OF(SoundRecipe, layers, loopSeconds, pitchSpread, volumeSpread, drive)
 
 namespace {
@@ -142,6 +142,8 @@ class Stretch {
     Samples Render(Dice& dice) && {
         if (m_Layer.wave == SoundWave::Noise || m_Layer.wave == SoundWave::Crackle)
             AddNoise(dice);
+        else if (m_Layer.wave == SoundWave::String)
+            AddString(dice);
         else
             AddTones();
         if (m_Layer.filter != SoundFilter::None) ApplyFilter();
@@ -173,7 +175,11 @@ class Stretch {
         std::vector<float> steps;
         double waves = 0.0;
         for (size_t i = 0; i < m_Samples.size(); i += Retuning) {
-            const float bend = 1.0f + m_Layer.vibrato * SineAt(vibratoStep * static_cast<double>(i));
+            const float growth = m_Layer.vibratoGrowth > 0.0f
+                                     ? Clamp01(static_cast<float>(i) / Rate / m_Layer.vibratoGrowth)
+                                     : 1.0f;
+            const float bend =
+                1.0f + m_Layer.vibrato * growth * growth * SineAt(vibratoStep * static_cast<double>(i));
             steps.push_back(std::max(frequency.At(i) * bend, 0.0f) / Rate);
             waves += steps.back() * static_cast<double>(std::min(Retuning, m_Samples.size() - i));
         }
@@ -198,6 +204,49 @@ class Stretch {
             if (phase >= 1.0) phase -= 1.0;
             if (i >= fallStart) volume *= fall;
         }
+    }
+
+    // A wave runs along the string and back, and loses a little each time.
+    void AddString(Dice& dice) {
+        const float frequency = m_Layer.frequency.empty() ? 440.0f : m_Layer.frequency.front();
+        const float period = Clamp(Rate / std::max(frequency * m_Pitch, 1.0f), 4.0f, Rate / 20.0f);
+        const float dullness = Clamp01(m_Layer.dullness) * 0.5f;
+        // Dulling takes a part of a sample, whole samples are those of the string, and the rest is the
+        // bridge's.
+        const auto length = static_cast<size_t>(period - dullness - 0.2f);
+        const float rest = period - dullness - static_cast<float>(length);
+        const float bridge = (1.0f - rest) / (1.0f + rest), fall = Pow(DecayFactor(m_Layer.decay), period);
+        Samples string = Pluck(length, dice);
+        float before = 0.0f, in = 0.0f, out = 0.0f;
+        for (size_t i = 0, place = 0; i < m_Samples.size(); i++) {
+            m_Samples[i] = string[place];
+            const float dulled = LerpUnclamped(string[place], before, dullness) * fall;
+            before = string[place];
+            out = bridge * (dulled - out) + in;
+            in = dulled;
+            string[place] = out + 1e-18f;  // see Filter
+            if (++place == length) place = 0;
+        }
+    }
+
+    // The string's motion when the finger leaves it.
+    Samples Pluck(size_t length, Dice& dice) const {
+        const float share = Clamp(m_Layer.plucked, 0.02f, 0.5f),
+                    touch = 1.0f - 0.97f * Clamp01(m_Layer.finger);
+        Samples string(length);
+        for (size_t i = 0; i < length; i++) {
+            const bool isBefore = static_cast<float>(i) < share * static_cast<float>(length);
+            string[i] = (isBefore ? 1.0f - share : -share) + 0.03f * dice.Next();
+        }
+        const float mean = std::accumulate(string.begin(), string.end(), 0.0f) / static_cast<float>(length);
+        for (float& sample : string) sample -= mean;
+        // Twice round, so that the end fits the beginning.
+        float soft = 0.0f;
+        for (size_t i = 0; i < length * 2; i++) {
+            soft += (string[i % length] - soft) * touch;
+            if (i >= length) string[i - length] = soft;
+        }
+        return string;
     }
 
     void AddNoise(Dice& dice) {
@@ -339,6 +388,18 @@ std::vector<float> SoundRecipe::Render(uint32_t variation) const {
     if (loopSeconds > 0.0f) Balance(sound);
     ScaleToFull(sound);
     return sound;
+}
+
+SoundRecipe SoundRecipe::OfNote(float pitch, float seconds, float strength) const {
+    SoundRecipe note = *this;
+    for (SoundLayer& layer : note.layers) {
+        if (layer.isHeld) layer.hold = std::max(seconds - layer.attack, 0.0f);
+        if (layer.wave == SoundWave::Noise) continue;
+        for (float& frequency : layer.frequency) frequency *= pitch;
+        for (float& cutoff : layer.cutoff) cutoff *= std::sqrt(pitch) * (0.4f + 0.6f * strength);
+        if (!layer.isHeld) layer.decay /= std::sqrt(pitch);
+    }
+    return note;
 }
 
 }  // namespace engine

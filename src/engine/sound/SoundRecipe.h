@@ -8,7 +8,7 @@
 
 namespace engine {
 
-enum class SoundWave { Sine, Triangle, Saw, Square, Noise, Crackle };
+enum class SoundWave { Sine, Triangle, Saw, Square, Noise, Crackle, String };
 enum class SoundFilter { None, LowPass, BandPass, HighPass };
 
 // One layer of a sound: a wave or noise, how its volume rises and falls, and a filter. Frequencies are in
@@ -28,6 +28,11 @@ struct SoundLayer {
     // volume and a factor for the decay.
     std::vector<Vector3> partials;
     float crackles = 50.0f;  // per second, for SoundWave::Crackle
+    // For SoundWave::String, a plucked one: the place where it is plucked, as a share of its length, how soft
+    // the finger is, and how fast the string loses its brightness. All from 0 to 1.
+    float plucked = 0.2f;
+    float finger = 0.3f;
+    float dullness = 0.3f;
     SoundFilter filter = SoundFilter::None;
     std::vector<float> cutoff{1000.0f};
     // Resonance of the filter at its cutoff frequency.
@@ -36,6 +41,8 @@ struct SoundLayer {
     float tremoloRate = 6.0f;
     float vibrato = 0.0f;  // how much the pitch trembles, as a share of the frequency
     float vibratoRate = 6.0f;
+    float vibratoGrowth = 0.0f;  // seconds until the vibrato has grown to its full size
+    bool isHeld = false;         // in music, `hold` lasts as long as the note, like a breath or a bow
 
     // A layer can be repeated, like the bangs of an engine, the notes of a bird or the bounces of a hubcap.
     // In a loop, a layer with 0 strikes sounds all the time, without attack and decay.
@@ -63,6 +70,9 @@ struct SoundRecipe {
     // Returns one channel at Mixer::Rate, scaled to full volume. The same variation always gives the same
     // samples. May be called on any thread.
     std::vector<float> Render(uint32_t variation) const;
+    // The recipe of one note of an instrument. `pitch` is a factor for all frequencies but those of noise.
+    // Soft notes are duller, and low ones ring longer.
+    SoundRecipe OfNote(float pitch, float seconds, float strength) const;
 };
 
 }  // namespace engine

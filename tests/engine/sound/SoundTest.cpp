@@ -88,6 +88,24 @@ TEST(Mixer, PitchDelayAndPauseShiftTheEnd) {
     EXPECT_FALSE(mixer.IsPlaying(late));
 }
 
+TEST(Mixer, ClipsThatFollowEachOtherLeaveNoGap) {
+    Mixer mixer;
+    mixer.SetBusCount(1);
+    const auto first = MakeClip(Mixer::BlockSize * 2), second = MakeClip(Mixer::BlockSize);
+    second->isReady = false;
+    first->next = second;
+    const uint64_t voice = mixer.Start(first, {});
+    std::vector<float> samples(Mixer::BlockSize * 2 * 3);
+    mixer.Mix(samples.data(), Mixer::BlockSize * 2);
+    mixer.Mix(samples.data(), Mixer::BlockSize * 2);  // waits for the second clip
+    EXPECT_EQ(samples.front(), 0.0f);
+    EXPECT_TRUE(mixer.IsPlaying(voice));
+    second->isReady = true;
+    mixer.Mix(samples.data(), Mixer::BlockSize);
+    EXPECT_NEAR(samples.front(), 0.5f, 1e-6f);
+    EXPECT_FALSE(mixer.IsPlaying(voice));
+}
+
 TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
     SetLogPrinted(false);
     Time::SetScale(0.0f);
@@ -233,16 +251,73 @@ TEST(SoundRecipe, StrikesKeepTheirRhythmAndComeRoundInALoop) {
         EXPECT_NEAR(peakAt(time), peak, 0.1f) << time;
 }
 
-// 120 beats a minute. Pitches are relative to the part's "A4", so "A5" is 2.
-TEST(Playlist, SongsFollowTheirNotesAndPauseOnTheSpot) {
-    const Song song{120.0f, 2, {{"music_kalimba", "A4", 1.0f, 0.5f, {"A4 . | A5+E4", "x A3"}}}};
-    const std::vector<Song::Note> notes = song.Notes();
-    ASSERT_EQ(notes.size(), 8u);
-    EXPECT_NEAR(notes[1].time, 0.5f, 1e-6f);
-    EXPECT_NEAR(notes[1].pitch, 2.0f, 1e-6f);
-    EXPECT_NEAR(notes[2].pitch, 0.7491535f, 1e-6f);  // E4 is 5 semitones lower
-    EXPECT_NEAR(notes[4].time, song.Seconds() / 2.0f, 1e-6f);
+namespace {
 
+// Makes tests read their content from a folder that has one instrument, an even tone that begins and ends at
+// once.
+std::string MakeMusicFolder() {
+    const std::string folder = testing::TempDir() + "/music-content";
+    CreateFolder(folder + "/music");
+    CreateFolder(folder + "/sounds");
+    CopyFile("content/mixer.json", folder + "/mixer.json");
+    SetShippedFolder(folder);
+    WriteTextFile(folder + "/sounds/tone.json",
+                  R"({"bus": "Music", "layers": [{"isHeld": true, "attack": 0.01, "decay": 0.01}]})");
+    return folder;
+}
+
+// A section of two bars in A major, with the chords A and D.
+std::string ScoreOf(const std::string& line) {
+    return R"({"tonic": "A4", "beatsPerBar": 2, "room": 0, "form": "all", "phrases": {"up": "1:1 3"},
+               "parts": {"tone": {"sound": "sounds/tone", "low": "A4"}},
+               "sections": {"all": {"chords": "1:2 | 4", "lines": {"tone": ")" +
+           line + R"("}}}})";
+}
+
+}  // namespace
+
+TEST(Song, SaysWhatAMusicianMeans) {
+    const std::string folder = MakeMusicFolder();
+    struct Case {
+        std::string line;
+        std::vector<std::pair<int, int>> notes;  // beat and half tones above the tonic
+    };
+    const Case cases[] = {
+        {"1:1 4# | 8 0", {{0, 0}, {1, 6}, {2, 12}, {3, -1}}},
+        {"up up+1", {{0, 0}, {1, 4}, {2, 2}, {3, 5}}},
+        {"A:1 D | A C", {{0, 0}, {1, 12}, {2, 5}, {3, 12}}},  // from the chord's root
+        {"a:1 b | a b", {{0, 0}, {1, 4}, {2, 0}, {3, 5}}},    // from the part's lowest tone
+        {".:1 ?1+5", {{1, 0}, {1, 7}, {3, 0}, {3, 7}}},       // begins again until the section ends
+        {"2'1:4", {{0, 2}, {0, 0}}},
+    };
+    for (size_t i = 0; i < std::size(cases); i++) {
+        SCOPED_TRACE(cases[i].line);
+        const std::string name = "music/case" + std::to_string(i);
+        WriteTextFile(folder + "/" + name + ".json", ScoreOf(cases[i].line));
+        const auto song = Song::Load(name);
+        ASSERT_TRUE(song);
+        std::vector<std::pair<int, int>> notes;
+        for (const Song::Note& note : song->notes)
+            notes.emplace_back(static_cast<int>(note.time + 0.01f), note.halfTones);
+        EXPECT_EQ(notes, cases[i].notes);
+    }
+    EXPECT_TRUE(TakeLog().empty());
+
+    SetLogPrinted(false);
+    for (const auto& [line, mistake] : {std::pair("1:3", "ends after 6 beats, the section after 4"),
+                                        {"1:1 | 1:3", "the bar that ends after 1 beats isn't full"},
+                                        {"1:4 up+x", "doesn't understand 'up+x'"},
+                                        {"1:z 1 1 1", "doesn't understand '1:z'"},
+                                        {"1:2 X1", "doesn't understand 'X1'"}}) {
+        WriteTextFile(folder + "/music/wrong.json", ScoreOf(line));
+        EXPECT_TRUE(Song::Load("music/wrong"));
+        const std::vector<LogLine> log = TakeLog();
+        ASSERT_FALSE(log.empty()) << line;
+        EXPECT_EQ(log.front().text, std::string("music/wrong.json, all, tone: ") + mistake);
+    }
+}
+
+TEST(Playlist, PausesAndFades) {
     EXPECT_TRUE(Playlist::Start("soundtrack"));
     const auto run = [](int frames) {
         for (int i = 0; i < frames; i++) RunFrame(0.1);
@@ -261,37 +336,56 @@ TEST(Playlist, SongsFollowTheirNotesAndPauseOnTheSpot) {
     EXPECT_TRUE(Sound::TakePlayed().empty());
 }
 
-TEST(Playlist, LeavesOutSongsThatAreMissing) {
-    const std::string folder = testing::TempDir() + "/playlist-content";
-    CreateFolder(folder + "/music");
-    SetShippedFolder(folder);
+// Eight songs of a single tone, each with its own pitch. The ninth one is missing.
+TEST(Playlist, PlaysEachSongOnceInARoundAndNoneAgainSoon) {
+    constexpr int Count = 8, Rounds = 4;
+    const std::string folder = MakeMusicFolder();
+    std::string list = R"("music/gone")";
+    for (int i = 0; i < Count; i++) {
+        const std::string name = "music/song" + std::to_string(i);
+        WriteTextFile(folder + "/" + name + ".json", ScoreOf(std::to_string(i + 1) + ":4"));
+        list += ", \"" + name + "\"";
+    }
     WriteTextFile(folder + "/music/all_gone.json", R"({"songs": ["music/gone"]})");
-    WriteTextFile(folder + "/music/half_gone.json", R"({"songs": ["music/gone", "music/here"]})");
-    WriteTextFile(folder + "/music/here.json", R"({"parts": [{"sound": "tone", "notes": ["A4"]}]})");
+    WriteTextFile(folder + "/music/all.json", R"({"songs": [)" + list + "]}");
+    SetLogPrinted(false);
     EXPECT_FALSE(Playlist::Start("all_gone"));
-    ASSERT_TRUE(Playlist::Start("half_gone"));
-    TakeLog();
-    for (int i = 0; i < 20; i++) RunFrame(0.1);
-    const std::vector<LogLine> log = TakeLog();
-    EXPECT_TRUE(std::any_of(log.begin(), log.end(), [](const LogLine& line) {
-        // a message about the note's unknown sound shows that the note was played
-        return line.text.find("'tone'") != std::string::npos;
-    }));
+    Sound::StartRecording();
+    ASSERT_TRUE(Playlist::Start("all"));
+    Playlist::SetShuffled(true);
+
+    // Counts the waves in the second second of each tone.
+    std::vector<int> heard;
+    size_t silence = Mixer::Rate, waves = 0, sinceStart = 0;
+    float before = 0.0f;
+    while (heard.size() < Count * Rounds) {
+        RunFrame(0.1);
+        const std::vector<float> samples = Sound::TakeRecording();
+        for (size_t i = 0; i < samples.size(); i += 2) {
+            silence = std::fabs(samples[i]) > 0.001f ? 0 : silence + 1;
+            if (silence > Mixer::Rate / 2) sinceStart = 0;
+            if (silence == 0 || sinceStart > 0) sinceStart++;
+            if (sinceStart == Mixer::Rate) waves = 0;
+            waves += before < 0.0f && samples[i] >= 0.0f;
+            before = samples[i];
+            if (sinceStart == Mixer::Rate * 2) heard.push_back(static_cast<int>(waves));
+        }
+    }
+    for (size_t i = 0; i < heard.size(); i++) {
+        const auto at = heard.begin() + static_cast<ptrdiff_t>(i);
+        const auto isSame = [&](int other) { return std::abs(other - *at) < 5; };
+        EXPECT_TRUE(std::none_of(at + 1, std::min(at + Count / 2 + 1, heard.end()), isSame)) << i;
+        if (i % Count == 0) EXPECT_TRUE(std::none_of(at + 1, at + Count, isSame)) << i;
+    }
 }
 
-// Songs are written by hand. A typing error would only be heard as a missing note.
-TEST(Playlist, ShippedSongsHoldOnlyNotesAndKnownSounds) {
+TEST(Playlist, ShippedSongsAreWholeAndWithoutMistakes) {
     for (const std::string& file : ListFiles(ShippedPath("music"), ".json")) {
         if (file == "soundtrack.json") continue;
-        const auto song = LoadAsset<Song>("music/" + file.substr(0, file.size() - 5));
+        const auto song = Song::Load("music/" + file.substr(0, file.size() - 5));
         ASSERT_TRUE(song) << file;
-        EXPECT_GT(song->Seconds(), 60.0f) << file;
-        for (const SongPart& part : song->parts) {
-            EXPECT_TRUE(SoundLibrary().Find(part.sound)) << file << part.sound;
-            for (const std::string& line : part.notes)
-                EXPECT_EQ(line.find_first_not_of("ABCDEFG#b012345678+.| "), std::string::npos)
-                    << file << line;
-        }
+        EXPECT_GT(song->Seconds(), 120.0f) << file;
+        EXPECT_LT(song->Seconds(), 240.0f) << file;
     }
     EXPECT_TRUE(TakeLog().empty());
 }
