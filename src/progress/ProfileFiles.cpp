@@ -88,15 +88,15 @@ std::optional<Record> ReadProfileFile(const std::string& filename, const std::st
     const std::string path = ProfilePath(filename);
     Bytes bytes;
     const FileResult reading = engine::ReadFile(path, bytes);
-    if (reading.error == ENOENT) return std::nullopt;                   // a new player has no file yet
-    const bool isDamaged = reading || reading == FileTrouble::Damaged;  // unless it can be decoded
-    if (reading) {
-        if (std::optional<Record> record = Decoded<Record>(bytes, warning)) return record;
-    } else {
-        WarnWithReason(warning, isDamaged ? "it is too large" : reading.Why());
-    }
-    if (!isDamaged || !Utils::SetDamagedFileAside(path)) g_UntouchedFiles.insert(filename);
-    TellPlayerWhatIsLost(filename, isDamaged ? FileTrouble::Damaged : reading);
+    if (reading.error == ENOENT) return std::nullopt;  // a new player has no file yet
+    if (!reading)
+        WarnWithReason(warning, reading == FileTrouble::Damaged ? "it is too large" : reading.Why());
+    else if (std::optional<Record> record = Decoded<Record>(bytes, warning))
+        return record;
+    const FileResult trouble = reading ? FileTrouble::Damaged : reading;
+    if (trouble != FileTrouble::Damaged || !Utils::SetDamagedFileAside(path))
+        g_UntouchedFiles.insert(filename);
+    TellPlayerWhatIsLost(filename, trouble);
     return std::nullopt;
 }
 

@@ -15,6 +15,11 @@ constexpr float LongestSlip = 0.7f;  // in millimeters; players correct by more,
 
 }  // namespace
 
+void SteadyLift::Land(int finger, Vector2 place) {
+    m_Paths.try_emplace(finger);
+    Follow(finger, place);
+}
+
 void SteadyLift::Follow(int finger, Vector2 place) {
     const auto known = m_Paths.find(finger);
     if (known == m_Paths.end()) return;

@@ -11,7 +11,7 @@ namespace engine {
 // been, so that one that had rested lets go where it rested. One that moves lets go where it is.
 class SteadyLift {
   public:
-    void Land(int finger, Vector2 place) { m_Paths.try_emplace(finger), Follow(finger, place); }
+    void Land(int finger, Vector2 place);  // a finger that is down already has only moved
     void Follow(int finger, Vector2 place);
     Vector2 LetGo(int finger, Vector2 place);  // returns where the lifted finger wanted to let go
 

@@ -39,7 +39,8 @@ bool IsSame(const BridgeSaveData& a, const BridgeSaveData& b) {
 }
 
 // Joints that were built after the step may be connected to anchors that the step moves. If all their anchors
-// move alike, the joints move with them. This updates their positions in `bridge`.
+// move alike, the joints move with them. This updates their positions in `bridge`. It finds them by moving
+// the live anchors, which undo does anyway.
 void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const BridgeSaveData& to) {
     for (const BridgeJointProxy& anchor : to.m_Anchors)
         if (const BridgeJoint* own = BridgeJoints::FindByGuid(anchor.m_Guid); own && own->m_IsAnchor)

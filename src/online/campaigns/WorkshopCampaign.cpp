@@ -56,24 +56,20 @@ void WorkshopCampaign::UpdateManual() {
 
 void WorkshopCampaign::DownloadAsync(WorkshopCampaignSlotGrid& grid,
                                      const WorkshopFilterParameters& parameters) {
-    RequestCampaignPage(parameters, [asker = engine::Ref<WorkshopCampaignSlotGrid>(&grid),
-                                     number = grid.RequestNumber()](const CampaignPage& list) {
-        if (!asker || asker->RequestNumber() != number) return;  // the player has moved on to another list
-        if (list) return ProcessCampaignList(*list, *asker);
-        asker->DownloadFailedSilent();
-        ShowStoredCampaignsIfOffline(*asker);
-    });
+    RequestCampaignPage(parameters, grid.IfCurrent([&grid](const CampaignPage& list) {
+        if (list) return ProcessCampaignList(*list, grid);
+        grid.DownloadFailedSilent();
+        ShowStoredCampaignsIfOffline(grid);
+    }));
 }
 
 void WorkshopCampaign::DownloadExtraPageAsync(WorkshopCampaignSlotGrid& grid,
                                               const WorkshopFilterParameters& parameters) {
-    RequestCampaignPage(parameters,
-                        [asker = engine::Ref<WorkshopCampaignSlotGrid>(&grid)](const CampaignPage& list) {
-                            if (!asker) return;
-                            if (list) return asker->ProcessExtraPage(list->data);
-                            asker->ExtraPageFailed();
-                            ShowStoredCampaignsIfOffline(*asker);
-                        });
+    RequestCampaignPage(parameters, grid.IfCurrent([&grid](const CampaignPage& list) {
+        if (list) return grid.ProcessExtraPage(list->data);
+        grid.ExtraPageFailed();
+        ShowStoredCampaignsIfOffline(grid);
+    }));
 }
 
 void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& list,

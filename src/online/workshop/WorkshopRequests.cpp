@@ -64,24 +64,20 @@ void ListDownloadedLevelsIfOffline() {
 }  // namespace
 
 void Workshop::DownloadItemsAsync(WorkshopSlotGrid& slotGrid, const WorkshopFilterParameters& parameters) {
-    const engine::Ref<WorkshopSlotGrid> grid = &slotGrid;
-    AskForItemPage(parameters, [grid, number = grid->RequestNumber()](const ItemPage& page) {
-        if (!grid || grid->RequestNumber() != number) return;
-        if (page) return ProcessItemList(*page, *grid);
-        grid->DownloadFailedSilent();
+    AskForItemPage(parameters, slotGrid.IfCurrent([&slotGrid](const ItemPage& page) {
+        if (page) return ProcessItemList(*page, slotGrid);
+        slotGrid.DownloadFailedSilent();
         ListDownloadedLevelsIfOffline();
-    });
+    }));
 }
 
 void Workshop::DownloadExtraItemsAsync(WorkshopSlotGrid& slotGrid,
                                        const WorkshopFilterParameters& parameters) {
-    const engine::Ref<WorkshopSlotGrid> grid = &slotGrid;
-    AskForItemPage(parameters, [grid](const ItemPage& page) {
-        if (!grid) return;
-        if (page) return ProcessExtraItemList(*page, *grid);
-        grid->ExtraPageFailed();
+    AskForItemPage(parameters, slotGrid.IfCurrent([&slotGrid](const ItemPage& page) {
+        if (page) return ProcessExtraItemList(*page, slotGrid);
+        slotGrid.ExtraPageFailed();
         ListDownloadedLevelsIfOffline();
-    });
+    }));
 }
 
 void Workshop::ProcessItemList(const ResponseData::ItemList& list, WorkshopSlotGrid& grid) {

@@ -112,6 +112,7 @@ void SandboxSteps::Step(bool back) {
     OpenPanelOfChange(back);
     const auto selected = SandboxSelectionSet::m_Items;
     const auto level = SandboxUndo::m_CurrentState->m_State;
+    // If the step changes a number in the open panel, the panel scrolls to it.
     const auto fields = menu.Object().GetAllBelow<SandboxInputField>();
     std::vector<std::string> values;
     for (const SandboxInputField* field : fields) values.push_back(field->m_InputField->Text());

@@ -21,6 +21,7 @@ void SharedVeil::LateUpdate() {
         openness = std::max(openness, look.alpha);
         isNeeded = isNeeded || !animator || !animator->IsClosing();
     }
+    // While one window closes and another opens, it stays as dark as it was.
     m_Alpha = isNeeded ? std::max(m_Alpha, openness) : openness;
     if (!window) return;
     const size_t place = window->PlaceAmongSiblings();

@@ -11,10 +11,13 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/core/Time.h"
 #include "foundation/Lives.h"
+#include "ui/build/help/Tips.h"
 
 using engine::Vector3;
 
 namespace {
+
+constexpr const char* Explanation = "UI_TRIANGLES_CLOSE";
 
 // When the edges stop glowing, by guid, because a run replaces all edges.
 OfLevel<std::map<std::string, float>> LitUntil{};
@@ -53,10 +56,17 @@ bool AutomaticTriangles::LightsUp(const BridgeEdge& edge) {
     return closed != LitUntil.end() && now < closed->second;
 }
 
-bool AutomaticTriangles::AreNewlyUseless(const BridgeJoint& start, Vector3 end) {
-    return GoesStraightDown(start, end) && !std::exchange(WereUseless, true);
+// Explains them when they come for the first time, and once in each level where they are useless.
+void AutomaticTriangles::ExplainAfterDrawing(const BridgeJoint& start, Vector3 end) {
+    if (GoesStraightDown(start, end) && !std::exchange(WereUseless, true))
+        Tips::Say(Explanation);
+    else
+        Tips::SayOnce(Explanation);
 }
 
-bool AutomaticTriangles::AreUnwanted(const std::vector<engine::Ref<BridgeEdge>>& erased) {
-    return !erased.empty() && std::ranges::all_of(erased, CameByItself) && (TimesErased += 1) == 2;
+// Explains them again when nothing else is erased for the second time in a level.
+void AutomaticTriangles::ExplainWhileErasing(const std::vector<engine::Ref<BridgeEdge>>& erased) {
+    if (erased.empty() || !std::ranges::all_of(erased, CameByItself)) return;
+    TimesErased += 1;
+    if (TimesErased == 2) Tips::Say(Explanation);
 }

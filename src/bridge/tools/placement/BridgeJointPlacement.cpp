@@ -229,7 +229,7 @@ void BridgeJointPlacement::UpdateStroke() {
     // Nothing is built by a tap beside the joint, nor by a release over the toolbars.
     const bool isIdle =
         (IsPressedBeside && !engine::Input::HasSlipped()) || !GameStateBuild::CanProcessBuildAction();
-    m_Stroke = PlanStroke(*m_SelectedJoint, isIdle ? m_SelectedJoint : m_HoverJoint);
+    m_Stroke = PlanStroke(isIdle);
     if (m_Stroke.isStill || !IsSplitOpen) return;
     TakeBackSplit();
     UpdateStroke();

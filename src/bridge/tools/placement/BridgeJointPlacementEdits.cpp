@@ -75,7 +75,7 @@ BridgeJoint* BuildPieces(const Stroke& stroke) {
     if (const BridgeEdge* edge = DrawPiece(stroke, *end)) {
         Announce(*edge);
         if (stroke.cut) BridgeJointPlacement::SplitEdgeWithNode(*stroke.cut, *end, *stroke.start);
-        BridgeJointPlacement::Triangulate(end, stroke.material);
+        BridgeJointPlacement::Triangulate(end, stroke.material);  // to the joints in m_Stroke.closing
         MaybeTellAboutCopying(*edge);
     }
     BridgeActions::FlushRecording();
@@ -132,10 +132,7 @@ void BridgeJointPlacement::Triangulate(BridgeJoint* source, BridgeMaterialType m
         BridgeActions::Create(*edge);
         AutomaticTriangles::NoteClosed(*edge);
     }
-    if (AutomaticTriangles::AreNewlyUseless(*m_SelectedJoint, source->Position()))
-        Tips::Say(AutomaticTriangles::Explanation);
-    else
-        Tips::SayOnce(AutomaticTriangles::Explanation);
+    AutomaticTriangles::ExplainAfterDrawing(*m_SelectedJoint, source->Position());
 }
 
 void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {

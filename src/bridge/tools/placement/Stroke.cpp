@@ -212,12 +212,14 @@ BridgeEdge* FindUncut(const Stroke& stroke, BridgeEdge* edge) {
 Stroke::Stroke(BridgeJoint& start, BridgeMaterialType material)
     : start(&start), material(material), aim(start.Position()), end(aim) {}
 
-Stroke PlanStroke(BridgeJoint& from, BridgeJoint* below) {
+Stroke PlanStroke(bool isIdle) {
+    BridgeJoint& from = *Pen::m_SelectedJoint;
+    BridgeJoint* below = Pen::m_HoverJoint;
     ASSERT(from.IsActive());
     const Vector3 start = from.Position();
     Stroke stroke(from, Bridge::m_BuildMaterialType);
     const Vector3 aim = Pen::CalculateConstrainedEndPointNoGridSnap(start);
-    if (below == &from || (!below && Gap(start, aim) < GameSettings::NodeDiameter())) {
+    if (isIdle || below == &from || (!below && Gap(start, aim) < GameSettings::NodeDiameter())) {
         // If nothing can be drawn from this joint, say so before the pen moves.
         stroke.refusal = Budget::HasMaterialLeft(stroke.material) ? WhyNotThere(from, start) : "UI_NONE_LEFT";
         return stroke;

@@ -42,5 +42,6 @@ struct Stroke {
     bool MovesPen() const { return BuildsEdge() || existsAlready; }
 };
 
-// Works out the stroke from `start` to the pointer. `below` is the joint under the pointer, or null.
-Stroke PlanStroke(BridgeJoint& start, BridgeJoint* below);
+// Works out the stroke from the selected joint to the pointer, or to the joint under it. While the pen is
+// idle, a release builds nothing, wherever the pointer is.
+Stroke PlanStroke(bool isIdle);

@@ -15,7 +15,6 @@
 #include "foundation/GameSettings.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
-#include "ui/build/help/Tips.h"
 #include "view/GameLook.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -156,7 +155,7 @@ std::vector<BridgeEdge*> BridgeSelectionSet::UnselectedEdges() {
 }
 
 void BridgeSelectionSet::DeleteSelectionSet() {
-    if (AutomaticTriangles::AreUnwanted(m_Edges)) Tips::Say(AutomaticTriangles::Explanation);
+    AutomaticTriangles::ExplainWhileErasing(m_Edges);
     if (!IsEmpty() && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
     // Deleting a joint deletes its edges, too. They have to be recorded, because a run destroys deleted
     // pieces, and undo then needs the records to create them again.

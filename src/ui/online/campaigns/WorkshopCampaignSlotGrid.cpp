@@ -67,10 +67,9 @@ void WorkshopCampaignSlotGrid::Download(const WorkshopFilterParameters& paramete
 void WorkshopCampaignSlotGrid::DownloadSingleCampaignAsync(const std::string& id) {
     if (m_DownloadInProgress) return;
     StartSingleDownload();
-    WorkshopCampaign::ReadAsync(id, [self = engine::Ref(this), number = RequestNumber()](
-                                        const Campaign& campaign, long responseCode) {
-        if (self && self->RequestNumber() == number) self->OnReadComplete(campaign, responseCode);
-    });
+    WorkshopCampaign::ReadAsync(id, IfCurrent([this](const Campaign& campaign, long responseCode) {
+                                    OnReadComplete(campaign, responseCode);
+                                }));
 }
 
 void WorkshopCampaignSlotGrid::OnReadComplete(const Campaign& campaign, long responseCode) {

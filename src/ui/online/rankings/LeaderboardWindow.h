@@ -34,7 +34,7 @@ class LeaderboardWindow : public MenuWindow {
     void SetOptions(const std::vector<Option>& options);
     void SelectLevelNamed(const std::string& text);
     std::string ChosenLevelId() const;  // empty if the caption names no level
-    void MaybeRefreshLeaderboard();
+    void MaybeRefreshLeaderboard();     // in every frame; loads the ranks if another level was chosen
 
   private:
     int FindLevelNameInDropdownThatContains(const std::string& text) const;

@@ -80,7 +80,9 @@ void WorkshopGrid::DownloadPageAsync(WorkshopSearchFilter filter, int pageIndex)
         return;
     }
     WaitForDownload();
-    if (!WaitsForExtraPage()) Download({pageIndex + 1, PageSize(), filter}, false);
+    if (WaitsForExtraPage()) return;
+    ForgetRequests();
+    Download({pageIndex + 1, PageSize(), filter}, false);
 }
 
 void WorkshopGrid::StartSingleDownload() {
@@ -98,7 +100,12 @@ void WorkshopGrid::StartLocalList() {
     DestroyPendingSlots();
     m_SearchFilter.reset();
     m_CurrentPageIndex = 0;
-    m_RequestNumber++;  // otherwise a page that is still on its way would replace this list
+    ForgetRequests();
+}
+
+void WorkshopGrid::ForgetRequests() {
+    m_RequestNumber++;
+    ClearDownloadExtraPage();
 }
 
 void WorkshopGrid::WaitForDownload() {
@@ -169,13 +176,6 @@ void WorkshopGrid::DownloadExtraPage(int pageNum) {
 bool WorkshopGrid::WaitsForExtraPage() const {
     return m_DownloadInProgress && m_ExtraPageIndexDownloading == m_CurrentPageIndex + 1 &&
            m_SearchFilter == m_ExtraPageSearchFilter;
-}
-
-std::optional<int> WorkshopGrid::TakeExtraPageIndex() {
-    const int pageNum = m_ExtraPageIndexDownloading;
-    const bool counts = pageNum != -1 && m_SearchFilter == m_ExtraPageSearchFilter;
-    ClearDownloadExtraPage();
-    return counts ? std::optional(pageNum - 1) : std::nullopt;
 }
 
 // The page on screen stays, unless the player has already turned to the one that failed.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 
 #include "engine/scene/Component.h"
 #include "online/workshop/WorkshopSearchFilter.h"
@@ -46,9 +47,15 @@ class WorkshopGrid : public engine::Component {
     bool OnFirstPage() const { return m_CurrentPageIndex == 0; }
     bool OnLastPage() const { return m_NumPages == m_CurrentPageIndex + 1; }
 
-    // The service's replies. A page counts only if RequestNumber is still the same as when the page was
-    // requested.
-    int RequestNumber() const { return m_RequestNumber; }
+    // Wraps what is to be done with a reply of the service. It is only done if the grid still exists by then,
+    // and hasn't requested another list.
+    template <class Callback>
+    auto IfCurrent(Callback callback) {
+        return [self = engine::Ref<WorkshopGrid>(this), number = m_RequestNumber,
+                callback = std::move(callback)](const auto&... reply) {
+            if (self && self->m_RequestNumber == number) callback(reply...);
+        };
+    }
     void DownloadCompleted(int numPages, int numItems, int itemsPerPage);
     void DownloadFailedSilent();
     void DownloadFailed(long responseCode);  // also tells the player
@@ -73,8 +80,6 @@ class WorkshopGrid : public engine::Component {
     void StartSingleDownload();
     void SingleDownloadFailed(long responseCode);
     void StartLocalList();
-    // The index of the page that was fetched ahead, or nullopt if the search has changed since.
-    std::optional<int> TakeExtraPageIndex();
     bool WaitsForExtraPage() const;
 
     virtual bool HasPendingSlots() const = 0;
@@ -88,6 +93,7 @@ class WorkshopGrid : public engine::Component {
         int pages = 0, items = 0, perPage = 0;
     };
 
+    void ForgetRequests();  // their replies won't count, see IfCurrent
     void WaitForDownload();
     void ShowZeroItems();
     void ShowPage();

@@ -46,9 +46,9 @@ class WorkshopGridOf : public WorkshopGrid {
 
     void ProcessExtraPage(const Page& records) {
         const bool isAwaited = WaitsForExtraPage();
-        const std::optional<int> pageIndex = TakeExtraPageIndex();
-        if (!pageIndex) return;
-        if (!isAwaited) return Cache().AddPage(*pageIndex, m_SearchFilter, records);
+        const int pageIndex = m_ExtraPageIndexDownloading - 1;
+        ClearDownloadExtraPage();
+        if (!isAwaited) return Cache().AddPage(pageIndex, m_SearchFilter, records);
         CreatePendingSlots(records);
         DownloadCompleted(m_NumPages, m_TotalItems, m_ItemsPerPage);
     }

@@ -52,9 +52,7 @@ void WorkshopSlotGrid::DownloadSingleItemAsync(const std::string& id) {
     if (m_DownloadInProgress) return;
     StartSingleDownload();
     Workshop::ReadItemAsync(
-        id, [self = engine::Ref(this), number = RequestNumber()](const Item& item, long responseCode) {
-            if (self && self->RequestNumber() == number) self->OnReadSingleItem(item, responseCode);
-        });
+        id, IfCurrent([this](const Item& item, long responseCode) { OnReadSingleItem(item, responseCode); }));
 }
 
 void WorkshopSlotGrid::OnReadSingleItem(const Item& item, long responseCode) {

@@ -20,8 +20,8 @@ void Panel_SandboxEditSupportPillar::Refresh(SupportPillar& pillar) {
     RefreshFields(pillar, {m_InputFieldScaleX, m_InputFieldScaleY});
 }
 
-// Undo can't take back a new support pillar, so this adds no step, but puts the pillar into the last
-// snapshot.
+// Undo never removes a new pillar. Placing one is at least a step, but copying one only belongs to the last
+// step.
 void Panel_SandboxEditSupportPillar::Duplicate(const SupportPillar& source) {
     const engine::Transform& pose = source.GetTransform();
     SupportPillar* copy = SupportPillars::CreateSupportPillar(Prefabs::Instance().Find(source.Object().name),

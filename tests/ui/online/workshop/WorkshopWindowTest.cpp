@@ -329,6 +329,22 @@ TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
     publish("Unseen");
     Open();
     EXPECT_EQ(Tiles(), "Unseen .. L1 (6)");
+
+    // So is a second page from before the first one was searched again: the new level pushes another one from
+    // the first page to the second.
+    Publish(12);
+    service.Hold("?page=2");
+    Press("SearchForButton");
+    service.Hold("?page=1");
+    Press("SearchForButton");
+    service.Release("?page=2");
+    service.Settle();
+    publish("Newest");
+    service.Release("?page=1");
+    service.Settle();
+    EXPECT_EQ(Tiles(), "Newest .. L2 (12)");
+    Press("NextPageButton");
+    EXPECT_EQ(Tiles(), "L1 .. L1 (7)");
 }
 
 TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsewhere) {
