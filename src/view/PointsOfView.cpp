@@ -182,8 +182,10 @@ void PointsOfView::SnapTo(PointOfViewType type) {
 void PointsOfView::RotateTo(PointOfViewType type, float durationSeconds) {
     const PointOfView* view = GetPointOfView(type);
     if (!view) return;
-    if (engine::Approximately(durationSeconds, 0.0f) ||
-        DesiredPointOfViewIsTooDifferentFromCurrentView(*view) || CameraAlreadyAtPointOfView(*view))
+    const bool isShown = CameraAlreadyAtPointOfView(*view) &&
+                         engine::Approximately(view->m_OrthographicsSize, Cameras::GetOrthographicSize());
+    if (engine::Approximately(durationSeconds, 0.0f) || isShown ||
+        DesiredPointOfViewIsTooDifferentFromCurrentView(*view))
         return SetCameraImmediate(*view);
     CameraInterpolate::SlerpTo(view->m_Pivot, view->m_Pos, view->m_Rot, view->m_OrthographicsSize,
                                durationSeconds, true);

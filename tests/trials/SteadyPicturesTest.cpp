@@ -1,9 +1,12 @@
+#include "engine/platform/Screen.h"
 #include "progress/Campaign.h"
 #include "tests/monkey/Eyes.h"
 #include "tests/progress/Tutorial.h"
 #include "tests/trials/Trial.h"
 #include "tests/trials/Watcher.h"
+#include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
+#include "ui/menus/main/Panel_MainMenuNew.h"
 
 using namespace engine;
 
@@ -15,6 +18,10 @@ struct SteadyPictures : Tutorial {
         for (const std::string& finding : watcher.Take()) ADD_FAILURE() << finding << " after " << way;
     }
 
+    static void TakeScreen(Dice& dice) {
+        dice.Below(2) ? Screen::SetSize(2400, 1080) : Screen::SetSize(1280, 720);
+    }
+
     static std::string ClickAnything(Dice& dice) {
         const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
         if (widgets.empty()) return "";
@@ -22,6 +29,7 @@ struct SteadyPictures : Tutorial {
         const Vector2 place = widget.place.Center();
         if (!Eyes::CanTouch(widget, place)) return "";
         Driver::MoveTo(place);
+        Driver::RunFrames(10);
         Driver::Press();
         Driver::Release();
         return widget.name;
@@ -53,6 +61,7 @@ struct SteadyPictures : Tutorial {
 TEST_F(SteadyPictures, InViewsAndWindows) {
     Trial::PlayCases([](Damage& damage) {
         Dice& dice = damage.dice;
+        TakeScreen(dice);
         const char* levels[] = {"1-01", "1-03", "2-04", "3-07", "4-04", "6-06"};
         OpenLevelWithBridge(levels[dice.Below(std::size(levels))]);
         Driver::RunSeconds(3.0);  // until the level's name has gone
@@ -64,6 +73,24 @@ TEST_F(SteadyPictures, InViewsAndWindows) {
             Driver::RunFrames(dice.Below(3) ? 60 : 20);
             // Another level and the main menu are new pictures.
             if (State() == GameState::MAIN_MENU || Campaign::GetCurrentLayoutFilename() != level) return;
+            if (!act.empty()) way += act + ", ";
+            Expect(watcher, way);
+        }
+    });
+}
+
+TEST_F(SteadyPictures, InMenus) {
+    Trial::PlayCases([](Damage& damage) {
+        TakeScreen(damage.dice);
+        GoTo(GameState::MAIN_MENU);
+        Hub().m_MainMenuNew->Open(false);
+        Driver::RunSeconds(1.0);
+        Watcher watcher;
+        watcher.seesView = false;  // each of them may open another level
+        std::string way;
+        for (int i = 0; i < 20 && State() == GameState::MAIN_MENU; i++) {
+            const std::string act = ClickAnything(damage.dice);
+            Driver::RunFrames(damage.dice.Below(3) ? 60 : 20);
             if (!act.empty()) way += act + ", ";
             Expect(watcher, way);
         }

@@ -19,7 +19,8 @@ using engine::Vector2;
 
 namespace {
 
-constexpr int Moment = 5;  // what is over after so many frames has blinked
+constexpr int Moment = 5;     // what is over after so many frames has blinked
+constexpr float Slit = 3.0f;  // nothing is seen through a window that is so many pixels high
 
 std::vector<Vector2> PlacesOfLevel() {
     std::vector<Vector2> places;
@@ -69,7 +70,10 @@ void Watcher::Look() {
         for (const engine::ShownWidget& shown : engine::ShownWidgets(*canvas)) {
             light *= LightThrough(shown);
             const Rect place = shown.element->PixelRect();
-            if (shown.look.alpha > 0.1f && place.Overlaps(Rect::FromCorners({}, engine::Screen::Size())))
+            const auto& window = shown.look.clip;
+            const bool isCut = window && (window->height < Slit || !place.Overlaps(*window));
+            if (shown.look.alpha > 0.1f && !isCut &&
+                place.Overlaps(Rect::FromCorners({}, engine::Screen::Size())))
                 See(shown.widget->Object(), place);
         }
     }

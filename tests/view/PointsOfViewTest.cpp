@@ -1,5 +1,7 @@
 #include "view/PointsOfView.h"
 
+#include <tuple>
+
 #include "engine/core/Files.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
@@ -216,15 +218,18 @@ TEST_F(Framing, EndsAlsoForBrokenLevels) {
     EXPECT_EQ(Cameras::GetOrthographicSize(), GameSettings::MaxOrthographicSize());
 }
 
-// The camera turns if the new view is less than 120 degrees away, otherwise it jumps. At 0 degrees there is
-// nothing to turn.
+// The camera swings if the new view is less than 120 degrees away, otherwise it jumps. Where it is there
+// already, it may still have to zoom.
 TEST_F(Framing, TheCameraSwingsToNearViewsAndJumpsToFarOnes) {
     OpenLevel("FirstBridge");
-    for (const auto& [yaw, swings] : {std::pair(0.0f, false), {119.0f, true}, {121.0f, false}}) {
+    using Case = std::tuple<float, float, bool>;
+    for (const auto& [yaw, zoom, swings] :
+         {Case(0.0f, 1.0f, false), {0.0f, 1.1f, true}, {119.0f, 1.0f, true}, {121.0f, 1.0f, false}}) {
         PointsOfView::SnapTo(BUILD);
+        Cameras::SetOrthographicSize(zoom * Cameras::GetOrthographicSize());
         Cameras::View().SetRotation(Quaternion::FromEuler({0.0f, yaw, 0.0f}));
         PointsOfView::RotateTo(BUILD, 1.0f);
-        EXPECT_EQ(CameraInterpolate::IsActive(), swings) << yaw;
+        EXPECT_EQ(CameraInterpolate::IsActive(), swings) << yaw << " " << zoom;
     }
     // A swing starts at what is seen, whoever has moved the camera.
     Cameras::View().Translate({2.0f, 1.0f});

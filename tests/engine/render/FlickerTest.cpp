@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <map>
 #include <string>
 #include <tuple>
@@ -10,8 +11,13 @@
 #include "engine/content/Content.h"
 #include "engine/core/Files.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "tests/game/Game.h"
 
 using namespace engine;
+
+struct Flicker : Game {};
 
 namespace {
 
@@ -23,10 +29,10 @@ struct Triangle {
     bool isSeeThrough;
 };
 
-std::vector<Triangle> TrianglesOf(const Mesh& mesh) {
-    std::vector<Triangle> triangles;
+template <class Place>
+void AddTriangles(std::vector<Triangle>& triangles, const Mesh& mesh, const Place& place) {
     for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
-        const auto corner = [&](size_t number) { return mesh.vertices[mesh.triangles[i + number]]; };
+        const auto corner = [&](size_t number) { return place(mesh.vertices[mesh.triangles[i + number]]); };
         const Vector3 a = corner(0), b = corner(1), c = corner(2), across = Cross(b - a, c - a);
         if (across.Length() < 1e-7f) continue;
         const Vector3 normal = across.Normalized();
@@ -34,7 +40,6 @@ std::vector<Triangle> TrianglesOf(const Mesh& mesh) {
         triangles.push_back(
             {{a, b, c}, normal, Dot(normal, a), color, i + mesh.seeThroughCorners >= mesh.triangles.size()});
     }
-    return triangles;
 }
 
 bool IsHit(const Triangle& triangle, Vector3 from, Vector3 way) {
@@ -73,9 +78,8 @@ bool FindShared(const Triangle& one, const Triangle& other, Vector3& middle) {
 }
 
 // Returns where a player sees two colors in one place, or "".
-std::string FindFlicker(const Mesh& mesh) {
+std::string FindFlicker(const std::vector<Triangle>& triangles) {
     constexpr float Nearest = 4e-4f;  // surfaces that are closer than this take turns in being in front
-    const std::vector<Triangle> triangles = TrianglesOf(mesh);
     const auto isSeen = [&](Vector3 place, Vector3 normal) {
         constexpr Vector3 ToViewers[] = {
             {0, 0.25f, -1}, {0.5f, 0.25f, -1}, {-0.5f, 0.25f, -1}, {0, 1, -0.5f}};
@@ -115,18 +119,37 @@ std::string FindFlicker(const Mesh& mesh) {
     return "";
 }
 
+// All that the object shows when it is new.
+std::vector<Triangle> TrianglesOf(const SceneObject& object) {
+    std::vector<Triangle> triangles;
+    object.VisitBelow<MeshRenderer>([&](const MeshRenderer& renderer) {
+        if (!renderer.IsOn() || !renderer.m_Mesh) return;
+        const Transform& place = renderer.GetTransform();
+        AddTriangles(triangles, *renderer.m_Mesh, [&](Vector3 point) { return place.PointToWorld(point); });
+    });
+    return triangles;
+}
+
 }  // namespace
 
 // Where two surfaces lie in one place, the picture changes between them while anything moves.
-TEST(Flicker, NoMeshShowsTwoColorsInOnePlace) {
-    for (const std::string folder : {"meshes", "vehicles", "themes"})
-        for (const std::string& file : ListFilesRecursive(ShippedPath(folder), ".json")) {
-            // The layers of the sky are flat, and painted one over the other.
-            if (file.find("/sky_") != std::string::npos || file.find("/far_") != std::string::npos) continue;
-            const std::string name = folder + "/" + file.substr(0, file.size() - 5);
-            const std::string text = ReadTextFile(ShippedPath(name + ".json")).value_or("");
-            const bool isMesh = text.find("\"parts\"") == text.find('"');
-            if (!isMesh) continue;
-            EXPECT_EQ(FindFlicker(*LoadAsset<Mesh>(name)), "") << name;
-        }
+TEST_F(Flicker, NoObjectShowsTwoColorsInOnePlace) {
+    const auto check = [](const std::string& folder, const std::string& start, const auto& trianglesOf) {
+        for (const std::string& file : ListFilesRecursive(ShippedPath(folder), ".json"))
+            if (file.find("/meshes/") == std::string::npos && ("/" + file).find(start) != std::string::npos) {
+                const std::string name = folder + "/" + file.substr(0, file.size() - 5);
+                EXPECT_EQ(FindFlicker(trianglesOf(name)), "") << name;
+            }
+    };
+    const auto ofObject = [](const std::string& name) {
+        return TrianglesOf(SceneObject::Copy(*LoadTemplate(name)));
+    };
+    check("vehicles", "/model.json", ofObject);
+    check("themes", "/bank_", ofObject);
+    check("themes", "/island_", ofObject);
+    check("meshes", "/", [](const std::string& name) {
+        std::vector<Triangle> triangles;
+        AddTriangles(triangles, *LoadAsset<Mesh>(name), std::identity());
+        return triangles;
+    });
 }

@@ -20,7 +20,6 @@
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
-#include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/menus/achievements/Panel_Achievements.h"
@@ -56,10 +55,6 @@ void Panel_Campaign::Started() {
     ConnectEntry(*m_ReplayTutorialButton, &Panel_Campaign::OnReplayTutorial);
     ConnectEntry(*m_ThumbnailButton, &Panel_Campaign::OnThumbnail);
     m_ChallengesToggle->m_OnChange.Add(this, [this](bool isOn) { OnChallengesToggle(isOn); });
-    // This edition has no leaderboards, so it uses the footer without them.
-    SetShown(*m_MyRankingsButton, false);
-    m_FooterIOS->SetActive(false);
-    m_FooterAndroid->SetActive(true);
 }
 
 // Connects a toggle with a flag of the selected level. Listens to clicks, not to changes, because the toggle
