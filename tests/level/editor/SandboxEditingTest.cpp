@@ -659,6 +659,14 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     EXPECT_EQ(PlaceOf(van), Vector2(-6.0f, 3.0f));
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLE_IN_GROUND")));
     TypeInto("SandboxEditVehicle/InputFieldPosY", "8.12");
+    Place("Objects/Platform", Vector2(-6.0f, 8.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    EXPECT_FALSE(Shows(Localize::Get("UI_VEHICLE_IN_OBJECT"))) << "the van stands on the platform";
+    Undo();
+    Place("Objects/Platform", Vector2(-6.0f, 8.25f));
+    GameUI::CloseSandboxDropdownPanels();
+    EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLE_IN_OBJECT")));
+    Undo();
     const SandboxItem& taxi = *Place("Vehicles/Taxi", Vector2(-5.0f, 7.0f));
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLES_OVERLAP")));
     GameUI::CloseSandboxDropdownPanels();
