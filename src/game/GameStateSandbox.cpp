@@ -88,13 +88,14 @@ struct Fault {
 
 OfEditorVisit<std::string> ExplainedFault{};  // text key of the fault that was explained last
 
-// Finds a vehicle in the ground or inside another one. A run would throw it about, or it would never be
+// Finds a vehicle in the ground, in an object or inside another vehicle. A run would throw it about, or it would never be
 // visible.
 Fault FirstFaultOfVehicles() {
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
         if (!vehicle->Object().IsActiveInTree()) continue;
         const engine::Vector3 place = vehicle->GetTransform().Position();
         if (vehicle->IsInGround()) return {place, "UI_VEHICLE_IN_GROUND"};
+        if (vehicle->IsInObject()) return {place, "UI_VEHICLE_IN_OBJECT"};
         if (vehicle->OverlapsAnyVehicle()) return {place, "UI_VEHICLES_OVERLAP"};
     }
     return {};

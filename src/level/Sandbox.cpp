@@ -288,6 +288,7 @@ void Sandbox::Restore() {
 
 engine::Saving Sandbox::Save(const std::string& filename, const std::string& displayName) {
     LeaveShapeTools();
+    SandboxInput::EndDrag();
     SandboxUndo::FinishEdit();
     const engine::Saving saving = SandboxLayout::Save(filename, displayName);
     const Layout level = SandboxLayout::SerializeToProxies();

@@ -22,6 +22,7 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/FlyingObject.h"
 #include "level/objects/Pillar.h"
@@ -81,7 +82,10 @@ std::string SandboxItem::GetTextMeshString() const {
 
 bool SandboxItem::SetPosX(float x) {
     const auto* terrain = Object().Get<TerrainIsland>();
-    if (terrain && terrain->WouldPassOtherBank(x)) return false;
+    if (terrain && terrain->WouldPassOtherBank(x)) {
+        EditorMessage::Show("UI_BANK_IS_THERE");
+        return false;
+    }
     const Vector3 pos = GetTransform().Position();
     MoveTo({terrain ? engine::Clamp(x, TerrainIslands::MIN_X, TerrainIslands::MAX_X)
                     : engine::Clamp(x, MIN_X, MAX_X),

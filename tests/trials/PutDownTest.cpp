@@ -8,17 +8,24 @@
 #include "foundation/ValueText.h"
 #include "level/SandboxItems.h"
 #include "level/shapes/CustomShape.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+#include "level/themes/Theme.h"
 #include "sim/vehicles/Vehicle.h"
+#include "sim/water/WaterBlocks.h"
 #include "tests/trials/AnyEdit.h"
 #include "tests/trials/Trial.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "view/GameLook.h"
 
 using namespace engine;
+using enum SandboxItemType;
 
 namespace {
 
 // Drops, drags, types, copies, undoes and redoes every kind of object, and compares the place of each with
-// where it was put. Only a vehicle that is let go in the ground may be lifted.
+// where it was put. Only a vehicle that is let go in the ground may be lifted. Ground that rises or sinks may
+// carry others along, and water its boats.
 class PutDown : public AnyEdit {
   protected:
     using Items = std::vector<SandboxItem*>;
@@ -29,19 +36,22 @@ class PutDown : public AnyEdit {
         const auto* anchor = item.Object().Get<BridgeJoint>();
         return NameOf(item.m_Type) + " " + (anchor ? anchor->m_Guid : item.m_UndoGuid);
     }
-    // Leaves out the support pillars, which undo doesn't move, and phases, which have no place.
-    static bool HasPlace(const SandboxItem& item) {
-        using enum SandboxItemType;
-        constexpr SandboxItemType Others[] = {SUPPORT_PILLAR, HYDRAULICS_PHASE, VEHICLE_RESTART_PHASE};
-        return !std::ranges::count(Others, item.m_Type);
+    // Water only has a level, which its left bank remembers while the other bank is too low for it.
+    static Vector2 SpotOf(const SandboxItem& item) {
+        const auto* water = item.Object().Get<WaterBlock>();
+        if (!water) return PlaceOf(item);
+        const TerrainIsland* bank = water->m_LeftTerrain;
+        const float given = bank ? bank->m_RightEdgeWaterHeight : 0.0f;
+        return {0.0f, given > water->m_Height ? given : water->m_Height};
     }
     static Places TakePlaces() {
         Places places;
         for (const SandboxItem* item : SandboxItems::m_Items)
-            if (HasPlace(*item)) places[IdOf(*item)] = PlaceOf(*item);
+            if (item->m_Type != HYDRAULICS_PHASE && item->m_Type != VEHICLE_RESTART_PHASE)
+                places[IdOf(*item)] = SpotOf(*item);
         return places;
     }
-    static bool IsNear(Vector2 a, Vector2 b, float tolerance = 0.001f) {
+    static bool IsNear(Vector2 a, Vector2 b, float tolerance = 0.002f) {
         return std::fabs(a.x - b.x) <= tolerance && std::fabs(a.y - b.y) <= tolerance;
     }
     static void Expect(const Places& expected) {
@@ -56,19 +66,23 @@ class PutDown : public AnyEdit {
         }
     }
 
-    // What can be moved freely. The ground and the water carry others along, and rocks stay on the ground.
-    static bool IsFree(const SandboxItem& item) {
-        using enum SandboxItemType;
-        const auto* anchor = item.Object().Get<BridgeJoint>();
-        return HasPlace(item) && item.m_Type != TERRAIN && item.m_Type != WATER && item.m_Type != ROCK &&
-               !(anchor && anchor->IsDynamicAnchor());
-    }
+    // Anchors of a custom shape move with it, and nothing locked is dragged. Water that its banks hold down
+    // isn't where it was put.
     Items SomeItems(size_t count) {
         Items items = SandboxItems::m_Items;
-        std::erase_if(items, [](const SandboxItem* item) { return !IsFree(*item); });
+        const Places places = TakePlaces();
+        std::erase_if(items, [&](const SandboxItem* item) {
+            const auto* anchor = item->Object().Get<BridgeJoint>();
+            const auto* water = item->Object().Get<WaterBlock>();
+            return !places.contains(IdOf(*item)) || item->IsLocked() ||
+                   (anchor && anchor->IsDynamicAnchor()) || (water && SpotOf(*item).y != water->m_Height);
+        });
         while (items.size() > count)
             items.erase(items.begin() + static_cast<ptrdiff_t>(m_Dice.Below(items.size())));
         return items;
+    }
+    static bool IsSidewaysOnly(const SandboxItem& item) {
+        return item.m_Type == ROCK || item.m_Type == SUPPORT_PILLAR;
     }
     // Notes that the item has been put `way` from where it was, together with the anchors that it carries.
     static void Shift(Places& places, const SandboxItem& item, Vector2 way) {
@@ -79,8 +93,10 @@ class PutDown : public AnyEdit {
                     places[IdOf(*anchor->m_SandboxItem)] += way;
     }
 
-    static bool HasJoints(const SandboxItem* item) {
-        return item->m_Type == SandboxItemType::ANCHOR || item->m_Type == SandboxItemType::CUSTOM_SHAPE;
+    // Some stop on their way: joints before others, and ground and water at their limits.
+    static bool MayStop(const SandboxItem* item) {
+        return item->m_Type == ANCHOR || item->m_Type == CUSTOM_SHAPE || item->m_Type == TERRAIN ||
+               item->m_Type == WATER;
     }
 
     // A vehicle in the ground is lifted straight up, and no further than out of it.
@@ -99,15 +115,40 @@ class PutDown : public AnyEdit {
         Vector2& place = places[IdOf(item)];
         while (isStuckAt(place)) place.y += 0.25f;
     }
+    // After ground or water has been edited, accepts that others have risen with it, and that gaps without
+    // room for water have none.
+    static void LetFollow(Places& places, const Items& edited, float rise) {
+        const auto changesLand = [](const SandboxItem* item) {
+            return item->m_Type == TERRAIN || item->m_Type == WATER;
+        };
+        if (std::ranges::none_of(edited, changesLand)) return;
+        const Places found = TakePlaces();
+        std::erase_if(places, [&](const auto& one) {
+            return one.first.starts_with("WATER") && !found.contains(one.first);
+        });
+        for (const SandboxItem* item : SandboxItems::m_Items) {
+            const auto own = places.find(IdOf(*item));
+            if (own == places.end() || std::ranges::count(edited, item)) continue;
+            const Vector2 spot = SpotOf(*item);
+            const bool isCarried = item->m_Type != TERRAIN && item->m_Type != WATER &&
+                                   IsNear(spot, own->second + Vector2(0.0f, rise));
+            const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(spot.x);
+            const bool floats =
+                item->m_Type == ZED_AXIS_VEHICLE && water && IsNear(spot, {own->second.x, water->m_Height});
+            if (isCarried || floats) own->second = spot;
+        }
+    }
 
     void Drop(Places& places) {
         static constexpr const char* Tiles[] = {
-            "Objects/Anchor",       "Objects/Platform",    "Objects/Ramp", "Objects/Pillar",
-            "Objects/FlyingObject", "Objects/CustomShape", "Vehicles/Van", "Vehicles/Taxi",
-            "Vehicles/Sailboat",    "Vehicles/Blimp"};
+            "Objects/Anchor",      "Objects/Platform", "Objects/Ramp",          "Objects/Pillar",
+            "Objects/Island",      "Objects/Rock",     "Objects/SupportPillar", "Objects/FlyingObject",
+            "Objects/CustomShape", "Vehicles/Van",     "Vehicles/Taxi",         "Vehicles/Sailboat",
+            "Vehicles/Blimp"};
         const char* tile = Tiles[m_Dice.Below(std::size(Tiles))];
         const float x = m_Dice.Next(), y = m_Dice.Next();
-        const Vector2 at = Cameras::View().Position().XY() + Vector2(6.0f * x - 2.0f, 3.0f * y);
+        const Vector2 at =
+            GameLook::SnapPosToGrid(Cameras::View().Position() + Vector3(6.0f * x - 2.0f, 3.0f * y)).XY();
         m_Edits += std::string("\ndrop ") + tile + " at " + ValueText(at);
         PointAtTile(tile);
         Driver::Press();
@@ -116,22 +157,26 @@ class PutDown : public AnyEdit {
         Driver::Release();
         Driver::RunFrames();
         GameUI::CloseSandboxDropdownPanels();
-        const SandboxItem* item = Selection::GetSelectedItem();
+        SandboxItem* item = Selection::GetSelectedItem();
         if (!item || isOverInterface) return;
-        Vector2& place = places[IdOf(*item)] = at;
+        // Vehicles stand slightly above the grid's lines.
+        Vector2& place = places[IdOf(*item)] = item->SnapPosToGrid(at).XY();
+        if (IsSidewaysOnly(*item)) place.y = 0.0f;
+        if (item->m_Type == TERRAIN) place.y = std::max(0.0f, at.y - TerrainIslands::DEFAULT_HEIGHT);
         LetRise(places, *item);
-        const Vector2 found = PlaceOf(*item);
-        // Vehicles stand slightly above the grid's lines. Anchors stop before others.
-        EXPECT_TRUE(item->m_Type == SandboxItemType::ANCHOR || IsNear(found, place, 0.4f))
-            << "it is at " << ValueText(found) << m_Edits;
-        place = found;
+        if (!item->TargetPosIsValid(at)) place = PlaceOf(*item);  // an anchor that has stopped before others
+        LetFollow(places, {item}, 0.0f);
     }
 
     void DragSome(Places& places) {
-        const Items items = SomeItems(OneOf(2) ? 1 : 1 + m_Dice.Below(8));
+        Items items = SomeItems(OneOf(2) ? 1 : 1 + m_Dice.Below(8));
         if (items.empty()) return;
-        LookAt(*items[0]);
-        const auto grip = GripOf(*items[0]);
+        // The first one shows how far all have been dragged, so it should be one that goes anywhere.
+        std::ranges::stable_partition(
+            items, [](const SandboxItem* item) { return !IsSidewaysOnly(*item) && item->m_Type != WATER; });
+        const SandboxItem& first = *items[0];
+        LookAt(first);
+        const auto grip = GripOf(first);
         if (!grip) return;
         Selection::CancelSelection();
         for (SandboxItem* item : items) Selection::SelectItem(item);
@@ -141,44 +186,66 @@ class PutDown : public AnyEdit {
         const auto squares = [&](size_t most) {
             return 0.25f * (static_cast<float>(m_Dice.Below(2 * most + 1)) - static_cast<float>(most));
         };
-        const Vector2 way(squares(12), squares(8)), before = PlaceOf(*items[0]);
+        Vector2 way(squares(12), squares(8));
+        if (IsSidewaysOnly(first)) way.y = 0.0f;
+        if (first.m_Type == WATER) way.x = 0.0f;
+        const Vector2 before = SpotOf(first);
         m_Edits +=
-            "\ndrag " + std::to_string(items.size()) + " with " + IdOf(*items[0]) + " by " + ValueText(way);
+            "\ndrag " + std::to_string(items.size()) + " with " + IdOf(first) + " by " + ValueText(way);
         Driver::Press();
         for (const float share : {0.5f, 1.0f}) Driver::MoveTo(*grip + (OnScreen(way) - OnScreen({})) * share);
-        const Vector2 moved = PlaceOf(*items[0]) - before;
+        const Vector2 moved = SpotOf(first) - before;
         Driver::Release();
         Driver::RunFrames();
-        // Anchors stop before others. What was off the grid and is dragged alone comes onto it.
-        const bool mayStop = std::ranges::any_of(items, HasJoints);
-        EXPECT_TRUE(mayStop || IsNear(moved, way, items.size() == 1 ? 0.13f : 0.001f))
+        // What was off the grid and is dragged alone comes onto it.
+        EXPECT_TRUE(std::ranges::any_of(items, MayStop) ||
+                    IsNear(moved, way, items.size() == 1 ? 0.13f : 0.001f))
             << ValueText(moved) << m_Edits;
         if (moved == Vector2()) return;
         for (const SandboxItem* item : items) {
-            Shift(places, *item, moved);
+            const bool isWater = item->m_Type == WATER;
+            Shift(places, *item, {isWater ? 0.0f : moved.x, IsSidewaysOnly(*item) ? 0.0f : moved.y});
+            if (isWater) FitWater(places, *item);
             LetRise(places, *item);
         }
+        LetFollow(places, items, moved.y);
+    }
+    static void FitWater(Places& places, const SandboxItem& item) {
+        float& level = places[IdOf(item)].y;
+        level = std::clamp(level, WaterBlocks::MIN_HEIGHT, item.Object().Get<WaterBlock>()->GetMaxHeight());
     }
 
     void TypePlace(Places& places) {
         const Items items = SomeItems(1);
         if (items.empty()) return;
-        Select(*items[0]);
-        const bool isX = OneOf(2);
-        const Vector2 before = PlaceOf(*items[0]);
-        const float number =
-            std::round(100.0f * ((isX ? before.x : before.y) + 5.0f * m_Dice.Next())) / 100.0f;
-        m_Edits += "\ntype " + std::to_string(number) + " for " + IdOf(*items[0]);
-        TypeNumber(isX ? "PosX" : "PosY", number);
-        if (PlaceOf(*items[0]) == before && Shows(Localize::Get("UI_JOINT_IS_THERE"))) return;
-        Shift(places, *items[0], (isX ? Vector2(number, before.y) : Vector2(before.x, number)) - before);
+        SandboxItem& item = *items[0];
+        Select(item);
+        const bool isX = item.m_Type != WATER && OneOf(2);
+        const Vector2 before = SpotOf(item);
+        float number = std::round(100.0f * ((isX ? before.x : before.y) + 5.0f * m_Dice.Next())) / 100.0f;
+        // Ground has its heights on the grid, and like rocks none below zero.
+        if (item.m_Type == TERRAIN && !isX) number = GameLook::RoundToNearestGridSquare(number);
+        if ((item.m_Type == TERRAIN || item.m_Type == ROCK) && !isX) number = std::max(number, 0.0f);
+        m_Edits += "\ntype " + std::to_string(number) + " for " + IdOf(item);
+        TypeNumber(isX                      ? "PosX"
+                   : item.m_Type == TERRAIN ? "Stretch"
+                   : item.m_Type == WATER   ? "Height"
+                                            : "PosY",
+                   number);
+        for (const char* reason : {"UI_JOINT_IS_THERE", "UI_BANK_IS_THERE"})
+            if (SpotOf(item) == before && Shows(Localize::Get(reason))) return;
+        const Vector2 way = (isX ? Vector2(number, before.y) : Vector2(before.x, number)) - before;
+        Shift(places, item, way);
+        if (item.m_Type == WATER) FitWater(places, item);
+        LetFollow(places, items, way.y);
     }
 
     void CopySome(Places& places) {
         Items items = SomeItems(2 + m_Dice.Below(6));
         std::erase_if(items, [](const SandboxItem* item) {
-            return item->m_Type == SandboxItemType::VEHICLE_STOP_TRIGGER ||
-                   item->m_Type == SandboxItemType::CHECKPOINT;
+            const auto* ground = item->Object().Get<TerrainIsland>();
+            return item->m_Type == VEHICLE_STOP_TRIGGER || item->m_Type == CHECKPOINT ||
+                   item->m_Type == WATER || item->m_Type == SUPPORT_PILLAR || (ground && ground->IsBookend());
         });
         if (items.size() < 2) return;
         Selection::CancelSelection();
@@ -189,7 +256,9 @@ class PutDown : public AnyEdit {
         ASSERT_EQ(Selection::m_Items.size(), items.size());
         const Vector2 way(PlaceOf(*Selection::m_Items[0]).x - PlaceOf(*items[0]).x, 0.0f);
         // Copies of anchors go on until they meet no other joint.
-        const bool hasJoints = std::ranges::any_of(items, HasJoints);
+        const bool hasJoints = std::ranges::any_of(items, [](const SandboxItem* item) {
+            return item->m_Type == ANCHOR || item->m_Type == CUSTOM_SHAPE;
+        });
         EXPECT_TRUE(IsNear(way, Vector2(2.0f, 0.0f)) || (hasJoints && way.x > 2.0f))
             << ValueText(way) << m_Edits;
         for (size_t i = 0; i < items.size(); i++) {
@@ -197,10 +266,11 @@ class PutDown : public AnyEdit {
             places[IdOf(copy)] = PlaceOf(*items[i]) + way;
             LetRise(places, copy);
         }
+        LetFollow(places, items, 0.0f);
     }
 
     void EditOnce() {
-        const Places before = TakePlaces();
+        Places before = TakePlaces();
         const size_t steps = Steps();
         Places places = before;
         switch (m_Dice.Below(5)) {
@@ -219,11 +289,14 @@ class PutDown : public AnyEdit {
         SCOPED_TRACE(m_Edits);
         Expect(places);
         if (Steps() == steps) return;
+        const Places after = TakePlaces();
+        for (const auto& [id, place] : after)
+            if (id.starts_with("SUPPORT_PILLAR")) before[id] = place;  // undo doesn't move these
         Undo();
         Expect(before);
         if (OneOf(3)) return;
         Redo();
-        Expect(places);
+        Expect(after);
     }
 
     std::string m_Edits;
@@ -234,10 +307,12 @@ TEST_F(PutDown, StaysWhereItIs) {
     const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
     Trial::PlayCases([&](Damage& damage) {
         m_Dice = damage.dice;
+        const bool isNew = OneOf(3);
         const std::string level = OneOf(4) ? "Everything" : levels[m_Dice.Below(levels.size())];
-        SCOPED_TRACE(level);
-        OpenLevel(level);
+        SCOPED_TRACE(isNew ? "new level" : level);
+        if (!isNew) OpenLevel(level);
         GoTo(GameState::SANDBOX);
+        if (isNew) Sandbox::StartNewSandbox(Theme::Stub().m_ThemeName);
         Settle();
         m_Edits = "The edits so far:";
         const int failures = result.total_part_count();

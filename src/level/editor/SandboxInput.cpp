@@ -178,6 +178,13 @@ void SandboxInput::InterruptDrag() {
     GroupSelect::Cancel();
 }
 
+void SandboxInput::EndDrag() {
+    if (!IsDragging()) return;
+    InterruptDrag();
+    SandboxItems::PlaceNewItem();
+    IgnoreNextSelection();
+}
+
 bool SandboxInput::IsDragging() {
     return Selection::SelectionFollowsMouse() || SandboxItems::m_NewUnPlacedItem;
 }

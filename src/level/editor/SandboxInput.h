@@ -22,6 +22,7 @@ class SandboxInput {
     static void IgnoreNextSelection() { m_ignoreNextSelection = true; }
     // Ends a drag whose release won't reach the editor. The dragged items stay where they are.
     static void InterruptDrag();
+    static void EndDrag();     // at once, as if the player had let go
     static bool IsDragging();  // selected items, or a new one
     static bool EditingRampSpline();
     static bool EditingCustomShape();

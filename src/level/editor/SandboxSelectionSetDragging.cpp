@@ -18,6 +18,7 @@
 #include "level/terrain/TerrainLoad.h"
 #include "sim/water/WaterBlocks.h"
 #include "view/Cameras.h"
+#include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;
@@ -27,16 +28,29 @@ using engine::Vector3;
 
 namespace {
 
-// Terrain and water can't be lifted. Dragging them up or down changes their height instead.
-void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
-    const float y = Utils::GetWorldPointFromScreenPos(pointer).y;
-    auto* terrain = item.Object().Get<TerrainIsland>();
-    if (terrain && SandboxSelectionSet::m_SelectionMovementConstraint != MovementConstraint::X_AXIS)
-        terrain->UpdateVerticalStretch(y);
-    if (auto* water = item.Object().Get<WaterBlock>()) water->UpdateHeight(y);
+constexpr float Drift = 0.001f;  // metres; rounding error of the conversion between screen and world
+
+// The items of a group keep their distances, so all of them move by the same number of squares.
+Vector3 SquaresIn(Vector3 way) {
+    const auto withoutDrift = [](float length) { return Utils::RoundToNearestMultipleOf(length, Drift); };
+    return GameLook::SnapPosToGrid({withoutDrift(way.x), withoutDrift(way.y)});
 }
 
-constexpr float Drift = 0.001f;  // metres; rounding error of the conversion between screen and world
+// Terrain and water can't be lifted. Dragging them up or down changes their height instead.
+void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
+    const bool isAlone = !SandboxSelectionSet::MultipleItemsSelected();
+    const float y = Utils::GetWorldPointFromScreenPos(pointer).y;
+    const auto squares = [&](float start) { return SquaresIn({0.0f, y - start}).y; };
+    auto* terrain = item.Object().Get<TerrainIsland>();
+    if (terrain && SandboxSelectionSet::m_SelectionMovementConstraint != MovementConstraint::X_AXIS) {
+        const float start = item.m_PlaceBeforeDrag.y - terrain->m_HeightAddedRelativeToMouse;
+        terrain->UpdateVerticalStretch(isAlone ? y : start + squares(start));
+    }
+    if (auto* water = item.Object().Get<WaterBlock>()) {
+        const float level = 2.0f * item.m_PlaceBeforeDrag.y, start = level - water->m_HeightRelativeToMouse;
+        isAlone ? water->UpdateHeight(y) : water->SetHeight(level + squares(start));
+    }
+}
 
 // An item may have been placed between two lines of the grid. For each axis, it keeps its old coordinate
 // until the target is closer to a line than to that coordinate.
@@ -48,8 +62,7 @@ Vector3 KeepToStart(Vector3 snapped, Vector3 target, Vector3 start) {
     return {isNear(&Vector3::x) ? start.x : snapped.x, isNear(&Vector3::y) ? start.y : snapped.y, target.z};
 }
 
-// Where the item belongs if the pointer is there. The items of a group keep their distances, so all of them
-// move by the same number of squares.
+// Where the item belongs if the pointer is there.
 Vector3 PlaceAtPointer(const SandboxItem& item, Vector2 pointer, bool isOnGrid) {
     const auto constrain = [&, position = item.GetTransform().Position()](Vector3 place) {
         return SandboxSelectionSet::ConstrainTargetPos(item, position, place);
@@ -58,14 +71,11 @@ Vector3 PlaceAtPointer(const SandboxItem& item, Vector2 pointer, bool isOnGrid) 
     const Vector3 target =
         constrain(Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
     if (!isOnGrid) return KeepToStart(target, target, start);
+    if (SandboxSelectionSet::MultipleItemsSelected()) return start + SquaresIn(target - start);
     // SnapPosToGrid puts vehicles and flags almost half a square above a line. Without subtracting that
     // first, they would jump to the next line after a single pixel.
     const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
-    if (!SandboxSelectionSet::MultipleItemsSelected())
-        return KeepToStart(item.SnapPosToGrid(target - aboveGrid), target, start);
-    const auto withoutDrift = [](float way) { return Utils::RoundToNearestMultipleOf(way, Drift); };
-    const Vector3 way(withoutDrift(target.x - start.x), withoutDrift(target.y - start.y));
-    return start + item.SnapPosToGrid(way) - aboveGrid;
+    return KeepToStart(item.SnapPosToGrid(target - aboveGrid), target, start);
 }
 
 // Ground and water have a lowest and a highest level, and banks can't pass each other. Returns where the

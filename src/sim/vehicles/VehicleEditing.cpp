@@ -129,6 +129,22 @@ bool Vehicle::IsInGround() const {
     });
 }
 
+bool Vehicle::IsInObject() const {
+    const auto isSolidThere = [](const PolygonShape& shape) {
+        return Rocks::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
+               CustomShapes::OverlapsPolygonShapeBlockingRoad(shape);
+    };
+    const auto isDeckThere = [&](const Platform* platform) {
+        // Only the lower half of the deck, as vehicles may stand on it.
+        const engine::Vector2 middle = platform->GetTransform().Position().XY();
+        const float width = platform->m_Width, height = Platforms::THICKNESS * 0.5f;
+        return platform->Object().IsActiveInTree() &&
+               OverlapsRect({middle.x - width * 0.5f, middle.y - height, width, height});
+    };
+    return std::ranges::any_of(m_PolygonShapes, isSolidThere) ||
+           std::ranges::any_of(Platforms::m_Platforms, isDeckThere);
+}
+
 namespace {
 
 void MoveBy(Vehicle& vehicle, engine::Vector2 way) {
@@ -149,13 +165,8 @@ bool MeetsScenery(const Vehicle& vehicle) {
         return ramp->Object().IsActiveInTree() &&
                ramp->OverlapsRect({body.Min().x, body.Min().y, body.Size().x, body.Size().y});
     };
-    const auto isSolidThere = [](const PolygonShape& shape) {
-        return Rocks::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
-               CustomShapes::OverlapsPolygonShapeBlockingRoad(shape);
-    };
-    return std::ranges::any_of(Platforms::m_Platforms, isPlatformThere) ||
-           std::ranges::any_of(Ramps::m_Ramps, isRampThere) ||
-           std::ranges::any_of(vehicle.m_PolygonShapes, isSolidThere);
+    return vehicle.IsInObject() || std::ranges::any_of(Platforms::m_Platforms, isPlatformThere) ||
+           std::ranges::any_of(Ramps::m_Ramps, isRampThere);
 }
 
 // Always true if `ground` is null.

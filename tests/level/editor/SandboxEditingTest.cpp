@@ -482,6 +482,8 @@ TEST_F(Editing, AGroupStopsAsOneWhereOneOfItStops) {
     Click("SandboxCreateObjects/CancelButton");
     ClickAt({0.0f, 5.0f});
     Driver::Strike(KeyCode::Delete);  // the anchor of the left bank, which would keep the right one away
+    ClickAt({6.0f, 2.0f});
+    TypeInto("SandboxEditWater/InputFieldHeight", "2.9");
     const struct {
         const char* name;
         Vector2 cornerA, cornerB, grip, pull, way;
@@ -506,6 +508,12 @@ TEST_F(Editing, AGroupStopsAsOneWhereOneOfItStops) {
          {2.0f, 8.0f},
          {4.0f, 0.0f},
          {2.0f, 0.0f}},
+        {"water between two lines of the grid comes along",
+         {16.5f, 8.0f},
+         {5.0f, 1.0f},
+         {14.0f, 2.0f},
+         {0.0f, -0.5f},
+         {0.0f, -0.5f}},
     };
     const SandboxUndo::State start = SandboxUndo::m_CurrentState;
     const auto places = [] {
@@ -660,6 +668,14 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     EXPECT_EQ(PlaceOf(van), Vector2(-6.0f, 3.0f));
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLE_IN_GROUND")));
     TypeInto("SandboxEditVehicle/InputFieldPosY", "8.12");
+    Place("Objects/Platform", Vector2(-6.0f, 8.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    EXPECT_FALSE(Shows(Localize::Get("UI_VEHICLE_IN_OBJECT"))) << "the van stands on the platform";
+    Undo();
+    Place("Objects/Platform", Vector2(-6.0f, 8.25f));
+    GameUI::CloseSandboxDropdownPanels();
+    EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLE_IN_OBJECT")));
+    Undo();
     const SandboxItem& taxi = *Place("Vehicles/Taxi", Vector2(-5.0f, 7.0f));
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLES_OVERLAP")));
     GameUI::CloseSandboxDropdownPanels();
@@ -689,6 +705,35 @@ TEST_F(Editing, ARunThatStartsDuringADragFindsEverythingLetGo) {
     EXPECT_EQ(Steps(), steps + 1);
     Undo();
     EXPECT_EQ(PlaceOf(van), start);
+}
+
+// The van is held in the ground, and the taxi still comes out of the tray. Both are let go before the file is
+// written.
+TEST_F(Editing, ALevelThatIsSavedDuringADragHasEverythingLetGo) {
+    Sandbox::Save("Half", "Half");
+    ASSERT_TRUE(RunUntil([] { return Sandbox::m_CurrentLayoutName == "Half"; }));
+    const SandboxItem& van = *Place("Vehicles/Van");
+    GameUI::CloseSandboxDropdownPanels();
+    const Vector2 start = PlaceOf(van), grip = start + Vector2(0.0f, 0.5f);
+    const auto saveAndRelease = [] {
+        Driver::Strike(FunctionKey(6));
+        Driver::Release();
+        Settle();
+        EXPECT_FALSE(Sandbox::m_UnsavedChanges);
+    };
+    PointAt(grip);
+    Driver::Press();
+    PointAt(grip - Vector2(2.0f, 2.0f));
+    saveAndRelease();
+    EXPECT_NEAR(Distance(PlaceOf(van), start - Vector2(2.0f, 0.0f)), 0.0f, 0.001f);
+    EXPECT_EQ(Selection::GetSelectedItem(), &van);
+
+    PointAtTile("Vehicles/Taxi");
+    Driver::Press();
+    PointAt({-9.0f, 3.0f});
+    saveAndRelease();
+    EXPECT_NEAR(Distance(PlaceOf(*Selection::GetSelectedItem()), {-9.0f, 5.12f}), 0.0f, 0.01f);
+    EXPECT_EQ(VehicleStopTriggers::m_Triggers.size(), 2u);
 }
 
 // `way` is in pixels. The pointer returns to where it started, so nothing has changed, even objects that are
