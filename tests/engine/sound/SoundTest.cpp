@@ -352,6 +352,7 @@ TEST(Playlist, PlaysEachSongOnceInARoundAndNoneAgainSoon) {
     EXPECT_FALSE(Playlist::Start("all_gone"));
     Sound::StartRecording();
     ASSERT_TRUE(Playlist::Start("all"));
+    EXPECT_FALSE(TakeLog().empty());
     Playlist::SetShuffled(true);
 
     // Counts the waves in the second second of each tone.
