@@ -74,7 +74,8 @@ void WaterBlock::SetHeight(float height) {
         if (m_Rest) m_Rest->height = m_Rest->remembered = m_Height;
     }
     RefreshPosition();
-    // During a drag, only boats that floated when it began come along (TerrainLoad). The surface may pass others.
+    // During a drag, only boats that floated when it began come along (TerrainLoad). The surface passes
+    // others.
     if (SandboxSelectionSet::SelectionFollowsMouse()) return;
     const engine::Box box = m_BoxCollider->WorldBounds();
     for (ZedAxisVehicle* boat : ZedAxisVehicles::m_Vehicles) {
