@@ -88,8 +88,8 @@ struct Fault {
 
 OfEditorVisit<std::string> ExplainedFault{};  // text key of the fault that was explained last
 
-// Finds a vehicle in the ground, in an object or inside another vehicle. A run would throw it about, or it would never be
-// visible.
+// Finds a vehicle in the ground, in an object or inside another vehicle. A run would throw it about, or it
+// would never be visible.
 Fault FirstFaultOfVehicles() {
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
         if (!vehicle->Object().IsActiveInTree()) continue;

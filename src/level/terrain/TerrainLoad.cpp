@@ -68,9 +68,13 @@ void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
             if (SandboxSelectionSet::IsSelected(item)) continue;  // already being dragged with the ground
             Load load{item, ground, item->GetTransform().Position()};
             load.height = HeightBelow(load);
-            const bool isBorne = StandsOn(*ground, *item, load.place) && !item->IsIn(*ground);
-            if (isBorne || Floats(*item)) m_Loads.push_back(load);
+            if (StandsOn(*ground, *item, load.place) && !item->IsIn(*ground)) m_Loads.push_back(load);
         }
+    }
+    for (SandboxItem* item : SandboxItems::m_Items) {
+        if (SandboxSelectionSet::IsSelected(item) || !Floats(*item)) continue;
+        const Vector3 place = item->GetTransform().Position();
+        m_Loads.push_back({item, nullptr, place, place.y});
     }
 }
 
@@ -83,11 +87,13 @@ float TerrainLoad::HeightBelow(const Load& load) {
 void TerrainLoad::Follow() {
     if (!m_Loads.empty()) WaterBlocks::UpdateManual();  // fits the water to the terrain
     for (const Load& load : m_Loads) {
-        if (!load.item || !load.ground) continue;
-        load.ground->UpdatePolygonShapes();  // the ground may also have moved sideways
+        const bool floats = load.item && IsBoat(*load.item);
+        if (!load.item || (!load.ground && !floats)) continue;
+        if (load.ground) load.ground->UpdatePolygonShapes();  // it may also have moved sideways
         const Vector3 risen = load.place + Vector3(0.0f, HeightBelow(load) - load.height);
-        const bool isBorne = IsBoat(*load.item) || StandsOn(*load.ground, *load.item, risen);
+        const bool isBorne = floats || StandsOn(*load.ground, *load.item, risen);
         load.item->GetTransform().SetPosition(isBorne ? risen : load.place);
+        if (floats) load.item->UpdatePolygonShapes();
     }
     CarriedJoints::Follow();
     // An anchor that stays behind can hold back others, so repeat this until no more are left behind.

@@ -10,8 +10,8 @@ class SandboxItem;
 class TerrainIsland;
 
 // While the editor raises, lowers or moves terrain, TerrainLoad moves the vehicles, flags, checkpoints and
-// anchors that stand on it up and down. Boats follow the water beside it. Everything else stays, also if the
-// ground covers it.
+// anchors that stand on it up and down. Boats follow the water that they float on. Everything else stays,
+// also if the ground covers it.
 class TerrainLoad {
   public:
     static void Note(const std::vector<TerrainIsland*>& grounds);  // to be called before a change

@@ -74,13 +74,15 @@ void WaterBlock::SetHeight(float height) {
         if (m_Rest) m_Rest->height = m_Rest->remembered = m_Height;
     }
     RefreshPosition();
+    // During a drag, only boats that floated when it began come along (TerrainLoad). The surface passes
+    // others.
+    if (SandboxSelectionSet::SelectionFollowsMouse()) return;
     const engine::Box box = m_BoxCollider->WorldBounds();
     for (ZedAxisVehicle* boat : ZedAxisVehicles::m_Vehicles) {
         const Vector3 place = boat->GetTransform().Position();
         const bool floats = boat->m_Type == ZedAxisVehicleType::BOAT && place.x > box.Min().x &&
                             place.x < box.Max().x && engine::Approximately(place.y, before);
-        // A selected boat is moved by the drag itself.
-        if (!floats || SandboxSelectionSet::IsSelected(boat->m_SandboxItem)) continue;
+        if (!floats) continue;
         boat->GetTransform().SetPosition({place.x, m_Height, place.z});
         boat->UpdatePolygonShapes();
     }

@@ -853,6 +853,12 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
         Drag({2.0f, 2.5f}, {2.0f, 2.5f + height - PlaceOf(boat).y});
         EXPECT_EQ(PlaceOf(boat).y, height);
     }
+    // The surface rises past a boat in the air, and leaves it there.
+    const SandboxItem& ship = *Place("Vehicles/Sailboat", Vector2(9.0f, 3.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    Drag({2.0f, 1.5f}, {2.0f, 3.5f});
+    EXPECT_EQ(PlaceOf(boat).y, 4.0f);
+    EXPECT_EQ(PlaceOf(ship).y, 3.0f);
 }
 
 // Anchors that are dragged keep a distance. A typed place holds, unless another anchor is exactly there.
