@@ -95,6 +95,7 @@ void PlayAhead() {
 FIELDS_OF(SongList, songs)
 
 namespace Playlist {
+
 bool Start(std::string_view name) {
     Stop();
     const auto list = LoadAsset<SongList>("music/" + std::string(name));

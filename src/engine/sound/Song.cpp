@@ -121,6 +121,8 @@ class Arranger {
         m_Place = ", " + name;
         const SongSection section = FindSection(name);
         m_Chords.clear();
+        m_Chord = nullptr;
+        m_Part = nullptr;
         const float length = Read(section.chords, 0.0f, [&](float beat, const Word& word) {
             Chord& chord = m_Chords.emplace_back(Chord{beat + word.beats, {}});
             for (const std::string_view tone : word.tones) AddTone(chord.tones, tone, 0);
@@ -163,26 +165,7 @@ class Arranger {
             const auto chord =
                 std::ranges::find_if(m_Chords, [&](const Chord& chord) { return beat < chord.end - 0.01f; });
             m_Chord = chord == m_Chords.end() ? nullptr : &*chord;
-            std::vector<int> tones;
-            for (const std::string_view tone : word.tones) AddTone(tones, tone, word.shift);
-            const float inBar = std::fmod(beat, m_Score.beatsPerBar);
-            const float accent = inBar < 0.01f ? 1.0f : std::fmod(inBar, 1.0f) < 0.01f ? 0.92f : 0.85f;
-            const float strength =
-                CurveAt(section.loudness, beat / length) * accent * (word.isSoft ? 0.65f : 1.0f);
-            float time = TimeAt(beat);
-            const float seconds = TimeAt(beat + word.beats) - time;
-            if (!word.grace.empty()) {
-                constexpr float GraceSeconds = 0.09f;
-                std::vector<int> grace;
-                AddTone(grace, word.grace, word.shift);
-                for (const int tone : grace)
-                    m_Song->notes.push_back({time, GraceSeconds, tone, strength * 0.8f, part});
-                time += GraceSeconds;
-            }
-            for (const int tone : tones) {
-                m_Song->notes.push_back({time, seconds, tone, strength, part});
-                time += m_Part->roll;
-            }
+            AddNotes(word, beat, CurveAt(section.loudness, beat / length), part);
         };
         float beat = 0.0f;
         while (beat < length - 0.01f) {
@@ -190,6 +173,28 @@ class Arranger {
             if (end <= beat || end > length + 0.01f)
                 return Error("ends after " + Text(end) + " beats, the section after " + Text(length));
             beat = end;
+        }
+    }
+
+    void AddNotes(const Word& word, float beat, float loudness, size_t part) {
+        const float inBar = std::fmod(beat, m_Score.beatsPerBar);
+        const float accent = inBar < 0.01f ? 1.0f : std::fmod(inBar, 1.0f) < 0.01f ? 0.92f : 0.85f;
+        const float strength = loudness * accent * (word.isSoft ? 0.65f : 1.0f);
+        float time = TimeAt(beat);
+        const float seconds = TimeAt(beat + word.beats) - time;
+        std::vector<int> tones;
+        if (!word.grace.empty()) {
+            constexpr float GraceSeconds = 0.09f;
+            AddTone(tones, word.grace, word.shift);
+            for (const int tone : tones)
+                m_Song->notes.push_back({time, GraceSeconds, tone, strength * 0.8f, part});
+            tones.clear();
+            time += GraceSeconds;
+        }
+        for (const std::string_view tone : word.tones) AddTone(tones, tone, word.shift);
+        for (const int tone : tones) {
+            m_Song->notes.push_back({time, seconds, tone, strength, part});
+            time += m_Part->roll;
         }
     }
 
