@@ -31,9 +31,11 @@ bool PlayerDragsPieces() {
            BridgeTrace::m_TracingFollowsMouse;
 }
 
-// Where the magnifier is drawn. `side`, `pointer` and the result are fractions of the screen's size.
-engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 pointer) {
-    constexpr float Gap = 0.01f, RoomForBars = 0.125f, PointerMargin = 0.02f;
+// Where the magnifier is drawn. `side`, `pointer` and the result are fractions of the screen's size. `shown`
+// is where it was drawn in the last frame, if it was.
+engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 pointer,
+                         const engine::Rect* shown) {
+    constexpr float Gap = 0.01f, RoomForBars = 0.125f;
     const engine::Anchors& safe = GameUI::m_Instance->m_SafeArea->GetAnchors();
     const float left = std::fabs(safe.low.x) + Gap,
                 right = 1.0f - (side + Gap) - std::fabs(1.0f - safe.high.x);
@@ -42,8 +44,11 @@ engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 point
 
     const bool isTop = location == PipLocation::TopLeft || location == PipLocation::TopRight;
     const bool isLeft = location == PipLocation::TopLeft || location == PipLocation::BottomLeft;
-    const bool isInRow = isTop ? pointer.y > top - PointerMargin : pointer.y < bottom + side + PointerMargin;
-    const bool isInColumn = isLeft ? pointer.x < side + PointerMargin : pointer.x > right - PointerMargin;
+    // Once it has made way, it comes back only when the pointer is far away, not each time a finger trembles.
+    const bool madeWay = shown && isLeft != (shown->Center().x < 0.5f);
+    const float pointerMargin = madeWay ? 0.1f : 0.02f;
+    const bool isInRow = isTop ? pointer.y > top - pointerMargin : pointer.y < bottom + side + pointerMargin;
+    const bool isInColumn = isLeft ? pointer.x < side + pointerMargin : pointer.x > right - pointerMargin;
     const bool makesWay = isInRow && isInColumn;
     return {isLeft != makesWay ? left : right, isTop ? top : bottom, side, side};
 }
@@ -78,7 +83,8 @@ void PIP_Camera::EnableAtFingerPos() {
         // As a share of the screen.
         const float side = option == PipOption::Small ? 0.22f : option == PipOption::Large ? 0.3f : 0.25f;
         const engine::Rect view =
-            PipViewport(Profile::m_PipLocation, side, {pointer.x / screen.x, pointer.y / screen.y});
+            PipViewport(Profile::m_PipLocation, side, {pointer.x / screen.x, pointer.y / screen.y},
+                        m_MainCamera->IsOn() ? &m_MainCamera->m_Viewport : nullptr);
         m_MainCamera->m_Viewport = m_BGCamera->m_Viewport = m_FGCamera->m_Viewport = view;
         const engine::Vector2 border = engine::Vector2(0.8f, 1.0f) * (side / 50.0f);
         m_BorderCam->m_Viewport = engine::Rect::FromCorners(view.Min() - border, view.Max() + border);

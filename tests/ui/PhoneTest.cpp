@@ -9,6 +9,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/Label.h"
 #include "foundation/scene/TweenPosition.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -17,6 +18,7 @@
 #include "tests/progress/Tutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Selection.h"
+#include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
 #include "ui/build/results/Panel_LevelFailed.h"
@@ -53,6 +55,7 @@ struct Phone : Tutorial {
 };
 
 TEST_F(Phone, SpeaksOfFingersFromTheFirstPictureOn) {
+    EXPECT_TRUE(Hub().Object().FindBelow("MoreButton")->IsActive()) << "the bar has no room for all buttons";
     EXPECT_TRUE(Input::IsFinger());
     EXPECT_EQ(Bindings::ReplaceTags("$tips"), "<sprite name=\"lightbulb-outline\">");
     OpenLevel("1-01");
@@ -88,6 +91,14 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
     Driver::RunFrames(3);
     EXPECT_TRUE(CanClick("TrashButton"));
     EXPECT_FALSE(CanClick("MoreButton"));
+}
+
+TEST_F(Phone, ReadsTheToolsWhileATrayIsOpen) {
+    OpenLevel("1-04");
+    Tap("TraceButton");
+    EXPECT_EQ(CheckInterface(), Faults());
+    EXPECT_GT(Hub().Object().FindBelow("SelectButton")->GetBelow<Label>()->ShownTextSize(), 0.0f);
+    EXPECT_GT(Hub().m_TraceTool->m_TangentsLockedText->ShownTextSize(), 0.0f);
 }
 
 // A button that is held says what is true now, and after a tap what has become true.

@@ -133,6 +133,11 @@ TEST_F(CameraRig, TheSmallPictureFollowsADragAndMakesWay) {
 
     Driver::MoveTo(Scale({0.2f, 0.7f}, Screen::Size()));
     ExpectViewport(*pip.m_FGCamera, {0.74f, 0.625f, 0.25f, 0.25f});
+    // It stays there while a finger trembles at the edge, and comes back when the finger has gone away.
+    for (const float x : {0.28f, 0.26f, 0.28f, 0.4f}) {
+        Driver::MoveTo(Scale({x, 0.7f}, Screen::Size()));
+        ExpectViewport(*pip.m_FGCamera, {x < 0.3f ? 0.74f : 0.01f, 0.625f, 0.25f, 0.25f});
+    }
     Profile::m_PipLocation = PipLocation::BottomRight;
     Profile::m_PipOptionWithMouse = PipOption::Large;
     Driver::RunFrames();

@@ -10,8 +10,9 @@ namespace {
 
 // Nobody reacts faster than this. So a finger that moves only later does it because it lifts.
 constexpr float LiftSeconds = 0.1f;
-constexpr float RestSeconds = 0.2f;  // before that
-constexpr float LongestSlip = 0.7f;  // in millimeters; players correct by more, even when they are quick
+constexpr float PauseSeconds = 0.08f;  // people rest for a tenth of a second or longer
+constexpr float LongestSlip = 0.7f;    // in millimeters; players correct by more, even when they are quick
+constexpr float Steadiness = 0.4f;     // how much a resting finger may move, as a share of its slip
 
 }  // namespace
 
@@ -26,23 +27,37 @@ void SteadyLift::Follow(int finger, Vector2 place) {
     const float now = Time::HandNow();
     Path& path = known->second;
     path.push_back({now, place});
-    while (path.size() > 1 && path[1].time <= now - LiftSeconds - RestSeconds) path.pop_front();
+    while (path.size() > 1 && path[1].time <= now - LiftSeconds - PauseSeconds) path.pop_front();
 }
 
-Vector2 SteadyLift::PlaceAt(const Path& path, float time) {
+const SteadyLift::Step& SteadyLift::StepAt(const Path& path, float time) {
     const auto next = std::ranges::upper_bound(path, time, {}, &Step::time);
-    return next == path.begin() ? next->place : std::prev(next)->place;
+    return next == path.begin() ? *next : *std::prev(next);
 }
 
+// Looks for the steadiest pause that ended while the finger lifted.
 Vector2 SteadyLift::LetGo(int finger, Vector2 place) {
     const auto known = m_Paths.extract(finger);
-    const float lifts = Time::HandNow() - LiftSeconds, rests = lifts - RestSeconds;
-    if (known.empty() || known.mapped().front().time > rests) return place;
-    const Vector2 rest = PlaceAt(known.mapped(), lifts);
-    const float slip = Distance(rest, place);
-    // A slow finger moves on as before, and a resting one has hardly moved until now.
-    const bool hasRested = Distance(PlaceAt(known.mapped(), rests), rest) < 0.75f * slip;
-    return hasRested && slip <= LongestSlip * Device::PixelsPerMillimeter() ? rest : place;
+    if (known.empty()) return place;
+    const Path& path = known.mapped();
+    const float now = Time::HandNow();
+    float least = Steadiness * LongestSlip * Device::PixelsPerMillimeter();
+    Vector2 wanted = place;
+    for (size_t i = 0; i < path.size() && path[i].time < now; i++) {
+        const Step& step = path[i];
+        const float end = i + 1 < path.size() ? path[i + 1].time : now;
+        if (end < now - LiftSeconds || end - PauseSeconds < path.front().time) continue;
+        const Step& before = StepAt(path, end - PauseSeconds);
+        const float moved = Distance(before.place, step.place), slip = Distance(step.place, place);
+        const bool isSteady = moved <= Steadiness * slip;
+        // A slow finger moves on as before.
+        const bool isSlower = moved * (now - step.time) <= Steadiness * slip * (step.time - before.time);
+        if (!isSteady || !isSlower || moved > least || slip > LongestSlip * Device::PixelsPerMillimeter())
+            continue;
+        least = moved;
+        wanted = step.place;
+    }
+    return wanted;
 }
 
 }  // namespace engine

@@ -8,7 +8,8 @@
 namespace engine {
 
 // A fingertip rolls as it lifts, and slips by half a millimeter or so. This remembers where each finger has
-// been, so that one that had rested lets go where it rested. One that moves lets go where it is.
+// been, so that one that had rested, even briefly, lets go where it rested. One that moves lets go where it
+// is.
 class SteadyLift {
   public:
     void Land(int finger, Vector2 place);  // a finger that is down already has only moved
@@ -21,7 +22,7 @@ class SteadyLift {
         Vector2 place;
     };
     using Path = std::deque<Step>;
-    static Vector2 PlaceAt(const Path& path, float time);
+    static const Step& StepAt(const Path& path, float time);
 
     std::map<int, Path> m_Paths;
 };

@@ -17,13 +17,21 @@ FIELDS_OF(EvenText, m_Labels, m_Pictures)
 
 namespace {
 
-template <class Call>
-void ForEachLabel(const SceneObject& object, const std::string& name, const Call& call) {
-    for (const SceneObject* child : object.Children()) {
-        if (!child->IsActive()) continue;
-        if (Label* label = child->name == name ? child->Get<Label>() : nullptr) call(*label);
-        ForEachLabel(*child, name, call);
+// A row within this one, such as an open tray, looks after its own labels and pictures.
+template <class T, class Call>
+void ForEachInRow(const SceneObject& row, const std::string& name, const Call& call) {
+    for (const SceneObject* child : row.Children()) {
+        if (child->Get<EvenText>()) continue;
+        if (T* found = child->name == name ? child->Get<T>() : nullptr) call(*found);
+        ForEachInRow<T>(*child, name, call);
     }
+}
+
+template <class Call>
+void ForEachLabel(const SceneObject& row, const std::string& name, const Call& call) {
+    ForEachInRow<Label>(row, name, [&](Label& label) {
+        if (label.Object().IsActiveInTree()) call(label);
+    });
 }
 
 bool Fits(const Label& label) {
@@ -50,14 +58,13 @@ void EvenText::LaidOut() {
 void EvenText::ShowTexts(bool shows) {
     if (!shows) ForEachLabel(Object(), m_Labels, [](Label& label) { label.LimitTextSize(0.0f); });
     if (shows == std::exchange(m_ShowsTexts, shows)) return;
-    for (Element* picture : Object().GetAllBelow<Element>(InactiveToo)) {
-        if (picture->Object().name != m_Pictures) continue;
-        const Vector2 place = picture->Position();
+    ForEachInRow<Element>(Object(), m_Pictures, [&](Element& picture) {
+        const Vector2 place = picture.Position();
         if (!shows) m_UsualHeight = place.y;
-        const float toMiddle = picture->ParentElement()->LocalRect().Center().y -
-                               picture->ParentElement()->PixelsToLocal(picture->PixelRect().Center()).y;
-        picture->SetPosition({place.x, shows ? m_UsualHeight : place.y + toMiddle});
-    }
+        const float toMiddle = picture.ParentElement()->LocalRect().Center().y -
+                               picture.ParentElement()->PixelsToLocal(picture.PixelRect().Center()).y;
+        picture.SetPosition({place.x, shows ? m_UsualHeight : place.y + toMiddle});
+    });
 }
 
 }  // namespace engine

@@ -205,10 +205,18 @@ TEST(Input, AFingerThatRestedLetsGoWhereItRested) {
          [](float time) { return time < -0.4f  ? 0.0f
                                  : time < 0.0f ? 0.8f
                                                : 1.4f; }, 0.8f},
+        {"drags, rests briefly, and slips",
+         [](float time) { return time < 0.0f ? std::min(time + 0.1f, 0.0f) * 100.0f : 0.5f; }, 0.0f},
+        {"drags, rests briefly, and rolls",
+         [](float time) {
+             return std::min(time + 0.15f, 0.0f) * 100.0f + std::max(time + 0.05f, 0.0f) * 10.0f;
+         },
+         0.0f},
+        {"corrects quickly", [](float time) { return std::max(time + 0.1f, 0.0f) * 10.0f; }, 1.0f},
         {"goes elsewhere", [](float time) { return std::max(time + 0.1f, 0.0f) * 20.0f; }, 2.0f},
         {"is slow", [](float time) { return 2.0f * time; }, 0.0f},
         {"is fast", [](float time) { return 200.0f * time; }, 0.0f},
-        {"taps", [](float time) { return time < 0.0f ? -100.0f : -99.5f; }, -99.5f},
+        {"taps", [](float time) { return time < 0.0f ? -100.0f : -99.5f; }, -100.0f},
     };
     constexpr float PixelsPerMillimeter = 13.0f;
     Device::SetPixelsPerMillimeter(PixelsPerMillimeter);

@@ -133,6 +133,9 @@ TEST_F(LayoutTest, ARowOfTextsShrinksTogetherAndGrowsBack) {
     EXPECT_LT(labels[1]->ShownTextSize(), 12.0f);
     EXPECT_EQ(labels[0]->ShownTextSize(), labels[1]->ShownTextSize());
     labels[1]->SetText("on");
+    // A row within the row, such as an open tray, has a size of its own.
+    items[2]->Object().Add<EvenText>();
+    labels[2]->SetText("reinforced");
     Driver::RunFrames();
     EXPECT_EQ(labels[0]->ShownTextSize(), 20.0f);
 }

@@ -521,7 +521,7 @@ TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
     Drag({0, 5}, {6, 5});
     EXPECT_EQ(Hub().m_TraceTool->GetFillSegmentLength(), 2.0f);
     Click("TangentsLocked");
-    EXPECT_EQ(TextOf("TangentsLockedText"), "Free");
+    EXPECT_EQ(Hub().m_TraceTool->m_TangentsLockedText->Text(), "Free");
 
     ASSERT_EQ(Driver::MoveOver("FillSlider"), "");
     Driver::Press();

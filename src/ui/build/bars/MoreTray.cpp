@@ -23,7 +23,7 @@ void MoreTray::Created() {
     Connect(*m_MoreButton, this, &MoreTray::OnMore);
 }
 
-void MoreTray::Update() {
+void MoreTray::LateUpdate() {
     if (const Form wanted = WantedForm(); wanted != m_Form) Take(wanted);
     const size_t numWindows = ActivePanels::m_Panels.size();
     const bool hasWindowOpened = numWindows > std::exchange(m_NumWindows, numWindows);

@@ -21,7 +21,7 @@ class MoreTray : public engine::Component {
     std::vector<engine::Ref<engine::SceneObject>> m_StayIfWide;
 
     void Created() override;
-    void Update() override;
+    void LateUpdate() override;  // a bar that appears during the updates has its form in its first picture
     void Disabled() override;
 
     void OnMore();
