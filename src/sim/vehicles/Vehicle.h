@@ -161,7 +161,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool OverlapsAnyVehicle() const;
     bool IsInGround() const;
     bool IsInObject() const;  // in a rock, say, or in the deck of a platform; ramps push vehicles out gently
-    void LiftOutOfGround();  // straight up
+    void LiftOutOfGround();   // straight up
     // Looks to the left for a free place above the same piece of terrain. If there is none, tells the player
     // and returns false.
     bool ResolveOverlap();

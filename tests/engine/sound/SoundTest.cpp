@@ -376,7 +376,8 @@ TEST(Playlist, PlaysEachSongOnceInARoundAndNoneAgainSoon) {
         const auto at = heard.begin() + static_cast<ptrdiff_t>(i);
         const auto isSame = [&](int other) { return std::abs(other - *at) < 5; };
         EXPECT_TRUE(std::none_of(at + 1, std::min(at + Count / 2 + 1, heard.end()), isSame)) << i;
-        if (i % Count == 0) EXPECT_TRUE(std::none_of(at + 1, at + Count, isSame)) << i;
+        if (i % Count != 0) continue;
+        EXPECT_TRUE(std::none_of(at + 1, at + Count, isSame)) << i;
     }
 }
 
