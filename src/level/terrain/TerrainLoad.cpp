@@ -93,7 +93,7 @@ void TerrainLoad::Follow() {
         const Vector3 risen = load.place + Vector3(0.0f, HeightBelow(load) - load.height);
         const bool isBorne = floats || StandsOn(*load.ground, *load.item, risen);
         load.item->GetTransform().SetPosition(isBorne ? risen : load.place);
-        if (floats) load.item->UpdatePolygonShapes();
+        load.item->UpdatePolygonShapes();
     }
     CarriedJoints::Follow();
     // An anchor that stays behind can hold back others, so repeat this until no more are left behind.

@@ -846,6 +846,8 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
         EXPECT_NEAR(Distance(PlaceOf(flag), flagsPlace + way), 0.0f, 0.01f);
         EXPECT_NEAR(Distance(PlaceOf(sign), Vector2(13.0f, 6.0f) + way), 0.0f, 0.01f);
     }
+    Drag({-3.0f, 2.0f}, {-3.0f, 3.0f});
+    EXPECT_FALSE(Vehicles::m_Vehicles.at(0)->IsInGround()) << "the van has risen with its bank";
 
     // Dragging the water's surface changes its height, and boats stay on it.
     const SandboxItem& boat = *Place("Vehicles/Sailboat");
