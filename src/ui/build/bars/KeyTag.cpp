@@ -23,7 +23,7 @@ KeyCode KeyOfAction(BindingType type) {
 
 }  // namespace
 
-void KeyTag::Update() {
+void KeyTag::LateUpdate() {
     const KeyCode key = KeyOfAction(Object().Get<ToolTipText>()->m_BindingType);
     const uint32_t version = engine::Texts::Version();
     if (key == m_Shown && version == m_TextsVersion) return;

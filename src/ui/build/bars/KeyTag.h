@@ -16,8 +16,7 @@ class KeyTag : public engine::Component {
     engine::Ref<engine::SceneObject> m_Plate;
     engine::Ref<engine::Label> m_Key;
 
-    void Enabled() override { Update(); }
-    void Update() override;
+    void LateUpdate() override;  // after the panels have decided what their buttons do
 
   private:
     // What the plate shows now: the key, and the version of the texts that named it.
