@@ -1071,12 +1071,21 @@ TEST_F(Editing, GroundLeavesAloneWhatWasBuriedElsewhere) {
     EXPECT_EQ(PlaceOf(van), buried) << "its own bank should not lift it either";
 }
 
-// A pillar that is placed below a road keeps its top under the road. A shape across the road is reported.
-TEST_F(Editing, ARoadPassesOverANewSupportPillar) {
-    Place("Objects/SupportPillar", Vector2(5.0f, 2.0f));
+// A pillar that is placed below a road keeps its top under the road, and joints of the next row of the grid
+// rest on it. A shape across the road is reported.
+TEST_F(Editing, ABridgeRestsOnANewSupportPillar) {
+    Place("Objects/SupportPillar", Vector2(6.0f, 2.0f));
     GoTo(GameState::BUILD);
     for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
     EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 6u);
+    BridgeJoint& joint = *BridgeJoints::CreateJoint(Vector2(6.0f, 4.5f), "low");
+    for (const float x : {4.0f, 6.0f, 8.0f})
+        BridgeEdges::CreateEdgeWithPistonOrSpring(BridgeJoints::GetJointAtPoint({x, 5.0f}), &joint,
+                                                  BridgeMaterialType::STEEL);
+    StartRun();
+    Driver::RunSeconds(1.0);
+    EXPECT_NEAR(joint.Position().y, 4.5f, 0.05f);
+    StopRun();
     GoTo(GameState::SANDBOX);
     Place("Objects/CustomShape", Vector2(6.0f, 5.0f));
     EXPECT_TRUE(Shows(Localize::Get("UI_BRIDGE_HITS_SOMETHING")));

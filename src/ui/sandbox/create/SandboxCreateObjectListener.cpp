@@ -84,10 +84,11 @@ Component* CreateCustomShape(Vector3 pos) {
     return shape;
 }
 
-// Slightly lower than its template, so that it doesn't block a straight road between the banks.
+// Lower than its template, so that it doesn't block a straight road between the banks, and so that joints on
+// the grid's next line rest on it.
 Component* CreateSupportPillar(Vector3 pos, const SceneObject* prefab) {
     SupportPillar* pillar = SupportPillars::CreateSupportPillar(prefab, pos, {});
-    if (pillar) pillar->Place(pos, {1.0f, 0.9f, 1.0f});
+    if (pillar) pillar->Place(pos, {1.0f, 0.87f, 1.0f});
     return pillar;
 }
 
