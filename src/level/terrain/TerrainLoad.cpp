@@ -12,6 +12,7 @@
 #include "level/SandboxItems.h"
 #include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -59,6 +60,9 @@ bool IsHeldBack(const BridgeJoint& anchor) {
 }  // namespace
 
 void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
+    const std::vector<engine::Ref<TerrainIsland>> before = m_Grounds;
+    m_Grounds.assign(grounds.begin(), grounds.end());
+    if (SandboxUndo::HasUnfinishedEdit() && m_Grounds == before) return;
     m_Loads.clear();
     m_LeavesAnchors = false;
     for (TerrainIsland* ground : grounds) {
@@ -115,9 +119,4 @@ bool TerrainLoad::LeaveBehindWhatIsHeld() {
         hasLeft = true;
     }
     return hasLeft;
-}
-
-void TerrainLoad::Settle() {
-    for (const Load& load : m_Loads)
-        if (load.item) load.item->FinalizeAnchors();
 }

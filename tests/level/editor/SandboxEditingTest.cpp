@@ -465,6 +465,18 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
     EXPECT_EQ(PlaceOf(anchor), top);
     EXPECT_EQ(PlaceOf(left), bank);
 
+    // The height of ground is always on the grid. So off the grid, the others also rise by whole squares.
+    Driver::RunSeconds(7.0);
+    Click("SandboxSelectionModeButton");
+    Drag({-13.0f, 8.0f}, {0.5f, 4.0f});
+    EXPECT_TRUE(Shows(Localize::Get("UI_GROUND_IN_FRAME")));
+    WhileHolding(KeyCode::LeftShift, [] { Drag({-3.0f, 2.0f}, {-3.1f, 3.1f}); });
+    const Vector2 freeWay(-0.1f, 1.0f);
+    EXPECT_NEAR(Distance(PlaceOf(left), bank + freeWay), 0.0f, 0.01f);
+    EXPECT_NEAR(Distance(PlaceOf(anchor), top + freeWay), 0.0f, 0.01f);
+    EXPECT_NEAR(Distance(PlaceOf(van), stand + freeWay), 0.0f, 0.01f);
+    Undo();
+
     Click("SandboxSelectionModeButton");
     Drag({-13.0f, 8.0f}, {6.0f, 1.0f});
     EXPECT_TRUE(Shows(Localize::Get("UI_GROUND_AND_WATER_IN_FRAME")));
@@ -861,6 +873,41 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     Drag({2.0f, 1.5f}, {2.0f, 3.5f});
     EXPECT_EQ(PlaceOf(boat).y, 4.0f);
     EXPECT_EQ(PlaceOf(ship).y, 3.0f);
+}
+
+// The button repeats about 20 times a second. Water rises past a boat in the air, ground past an anchor, and
+// an anchor moves past a joint of the bridge.
+TEST_F(Editing, WhatAHeldButtonPassesIsLeftAlone) {
+    const auto hold = [](const char* button) {
+        ScrollTo(button);
+        EXPECT_EQ(Driver::MoveOver(button), "");
+        Driver::Press();
+        Driver::RunSeconds(0.9);
+        Driver::Release();
+        Driver::RunFrames();
+    };
+    GoTo(GameState::BUILD);
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    const SandboxItem &boat = *Place("Vehicles/Sailboat", Vector2(6.0f, 3.5f)),
+                      &inSky = *Place("Objects/Anchor", Vector2(14.0f, 6.0f)),
+                      &moved = *Place("Objects/Anchor", Vector2(1.0f, 5.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    Driver::RunFrames(2);
+    hold("SandboxEditAnchor/InputFieldPosX/ButtonIncrease");
+    EXPECT_GT(PlaceOf(moved).x, 3.0f);
+    EXPECT_FALSE(BridgeJoints::GetJointAtPoint({2.0f, 5.0f})->m_IsAnchor);
+    ClickAt({3.0f, 3.0f});
+    Driver::RunFrames(2);
+    hold("SandboxEditWater/InputFieldHeight/ButtonIncrease");
+    EXPECT_GT(WaterBlocks::m_WaterBlocks[0]->m_Height, 4.0f);
+    EXPECT_EQ(PlaceOf(boat).y, 3.5f);
+    ClickAt({13.0f, 2.0f});
+    Driver::RunFrames(2);
+    hold("SandboxEditTerrain/InputFieldStretch/ButtonIncrease");
+    EXPECT_GT(TerrainIslands::GetRightTerrain()->m_HeightAdded, 2.0f);
+    EXPECT_EQ(PlaceOf(inSky).y, 6.0f);
 }
 
 // Anchors that are dragged keep a distance. A typed place holds, unless another anchor is exactly there.
