@@ -13,6 +13,7 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 
@@ -138,21 +139,21 @@ size_t Fill(const std::vector<Gap>& gaps) {
 
 }  // namespace
 
-// While something is dragged, the water always follows from what it was before. Otherwise it would depend on
-// the way of the drag.
+// While something is dragged, or moved by a button that is held, the water always follows from what it was
+// before. Otherwise it would depend on the way there.
 void WaterBlocks::UpdateManual() {
     TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
     if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f))
         return DisableAll();
-    const bool isDragging = SandboxInput::IsDragging();
-    if (isDragging) std::ranges::for_each(m_WaterBlocks, &WaterBlock::ReturnToRest);
+    const bool isMoving = SandboxInput::IsDragging() || SandboxUndo::HasUnfinishedEdit();
+    if (isMoving) std::ranges::for_each(m_WaterBlocks, &WaterBlock::ReturnToRest);
     for (size_t i = Fill(FindGapsBetween(*left, *right)); i < m_WaterBlocks.size(); i++) {
         m_WaterBlocks[i]->Object().SetActive(false);
         m_WaterBlocks[i]->m_RightTerrain = nullptr;
     }
     ForEachActive(&WaterBlock::RefreshPosition);
-    if (!isDragging) std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
+    if (!isMoving) std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
     // The level editor doesn't show them.
     if (CurrentState::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);

@@ -51,6 +51,16 @@ class Editing : public InTheEditor {
         const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
         return panel ? panel->name : "";
     }
+    // The button repeats about 20 times a second.
+    static void Hold(const std::string& button, double seconds) {
+        Driver::RunFrames(2);
+        ScrollTo(button);
+        EXPECT_EQ(Driver::MoveOver(button), "");
+        Driver::Press();
+        Driver::RunSeconds(seconds);
+        Driver::Release();
+        Driver::RunFrames();
+    }
     // With Alt, a click adds an object to the selection or removes it.
     static void AddToSelection(Vector2 point) {
         WhileHolding(KeyCode::LeftAlt, [&] { ClickAt(point); });
@@ -875,17 +885,8 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     EXPECT_EQ(PlaceOf(ship).y, 3.0f);
 }
 
-// The button repeats about 20 times a second. Water rises past a boat in the air, ground past an anchor, and
-// an anchor moves past a joint of the bridge.
+// Water rises past a boat in the air, ground past an anchor, and an anchor moves past a joint of the bridge.
 TEST_F(Editing, WhatAHeldButtonPassesIsLeftAlone) {
-    const auto hold = [](const char* button) {
-        ScrollTo(button);
-        EXPECT_EQ(Driver::MoveOver(button), "");
-        Driver::Press();
-        Driver::RunSeconds(0.9);
-        Driver::Release();
-        Driver::RunFrames();
-    };
     GoTo(GameState::BUILD);
     Drag({0.0f, 5.0f}, {2.0f, 5.0f});
     GoTo(GameState::SANDBOX);
@@ -894,18 +895,15 @@ TEST_F(Editing, WhatAHeldButtonPassesIsLeftAlone) {
                       &inSky = *Place("Objects/Anchor", Vector2(14.0f, 6.0f)),
                       &moved = *Place("Objects/Anchor", Vector2(1.0f, 5.0f));
     GameUI::CloseSandboxDropdownPanels();
-    Driver::RunFrames(2);
-    hold("SandboxEditAnchor/InputFieldPosX/ButtonIncrease");
+    Hold("SandboxEditAnchor/InputFieldPosX/ButtonIncrease", 0.9);
     EXPECT_GT(PlaceOf(moved).x, 3.0f);
     EXPECT_FALSE(BridgeJoints::GetJointAtPoint({2.0f, 5.0f})->m_IsAnchor);
     ClickAt({3.0f, 3.0f});
-    Driver::RunFrames(2);
-    hold("SandboxEditWater/InputFieldHeight/ButtonIncrease");
+    Hold("SandboxEditWater/InputFieldHeight/ButtonIncrease", 0.9);
     EXPECT_GT(WaterBlocks::m_WaterBlocks[0]->m_Height, 4.0f);
     EXPECT_EQ(PlaceOf(boat).y, 3.5f);
     ClickAt({13.0f, 2.0f});
-    Driver::RunFrames(2);
-    hold("SandboxEditTerrain/InputFieldStretch/ButtonIncrease");
+    Hold("SandboxEditTerrain/InputFieldStretch/ButtonIncrease", 0.9);
     EXPECT_GT(TerrainIslands::GetRightTerrain()->m_HeightAdded, 2.0f);
     EXPECT_EQ(PlaceOf(inSky).y, 6.0f);
 }
@@ -1213,6 +1211,12 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
                       dragIsland({8.0f, 3.0f, 11.0f});
                   },
                   before},
+                 {"hold a button that moves it behind the left bank",
+                  [] {
+                      ClickAt({12.0f, 2.0f});
+                      Hold("SandboxEditTerrain/InputFieldPosX/ButtonDecrease", 3.5);
+                  },
+                  {{1.5f, false}}},
                  {"copy",
                   [&] {
                       dragIsland({5.0f});
