@@ -217,6 +217,7 @@ class PutDown : public AnyEdit {
     }
     static void FitWater(Places& places, const SandboxItem& item) {
         float& level = places[IdOf(item)].y;
+        if (IsNear(SpotOf(item), {0.0f, level})) return;  // the left bank remembers it
         level = std::clamp(level, WaterBlocks::MIN_HEIGHT, item.Object().Get<WaterBlock>()->GetMaxHeight());
     }
 
@@ -225,7 +226,7 @@ class PutDown : public AnyEdit {
             Hub().m_SandboxMenu->GetActiveSubMenu()->name + "/InputField" + field + "/Button" + way;
         m_Edits += "\nhold " + button;
         ScrollTo(button);
-        Driver::MoveOver(button);
+        EXPECT_EQ(Driver::MoveOver(button), "");
         Driver::Press();
         Driver::RunSeconds(0.3 + 0.1 * static_cast<double>(m_Dice.Below(10)));
         Driver::Release();

@@ -6,6 +6,7 @@
 #include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
+#include "foundation/GameSettings.h"
 #include "foundation/Localize.h"
 #include "game/GameStateSandbox.h"
 #include "level/SandboxItems.h"
@@ -13,6 +14,7 @@
 #include "level/editor/SandboxInput.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
+#include "level/objects/SupportPillar.h"
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
@@ -868,8 +870,20 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
         EXPECT_NEAR(Distance(PlaceOf(flag), flagsPlace + way), 0.0f, 0.01f);
         EXPECT_NEAR(Distance(PlaceOf(sign), Vector2(13.0f, 6.0f) + way), 0.0f, 0.01f);
     }
-    Drag({-3.0f, 2.0f}, {-3.0f, 3.0f});
+    // The last platform is in the air.
+    const std::pair<const char*, Vector2> things[] = {{"Objects/Platform", {-2.5f, 5.25f}},
+                                                      {"Objects/Ramp", {-8.0f, 5.5f}},
+                                                      {"Objects/Pillar", {-11.0f, 5.0f}},
+                                                      {"Objects/CustomShape", {-5.0f, 6.0f}},
+                                                      {"Objects/Platform", {-5.0f, 8.0f}}};
+    std::vector<const SandboxItem*> items;
+    for (const auto& [tile, place] : things) items.push_back(Place(tile, place));
+    GameUI::CloseSandboxDropdownPanels();
+    ClickAt({-12.5f, 2.0f});
+    Drag({-12.5f, 2.0f}, {-12.5f, 3.0f});
     EXPECT_FALSE(Vehicles::m_Vehicles.at(0)->IsInGround()) << "the van has risen with its bank";
+    for (size_t i = 0; i < items.size(); i++)
+        EXPECT_EQ(PlaceOf(*items[i]).y, things[i].second.y + (i < 4 ? 1.0f : 0.0f)) << things[i].first;
 
     // Dragging the water's surface changes its height, and boats stay on it.
     const SandboxItem& boat = *Place("Vehicles/Sailboat");
@@ -1118,7 +1132,11 @@ TEST_F(Editing, GroundLeavesAloneWhatWasBuriedElsewhere) {
 
 // A pillar that is placed below a road keeps its top under the road. A shape across the road is reported.
 TEST_F(Editing, ARoadPassesOverANewSupportPillar) {
-    Place("Objects/SupportPillar", Vector2(5.0f, 2.0f));
+    const SandboxItem& pillar = *Place("Objects/SupportPillar", Vector2(5.0f, 2.0f));
+    const auto joint =
+        KeloPhysics::PolygonShape::FromCircle({5.0f, 4.5f}, GameSettings::NodeRadius() - 0.01f);
+    EXPECT_FALSE(pillar.Object().Get<SupportPillar>()->OverlapsPolygonShape(joint))
+        << "a joint should be able to stand on the pillar";
     GoTo(GameState::BUILD);
     for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
     EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 6u);

@@ -84,10 +84,11 @@ Component* CreateCustomShape(Vector3 pos) {
     return shape;
 }
 
-// Slightly lower than its template, so that it doesn't block a straight road between the banks.
+// Slightly lower than its template, so that it doesn't block a straight road between the banks. A joint that
+// is half a metre below such a road stands exactly on the pillar.
 Component* CreateSupportPillar(Vector3 pos, const SceneObject* prefab) {
     SupportPillar* pillar = SupportPillars::CreateSupportPillar(prefab, pos, {});
-    if (pillar) pillar->Place(pos, {1.0f, 0.9f, 1.0f});
+    if (pillar) pillar->Place(pos, {1.0f, 0.86f, 1.0f});
     return pillar;
 }
 
