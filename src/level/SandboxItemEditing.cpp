@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -33,7 +32,6 @@
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "level/terrain/TerrainLoad.h"
 #include "level/themes/Theme.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
@@ -102,11 +100,8 @@ void SandboxItem::MoveTo(Vector3 pos) {
     const auto* handle = Object().GetInParents<CustomShapeAnchor>();  // the anchor is its child
     (handle ? handle->GetTransform() : GetTransform()).SetPosition(pos);
     if (Object().Get<TerrainIsland>()) WorldBounds::FollowBanks();
-    CarriedJoints::Settle();
-    FinalizeAnchors();
+    CarriedJoints::Follow();
     UpdatePolygonShapes();
-    if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
-        SandboxSelectionSet::CancelSelection();
 }
 
 void SandboxItem::SetRotationDegrees(float degrees) {
@@ -223,16 +218,10 @@ SandboxItem* SandboxItem::TryDuplicate() {
 void SandboxItem::FinalizeMovement() {
     FinalizeAnchors();
     UpdatePolygonShapes();
-    if (Object().Get<TerrainIsland>()) TerrainLoad::Settle();
     if (auto* vehicle = Object().Get<Vehicle>()) {
         vehicle->LiftOutOfGround();
         SandboxSelectionSet::UpdateSandboxPositionUI(*this);
     }
-}
-
-bool SandboxItem::StandsOnGround() const {
-    using enum SandboxItemType;
-    return m_Type == VEHICLE || m_Type == VEHICLE_STOP_TRIGGER || m_Type == CHECKPOINT;
 }
 
 bool SandboxItem::IsIn(const TerrainIsland& ground) const {

@@ -109,7 +109,9 @@ float SandboxItem::GetOutlineZ() const {
 }
 
 float SandboxItem::GetDefaultBuildModeWidth() const {
-    return StandsOnGround() ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
+    using enum SandboxItemType;
+    const bool isPickup = m_Type == VEHICLE || m_Type == VEHICLE_STOP_TRIGGER || m_Type == CHECKPOINT;
+    return isPickup ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
 }
 
 void SandboxItem::UpdateManual() {

@@ -307,6 +307,7 @@ class EveryEdit : public AnyEdit {
         OpenLevelWithBridge(name);
         GoTo(GameState::SANDBOX);
         Settle();
+        AnswerWindows();  // an earlier case may have left its bridge in the level, and the game says so
         const int failures = NumFailures();
         m_Edits = "The edits so far:";
         for (int i = 0; i < 30 && NumFailures() == failures; i++) EditOneObject();

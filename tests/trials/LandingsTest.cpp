@@ -158,6 +158,7 @@ TEST_F(Landings, LeaveNoTwoJointsInTheSamePlace) {
         OpenLevelWithBridge(level);
         GoTo(GameState::SANDBOX);
         Settle();
+        AnswerWindows();  // an earlier case may have left its bridge in the level, and the game says so
         m_Edits = "The edits so far:";
         const int failures = result.total_part_count();
         for (int i = 0; i < 20 && result.total_part_count() == failures; i++) EditOnce();

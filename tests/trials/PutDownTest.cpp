@@ -187,19 +187,24 @@ class PutDown : public AnyEdit {
             return 0.25f * (static_cast<float>(m_Dice.Below(2 * most + 1)) - static_cast<float>(most));
         };
         Vector2 way(squares(12), squares(8));
+        const bool isOffGrid = OneOf(4);
+        if (isOffGrid) way += Vector2(0.1f, 0.1f);
         if (IsSidewaysOnly(first)) way.y = 0.0f;
         if (first.m_Type == WATER) way.x = 0.0f;
         const Vector2 before = SpotOf(first);
         m_Edits +=
             "\ndrag " + std::to_string(items.size()) + " with " + IdOf(first) + " by " + ValueText(way);
-        Driver::Press();
-        for (const float share : {0.5f, 1.0f}) Driver::MoveTo(*grip + (OnScreen(way) - OnScreen({})) * share);
-        const Vector2 moved = SpotOf(first) - before;
-        Driver::Release();
-        Driver::RunFrames();
+        Vector2 moved;
+        WhileHolding(isOffGrid ? KeyCode::LeftShift : KeyCode::None, [&] {
+            Driver::Press();
+            for (const float share : {0.5f, 1.0f})
+                Driver::MoveTo(*grip + (OnScreen(way) - OnScreen({})) * share);
+            moved = SpotOf(first) - before;
+            Driver::Release();
+        });
         // What was off the grid and is dragged alone comes onto it.
         EXPECT_TRUE(std::ranges::any_of(items, MayStop) ||
-                    IsNear(moved, way, items.size() == 1 ? 0.13f : 0.001f))
+                    IsNear(moved, way, items.size() == 1 || isOffGrid ? 0.13f : 0.001f))
             << ValueText(moved) << m_Edits;
         if (moved == Vector2()) return;
         for (const SandboxItem* item : items) {
@@ -212,9 +217,21 @@ class PutDown : public AnyEdit {
     }
     static void FitWater(Places& places, const SandboxItem& item) {
         float& level = places[IdOf(item)].y;
+        if (IsNear(SpotOf(item), {0.0f, level})) return;  // the left bank remembers it
         level = std::clamp(level, WaterBlocks::MIN_HEIGHT, item.Object().Get<WaterBlock>()->GetMaxHeight());
     }
 
+    void HoldButton(const std::string& field, const std::string& way) {
+        const std::string button =
+            Hub().m_SandboxMenu->GetActiveSubMenu()->name + "/InputField" + field + "/Button" + way;
+        m_Edits += "\nhold " + button;
+        ScrollTo(button);
+        EXPECT_EQ(Driver::MoveOver(button), "");
+        Driver::Press();
+        Driver::RunSeconds(0.3 + 0.1 * static_cast<double>(m_Dice.Below(10)));
+        Driver::Release();
+        Driver::RunFrames();
+    }
     void TypePlace(Places& places) {
         const Items items = SomeItems(1);
         if (items.empty()) return;
@@ -226,12 +243,18 @@ class PutDown : public AnyEdit {
         // Ground has its heights on the grid, and like rocks none below zero.
         if (item.m_Type == TERRAIN && !isX) number = GameLook::RoundToNearestGridSquare(number);
         if ((item.m_Type == TERRAIN || item.m_Type == ROCK) && !isX) number = std::max(number, 0.0f);
-        m_Edits += "\ntype " + std::to_string(number) + " for " + IdOf(item);
-        TypeNumber(isX                      ? "PosX"
-                   : item.m_Type == TERRAIN ? "Stretch"
-                   : item.m_Type == WATER   ? "Height"
-                                            : "PosY",
-                   number);
+        const char* field = isX                      ? "PosX"
+                            : item.m_Type == TERRAIN ? "Stretch"
+                            : item.m_Type == WATER   ? "Height"
+                                                     : "PosY";
+        // Each step of a height in the air is a step of undo.
+        if (std::string(field) != "PosY" && OneOf(3)) {
+            HoldButton(field, OneOf(2) ? "Increase" : "Decrease");
+            number = isX ? SpotOf(item).x : SpotOf(item).y;
+        } else {
+            TypeNumber(field, number);
+        }
+        m_Edits += "\n" + std::to_string(number) + " in " + field + " of " + IdOf(item);
         for (const char* reason : {"UI_JOINT_IS_THERE", "UI_BANK_IS_THERE"})
             if (SpotOf(item) == before && Shows(Localize::Get(reason))) return;
         const Vector2 way = (isX ? Vector2(number, before.y) : Vector2(before.x, number)) - before;

@@ -3,9 +3,9 @@
 #include "foundation/Localize.h"
 #include "view/ScreenMessage.h"
 
-void EditorMessage::Show(std::string_view textKey) {
+void EditorMessage::Show(std::string_view textKey, std::string_view parameter) {
     constexpr float Seconds = 6.0f;  // enough to read it
-    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(textKey), Seconds);
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(textKey, parameter), Seconds);
 }
 
 bool EditorMessage::IsShown() {

@@ -17,6 +17,7 @@
 #include "input/PointerEvents.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
@@ -24,7 +25,6 @@
 #include "sim/water/WaterBlock.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/help/Tips.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/PopUpMessage.h"
@@ -90,8 +90,8 @@ void EndBox(Vector2 pointer) {
         if (!IsToggling()) Selection::CancelSelection();
         Selection::SelectAllInRect(GroupSelect::GetRect(), IsToggling());
         if (Selection::MultipleItemsSelected() && Selection::ContainsType<TerrainIsland>())
-            Tips::SayOnce(Selection::ContainsType<WaterBlock>() ? "UI_GROUND_AND_WATER_IN_FRAME"
-                                                                : "UI_GROUND_IN_FRAME");
+            EditorMessage::Show(Selection::ContainsType<WaterBlock>() ? "UI_GROUND_AND_WATER_IN_FRAME"
+                                                                      : "UI_GROUND_IN_FRAME");
     } else if (ReleaseMaySelect()) {
         SandboxInput::ProcessSelectAction(pointer);
     }

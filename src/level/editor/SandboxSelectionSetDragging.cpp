@@ -2,7 +2,7 @@
 #include <cmath>
 #include <utility>
 
-#include "bridge/joints/CarriedJoints.h"
+#include "bridge/Bridge.h"
 #include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
 #include "foundation/utils/UtilsNumbers.h"
@@ -48,7 +48,7 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     }
     if (auto* water = item.Object().Get<WaterBlock>()) {
         const float level = 2.0f * item.m_PlaceBeforeDrag.y, start = level - water->m_HeightRelativeToMouse;
-        isAlone ? water->UpdateHeight(y) : water->SetHeight(level + squares(start));
+        isAlone ? water->UpdateHeight(y) : water->RiseTo(level + squares(start));
     }
 }
 
@@ -62,15 +62,28 @@ Vector3 KeepToStart(Vector3 snapped, Vector3 target, Vector3 start) {
     return {isNear(&Vector3::x) ? start.x : snapped.x, isNear(&Vector3::y) ? start.y : snapped.y, target.z};
 }
 
+// The height of terrain and of water is always on the grid, so a group with one of them only rises by
+// squares.
+bool RisesBySquares() {
+    using enum SandboxItemType;
+    const auto isLevelled = [](const SandboxItem* item) {
+        return (item->m_Type == TERRAIN || item->m_Type == WATER) && !item->IsLocked();
+    };
+    return SandboxSelectionSet::MultipleItemsSelected() &&
+           std::ranges::any_of(SandboxSelectionSet::m_Items, isLevelled);
+}
+
 // Where the item belongs if the pointer is there.
 Vector3 PlaceAtPointer(const SandboxItem& item, Vector2 pointer, bool isOnGrid) {
     const auto constrain = [&, position = item.GetTransform().Position()](Vector3 place) {
         return SandboxSelectionSet::ConstrainTargetPos(item, position, place);
     };
     const Vector3 start = constrain(item.m_PlaceBeforeDrag);
-    const Vector3 target =
-        constrain(Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
-    if (!isOnGrid) return KeepToStart(target, target, start);
+    Vector3 target = constrain(Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
+    if (!isOnGrid) {
+        if (RisesBySquares()) target.y = start.y + SquaresIn(target - start).y;
+        return KeepToStart(target, target, start);
+    }
     if (SandboxSelectionSet::MultipleItemsSelected()) return start + SquaresIn(target - start);
     // SnapPosToGrid puts vehicles and flags almost half a square above a line. Without subtracting that
     // first, they would jump to the next line after a single pixel.
@@ -135,6 +148,7 @@ void DragSelection(Vector2 pointer) {
 }  // namespace
 
 void SandboxSelectionSet::StartMoving() {
+    SandboxUndo::FinishEdit();
     const Vector2 pointer = GameInput::GetMousePosition();
     std::vector<TerrainIsland*> grounds;
     for (SandboxItem* item : m_Items) {
@@ -198,7 +212,7 @@ void SandboxSelectionSet::FinalizeMovement() {
         return !item || item->GetTransform().Position() == item->m_PlaceBeforeDrag;
     };
     if (engine::Input::IsPinch() || std::ranges::all_of(m_Items, isBack)) return TakeBackMovement();
-    CarriedJoints::Settle();
+    Bridge::Sanitize();  // joints that were carried along stay with their anchors
     // Otherwise a vehicle could be lifted out of ground that has been dragged away.
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();

@@ -44,6 +44,7 @@ class SandboxUndo {
     // Notes a change that is no step of its own yet, for example because a button is still held. The next
     // step will include it. If the player undoes first, it becomes a step before that.
     static void NoteEditWithoutSnapShot();
+    static bool HasUnfinishedEdit() { return m_HasEditWithoutSnapShot; }
     static void FinishEdit();  // records noted changes as a step now
     // Adds a change to the last step, so that undo takes back both together.
     static void AmendSnapShot();

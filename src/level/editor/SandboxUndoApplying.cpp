@@ -294,10 +294,11 @@ void SandboxUndo::LoadState(State state) {
     SandboxItems::DropUnplacedItem();
     const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
     const engine::Vector3 position = selected ? selected->GetTransform().Position() : engine::Vector3();
-    const bool maySelect = SandboxUndoSelection::MayChange();
+    const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
+    const SandboxUndoSelection::Ids toSelect =
+        SandboxUndoSelection::Choose(isUndo ? m_CurrentState->m_Selection.before : state->m_Selection.after);
 
     SandboxUndoBridge::NoteBuilding();
-    const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
     TakeBackWords();
     PassSteps(m_CurrentState, state);
     ApplyState(*state->m_State);
@@ -306,16 +307,12 @@ void SandboxUndo::LoadState(State state) {
     GameStateSandbox::SubdueBridge();
     // Pieces that were built after the step may have lost their anchor.
     if (hasLeftOut) EditorMessage::Show(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
-    const SandboxUndoSelection::Ids toSelect =
-        isUndo ? m_CurrentState->m_Selection.before : state->m_Selection.after;
     m_CurrentState = std::move(state);
     // The level may differ from the snapshot: support pillars stay where they were placed or moved.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 
-    if (maySelect)
-        SandboxUndoSelection::Select(toSelect);
-    else if (selected && !selected->Object().IsActive())
-        SelectSuccessor(*selected, position);
+    SandboxUndoSelection::Select(toSelect);
+    if (selected && SandboxSelectionSet::IsEmpty() && !toSelect.empty()) SelectSuccessor(*selected, position);
     // The timelines have new icons.
     if (SandboxItem* item = SandboxSelectionSet::GetSelectedItem())
         SandboxItems::MaybeSelectVehicleInEventEditor(*item);

@@ -34,13 +34,19 @@ void SandboxUndoSelection::Note() {
 }
 
 SandboxUndoSelection::Change SandboxUndoSelection::FinishEdit() {
-    m_LeftByLastStep = IdsOf(SandboxSelectionSet::m_Items);
-    return {IdsOf(m_BeforeEdit), m_LeftByLastStep};
+    m_Chosen = m_Found = IdsOf(SandboxSelectionSet::m_Items);
+    m_IsOwnChoice = false;
+    return {IdsOf(m_BeforeEdit), m_Chosen};
 }
 
-bool SandboxUndoSelection::MayChange() {
-    if (SandboxInput::EditingRampSpline() || SandboxInput::EditingCustomShape()) return false;
-    return SandboxSelectionSet::IsEmpty() || IdsOf(SandboxSelectionSet::m_Items) == m_LeftByLastStep;
+SandboxUndoSelection::Ids SandboxUndoSelection::Choose(const Ids& ofStep) {
+    const Ids now = IdsOf(SandboxSelectionSet::m_Items);
+    if (now != m_Found) {
+        m_Chosen = now;
+        m_IsOwnChoice = !now.empty();
+    }
+    const bool isInTools = SandboxInput::EditingRampSpline() || SandboxInput::EditingCustomShape();
+    return m_IsOwnChoice || isInTools ? m_Chosen : ofStep;
 }
 
 void SandboxUndoSelection::Select(const Ids& ids) {
@@ -48,5 +54,6 @@ void SandboxUndoSelection::Select(const Ids& ids) {
     for (SandboxItem* item : SandboxItems::m_Items)
         if (item->Object().IsActive() && std::ranges::binary_search(ids, LastingIdOf(*item)))
             SandboxSelectionSet::SelectItem(item);
-    m_LeftByLastStep = IdsOf(SandboxSelectionSet::m_Items);
+    m_Chosen = ids;
+    m_Found = IdsOf(SandboxSelectionSet::m_Items);
 }

@@ -9,15 +9,15 @@
 class SandboxItem;
 class TerrainIsland;
 
-// While the editor raises, lowers or moves terrain, TerrainLoad moves the vehicles, flags, checkpoints and
-// anchors that stand on it up and down. Boats follow the water that they float on. Everything else stays,
-// also if the ground covers it.
+// While the editor raises, lowers or moves terrain, or changes the level of water, TerrainLoad moves what
+// stands on the terrain up and down. Boats follow the water that they float on. Everything else stays, also
+// if the ground covers it or the surface passes it.
 class TerrainLoad {
   public:
-    static void Note(const std::vector<TerrainIsland*>& grounds);  // to be called before a change
+    // To be called before a change. While a button is held, all its changes count as one.
+    static void Note(const std::vector<TerrainIsland*>& grounds);
     // To be called after each change. An anchor stays behind if the bridge holds it back.
     static void Follow();
-    static void Settle();  // to be called when the player has finished
 
   private:
     struct Load {
@@ -29,6 +29,7 @@ class TerrainLoad {
     static float HeightBelow(const Load& load);
     static bool LeaveBehindWhatIsHeld();
 
+    static inline OfLevel<std::vector<engine::Ref<TerrainIsland>>> m_Grounds{};
     static inline OfLevel<std::vector<Load>> m_Loads{};
     static inline OfLevel<bool> m_LeavesAnchors{false};
 };

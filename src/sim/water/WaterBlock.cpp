@@ -18,8 +18,7 @@
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "sim/vehicles/ZedAxisVehicle.h"
-#include "sim/vehicles/ZedAxisVehicles.h"
+#include "level/terrain/TerrainLoad.h"
 #include "sim/water/WaterBlockMesh.h"
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
@@ -65,6 +64,12 @@ void WaterBlock::Destroyed() {
 }
 
 void WaterBlock::SetHeight(float height) {
+    TerrainLoad::Note({});
+    RiseTo(height);
+    TerrainLoad::Follow();
+}
+
+void WaterBlock::RiseTo(float height) {
     const float before = m_Height;
     m_Height = engine::Clamp(height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
     // The terrain may remember a higher level than currently fits. Only overwrite that if the level really
@@ -74,18 +79,6 @@ void WaterBlock::SetHeight(float height) {
         if (m_Rest) m_Rest->height = m_Rest->remembered = m_Height;
     }
     RefreshPosition();
-    // During a drag, only boats that floated when it began come along (TerrainLoad). The surface passes
-    // others.
-    if (SandboxSelectionSet::SelectionFollowsMouse()) return;
-    const engine::Box box = m_BoxCollider->WorldBounds();
-    for (ZedAxisVehicle* boat : ZedAxisVehicles::m_Vehicles) {
-        const Vector3 place = boat->GetTransform().Position();
-        const bool floats = boat->m_Type == ZedAxisVehicleType::BOAT && place.x > box.Min().x &&
-                            place.x < box.Max().x && engine::Approximately(place.y, before);
-        if (!floats) continue;
-        boat->GetTransform().SetPosition({place.x, m_Height, place.z});
-        boat->UpdatePolygonShapes();
-    }
 }
 
 void WaterBlock::RefreshPosition() {
@@ -123,7 +116,7 @@ void WaterBlock::UpdateHeight(float mouseWorldY) {
     // Water between two lines of the grid can be dragged back to its old height.
     const float start = 2.0f * m_SandboxItem->m_PlaceBeforeDrag.y;
     const float height = std::fabs(target - start) < std::fabs(target - onGrid) ? start : onGrid;
-    if (!engine::Approximately(height, m_Height)) SetHeight(height);
+    if (!engine::Approximately(height, m_Height)) RiseTo(height);
 }
 
 bool WaterBlock::PositionInWater(Vector3 pos) const {

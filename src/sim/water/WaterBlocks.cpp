@@ -13,6 +13,7 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 
@@ -75,43 +76,45 @@ bool IsGone(const TerrainIsland* terrain) {
     return !terrain || !terrain->Object().IsActiveInTree();
 }
 
-// Returns the block that belongs into each gap, or null where a new one is needed. Water stays with the
-// ground to its left. If that has gone, or has no gap beside it any more, the water stays with the ground to
-// its right.
+// Why a block belongs into a gap, the best reason first. Say there is water between two banks. An island that
+// is dropped into it makes two gaps. The left one keeps the water, because it has the same ground to its
+// left, and the right one gets a free block. If the island is set against the left bank instead, there is
+// still one gap. It keeps the water, because it has the same ground to its right. Ground that is dragged
+// across a gap closes it, and the gap that opens again behind it has its old water.
+enum class Claim { SameLeft, SameRight, OpensAgain, Free, None };
+
+Claim ClaimOf(const WaterBlock& block, const Gap& gap) {
+    if (!block.m_Rest) return Claim::Free;
+    if (block.m_Rest->left == gap.left) return block.WasInGap() ? Claim::SameLeft : Claim::OpensAgain;
+    if (block.WasInGap() && block.m_Rest->right == gap.right) return Claim::SameRight;
+    return IsGone(block.m_Rest->left) ? Claim::Free : Claim::None;
+}
+
+// The ground to the left of the gap remembers the level of the water.
+void TakeOver(const Gap& gap, WaterBlock& block, Claim claim) {
+    float& level = gap.left->m_RightEdgeWaterHeight;
+    if (claim == Claim::SameRight) level = block.m_Rest->remembered;
+    const bool isJustLoaded = !block.m_Rest && block.Object().IsActive();  // in the order of the gaps
+    if (claim != Claim::Free || isJustLoaded) return;
+    level = WaterBlocks::DEFAULT_HEIGHT;
+    block.m_LockPosition = false;
+    block.m_Rest.reset();
+}
+
+// Returns the block that belongs into each gap, or null where a new one is needed.
 const std::vector<WaterBlock*>& FindBlocksFor(const std::vector<Gap>& gaps) {
     static std::vector<WaterBlock*> found, unused;
     found.assign(gaps.size(), nullptr);
     unused = WaterBlocks::m_WaterBlocks;
-    // `adapt` may change the level that the ground to the left remembers.
-    const auto match = [&](auto belongs, auto adapt) {
+    for (const Claim claim : {Claim::SameLeft, Claim::SameRight, Claim::OpensAgain, Claim::Free})
         for (size_t i = 0; i < gaps.size(); i++) {
             const auto block = std::ranges::find_if(
-                unused, [&](const WaterBlock* one) { return !found[i] && belongs(*one, gaps[i]); });
-            if (block == unused.end()) continue;
+                unused, [&](const WaterBlock* one) { return ClaimOf(*one, gaps[i]) == claim; });
+            if (found[i] || block == unused.end()) continue;
             found[i] = *block;
             unused.erase(block);
-            adapt(*found[i], gaps[i].left->m_RightEdgeWaterHeight);
+            TakeOver(gaps[i], *found[i], claim);
         }
-    };
-    const auto keepLevel = [](const WaterBlock&, float) {};
-    match([](const WaterBlock& block,
-             const Gap& gap) { return block.WasInGap() && block.m_Rest->left == gap.left; },
-          keepLevel);
-    match([](const WaterBlock& block,
-             const Gap& gap) { return block.WasInGap() && block.m_Rest->right == gap.right; },
-          [](const WaterBlock& block, float& level) { level = block.m_Rest->remembered; });
-    // A gap that was closed opens again.
-    match([](const WaterBlock& block,
-             const Gap& gap) { return block.m_Rest && block.m_Rest->left == gap.left; },
-          keepLevel);
-    // Water that has just been loaded is in the order of the gaps. Other blocks are reused as new ones.
-    match([](const WaterBlock& block, const Gap&) { return !block.m_Rest || IsGone(block.m_Rest->left); },
-          [](WaterBlock& block, float& level) {
-              if (!block.m_Rest && block.Object().IsActive()) return;
-              level = WaterBlocks::DEFAULT_HEIGHT;
-              block.m_LockPosition = false;
-              block.m_Rest.reset();
-          });
     return found;
 }
 
@@ -136,21 +139,21 @@ size_t Fill(const std::vector<Gap>& gaps) {
 
 }  // namespace
 
-// While something is dragged, the water always follows from what it was before. Otherwise it would depend on
-// the way of the drag.
+// While something is dragged, or moved by a button that is held, the water always follows from what it was
+// before. Otherwise it would depend on the way there.
 void WaterBlocks::UpdateManual() {
     TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
     if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f))
         return DisableAll();
-    const bool isDragging = SandboxInput::IsDragging();
-    if (isDragging) std::ranges::for_each(m_WaterBlocks, &WaterBlock::ReturnToRest);
+    const bool isMoving = SandboxInput::IsDragging() || SandboxUndo::HasUnfinishedEdit();
+    if (isMoving) std::ranges::for_each(m_WaterBlocks, &WaterBlock::ReturnToRest);
     for (size_t i = Fill(FindGapsBetween(*left, *right)); i < m_WaterBlocks.size(); i++) {
         m_WaterBlocks[i]->Object().SetActive(false);
         m_WaterBlocks[i]->m_RightTerrain = nullptr;
     }
     ForEachActive(&WaterBlock::RefreshPosition);
-    if (!isDragging) std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
+    if (!isMoving) std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
     // The level editor doesn't show them.
     if (CurrentState::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);

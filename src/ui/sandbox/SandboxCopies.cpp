@@ -23,5 +23,7 @@ void SandboxCopies::Settle(const std::vector<engine::Ref<SandboxItem>>& copies) 
     while (std::ranges::any_of(copied, meetsOther))
         for (const SandboxItem* copy : copies)
             copy->GetTransform().SetPosition(copy->GetTransform().Position() + engine::Vector3(0.5f, 0.0f));
+    // Copied ground must be where it belongs before a vehicle is lifted out of it.
+    for (SandboxItem* copy : copies) copy->UpdatePolygonShapes();
     for (SandboxItem* copy : copies) copy->FinalizeMovement();
 }

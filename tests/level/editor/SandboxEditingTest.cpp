@@ -6,6 +6,7 @@
 #include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
+#include "foundation/GameSettings.h"
 #include "foundation/Localize.h"
 #include "game/GameStateSandbox.h"
 #include "level/SandboxItems.h"
@@ -13,6 +14,7 @@
 #include "level/editor/SandboxInput.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
+#include "level/objects/SupportPillar.h"
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
@@ -50,6 +52,16 @@ class Editing : public InTheEditor {
         Driver::RunFrames(2);
         const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
         return panel ? panel->name : "";
+    }
+    // The button repeats about 20 times a second.
+    static void Hold(const std::string& button, double seconds) {
+        Driver::RunFrames(2);
+        ScrollTo(button);
+        EXPECT_EQ(Driver::MoveOver(button), "");
+        Driver::Press();
+        Driver::RunSeconds(seconds);
+        Driver::Release();
+        Driver::RunFrames();
     }
     // With Alt, a click adds an object to the selection or removes it.
     static void AddToSelection(Vector2 point) {
@@ -465,6 +477,18 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
     EXPECT_EQ(PlaceOf(anchor), top);
     EXPECT_EQ(PlaceOf(left), bank);
 
+    // The height of ground is always on the grid. So off the grid, the others also rise by whole squares.
+    Driver::RunSeconds(7.0);
+    Click("SandboxSelectionModeButton");
+    Drag({-13.0f, 8.0f}, {0.5f, 4.0f});
+    EXPECT_TRUE(Shows(Localize::Get("UI_GROUND_IN_FRAME")));
+    WhileHolding(KeyCode::LeftShift, [] { Drag({-3.0f, 2.0f}, {-3.1f, 3.1f}); });
+    const Vector2 freeWay(-0.1f, 1.0f);
+    EXPECT_NEAR(Distance(PlaceOf(left), bank + freeWay), 0.0f, 0.01f);
+    EXPECT_NEAR(Distance(PlaceOf(anchor), top + freeWay), 0.0f, 0.01f);
+    EXPECT_NEAR(Distance(PlaceOf(van), stand + freeWay), 0.0f, 0.01f);
+    Undo();
+
     Click("SandboxSelectionModeButton");
     Drag({-13.0f, 8.0f}, {6.0f, 1.0f});
     EXPECT_TRUE(Shows(Localize::Get("UI_GROUND_AND_WATER_IN_FRAME")));
@@ -846,8 +870,20 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
         EXPECT_NEAR(Distance(PlaceOf(flag), flagsPlace + way), 0.0f, 0.01f);
         EXPECT_NEAR(Distance(PlaceOf(sign), Vector2(13.0f, 6.0f) + way), 0.0f, 0.01f);
     }
-    Drag({-3.0f, 2.0f}, {-3.0f, 3.0f});
+    // The last platform is in the air.
+    const std::pair<const char*, Vector2> things[] = {{"Objects/Platform", {-2.5f, 5.25f}},
+                                                      {"Objects/Ramp", {-8.0f, 5.5f}},
+                                                      {"Objects/Pillar", {-11.0f, 5.0f}},
+                                                      {"Objects/CustomShape", {-5.0f, 6.0f}},
+                                                      {"Objects/Platform", {-5.0f, 8.0f}}};
+    std::vector<const SandboxItem*> items;
+    for (const auto& [tile, place] : things) items.push_back(Place(tile, place));
+    GameUI::CloseSandboxDropdownPanels();
+    ClickAt({-12.5f, 2.0f});
+    Drag({-12.5f, 2.0f}, {-12.5f, 3.0f});
     EXPECT_FALSE(Vehicles::m_Vehicles.at(0)->IsInGround()) << "the van has risen with its bank";
+    for (size_t i = 0; i < items.size(); i++)
+        EXPECT_EQ(PlaceOf(*items[i]).y, things[i].second.y + (i < 4 ? 1.0f : 0.0f)) << things[i].first;
 
     // Dragging the water's surface changes its height, and boats stay on it.
     const SandboxItem& boat = *Place("Vehicles/Sailboat");
@@ -861,6 +897,29 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     Drag({2.0f, 1.5f}, {2.0f, 3.5f});
     EXPECT_EQ(PlaceOf(boat).y, 4.0f);
     EXPECT_EQ(PlaceOf(ship).y, 3.0f);
+}
+
+// Water rises past a boat in the air, ground past an anchor, and an anchor moves past a joint of the bridge.
+TEST_F(Editing, WhatAHeldButtonPassesIsLeftAlone) {
+    GoTo(GameState::BUILD);
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    const SandboxItem &boat = *Place("Vehicles/Sailboat", Vector2(6.0f, 3.5f)),
+                      &inSky = *Place("Objects/Anchor", Vector2(14.0f, 6.0f)),
+                      &moved = *Place("Objects/Anchor", Vector2(1.0f, 5.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    Hold("SandboxEditAnchor/InputFieldPosX/ButtonIncrease", 0.9);
+    EXPECT_GT(PlaceOf(moved).x, 3.0f);
+    EXPECT_FALSE(BridgeJoints::GetJointAtPoint({2.0f, 5.0f})->m_IsAnchor);
+    ClickAt({3.0f, 3.0f});
+    Hold("SandboxEditWater/InputFieldHeight/ButtonIncrease", 0.9);
+    EXPECT_GT(WaterBlocks::m_WaterBlocks[0]->m_Height, 4.0f);
+    EXPECT_EQ(PlaceOf(boat).y, 3.5f);
+    ClickAt({13.0f, 2.0f});
+    Hold("SandboxEditTerrain/InputFieldStretch/ButtonIncrease", 0.9);
+    EXPECT_GT(TerrainIslands::GetRightTerrain()->m_HeightAdded, 2.0f);
+    EXPECT_EQ(PlaceOf(inSky).y, 6.0f);
 }
 
 // Anchors that are dragged keep a distance. A typed place holds, unless another anchor is exactly there.
@@ -1175,6 +1234,12 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
                       dragIsland({8.0f, 3.0f, 11.0f});
                   },
                   before},
+                 {"hold a button that moves it behind the left bank",
+                  [] {
+                      ClickAt({12.0f, 2.0f});
+                      Hold("SandboxEditTerrain/InputFieldPosX/ButtonDecrease", 3.5);
+                  },
+                  {{1.5f, false}}},
                  {"copy",
                   [&] {
                       dragIsland({5.0f});

@@ -137,6 +137,18 @@ TEST_F(Undoing, TheSelectionReturnsWithTheStep) {
     Undo();
     EXPECT_TRUE(Selection::GetSelectedItem()->Object().Get<Rock>())
         << "what the player has selected since should stay selected";
+
+    // Undo takes both anchors out of the frame, and redo brings them back into it.
+    Place("Objects/Platform", Vector2(3.0f, 7.5f));
+    for (const Vector2 anchor : {Vector2(2.5f, 9.0f), {3.5f, 9.5f}}) Place("Objects/Anchor", anchor);
+    Click("SandboxCreateObjects/CancelButton");
+    frame();
+    const auto framed = selected();
+    ASSERT_EQ(framed.size(), 5u);
+    for (int i = 0; i < 2; i++) Undo();
+    EXPECT_EQ(selected().size(), 3u);
+    for (int i = 0; i < 2; i++) Redo();
+    EXPECT_EQ(selected(), framed);
 }
 
 TEST_F(Undoing, SaysWhereAHiddenChangeIsAndScrollsToOneInThePanel) {

@@ -8,6 +8,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
+#include "foundation/Localize.h"
 #include "level/SandboxSettings.h"
 #include "level/ramps/Ramps.h"
 #include "level/shapes/CustomShape.h"
@@ -33,26 +34,27 @@ TEST_F(EditPanels, TypedValuesKeepTheirLimits) {
         // A value that changes nothing is no step of undo.
         const char *field, *typed, *shown;
         int steps = 1;
+        bool isOnlyClose = true;  // to what was typed, and the editor says so
     } cases[] = {
         {Kind::ANCHOR, "InputFieldPosX", "-300", "-250.00"},
-        {Kind::ROCK, "InputFieldPosX", "abc", "20.50", 0},
+        {Kind::ROCK, "InputFieldPosX", "abc", "20.50", 0, false},
         {Kind::ROCK, "InputFieldPosY", "-3", "0.00", 0},  // it stands there already
         {Kind::ROCK, "InputFieldScaleX", "5000", "1000%"},
         {Kind::ROCK, "InputFieldScaleZ", "5000", "200%"},
         {Kind::FLYING_OBJECT, "InputFieldScale", "", "1%"},
-        {Kind::TERRAIN, "InputFieldPosX", "23", "0.00", 0},  // refused: beyond the other bank
+        {Kind::TERRAIN, "InputFieldPosX", "23", "0.00", 0, false},  // refused: beyond the other bank
         {Kind::TERRAIN, "InputFieldPosX", "-300", "-125.00"},
         {Kind::TERRAIN, "InputFieldStretch", "4,6", "4.50 m"},
         {Kind::WATER, "InputFieldHeight", "0", "0.25 m"},
         {Kind::PLATFORM, "InputFieldWidth", "0", "1.00 m"},
-        {Kind::PILLAR, "InputFieldHeight", "x", "4.00 m", 0},
+        {Kind::PILLAR, "InputFieldHeight", "x", "4.00 m", 0, false},
         {Kind::PILLAR, "InputFieldHeight", "0", "1.00 m"},
         {Kind::VEHICLE_STOP_TRIGGER, "InputFieldHeight", "999", "300.00 m"},
-        {Kind::VEHICLE_STOP_TRIGGER, "InputFieldRot", "370", "10º"},
-        {Kind::VEHICLE, "InputFieldRot", "-30", "-30º"},
+        {Kind::VEHICLE_STOP_TRIGGER, "InputFieldRot", "370", "10º", 1, false},
+        {Kind::VEHICLE, "InputFieldRot", "-30", "-30º", 1, false},
         {Kind::ZED_AXIS_VEHICLE, "InputFieldSpeed", "999", "100.0 m/s"},
         {Kind::HYDRAULICS_PHASE, "InputFieldTimeDelay", "999", "300.0 s"},
-        {Kind::VEHICLE_RESTART_PHASE, "InputFieldTimeDelay", "1.5 s", "1.5 s"},
+        {Kind::VEHICLE_RESTART_PHASE, "InputFieldTimeDelay", "1.5 s", "1.5 s", 1, false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.field) + " " + c.typed);
@@ -61,6 +63,7 @@ TEST_F(EditPanels, TypedValuesKeepTheirLimits) {
         EXPECT_EQ(Type(c.field, c.typed), c.shown);
         EXPECT_EQ(Steps(), c.steps);
         EXPECT_EQ(TakeUnsaved(), c.steps > 0);
+        EXPECT_EQ(Shows(Localize::Get("UI_CLOSEST_VALUE", c.shown)), c.isOnlyClose);
     }
 }
 

@@ -13,6 +13,7 @@
 #include "input/GameInput.h"
 #include "input/HoldRepeat.h"
 #include "input/PointerEvents.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "sim/water/WaterBlock.h"
@@ -108,21 +109,33 @@ void SandboxInputField::Add(engine::SceneObject* object, float delta) {
     if (!value) return;
     const auto settle = SandboxProperty::Of(m_Format)->settle;
     const float sum = AddStep(*value, delta);
-    Set(object, settle ? settle(object, sum) : sum);
+    Change(object, settle ? settle(object, sum) : sum);
 }
 
 void SandboxInputField::Set(engine::SceneObject* object, float value) {
+    const std::optional<float> own = Change(object, value);
+    if (!own) return;
+    const auto text = SandboxProperty::Of(m_Format)->text;
+    const float asked = m_Format == Format::ROT ? std::fmod(value, 360.0f) : value;
+    if (text(*own) != text(asked)) EditorMessage::Show("UI_CLOSEST_VALUE", text(*own));
+}
+
+std::optional<float> SandboxInputField::Change(engine::SceneObject* object, float value) {
     const std::optional<float> before = ValueOf(m_Format, object);
     const SandboxProperty* property = SandboxProperty::Of(m_Format);
-    if (!before || !property->write) return;
+    if (!before || !property->write) return std::nullopt;
     const bool isTaken = property->write(object, value);
+    const std::optional<float> now = ValueOf(m_Format, object);
     Restore(object);
-    if (isTaken && TakesSnapShot(*property, object)) return SandboxUndo::SnapShotIfChanged();
-    if (ValueOf(m_Format, object) == before) return;
-    SandboxUndo::NoteEditWithoutSnapShot();
-    // Record the undo step when the button is released, unless the end of a drag records it.
-    if (m_ContinuousHoldActive && !SandboxSelectionSet::SelectionFollowsMouse())
-        m_DoSnapShotWhenContinuousHoldOff = true;
+    if (isTaken && TakesSnapShot(*property, object)) {
+        SandboxUndo::SnapShotIfChanged();
+    } else if (now != before) {
+        SandboxUndo::NoteEditWithoutSnapShot();
+        // Record the undo step when the button is released, unless the end of a drag records it.
+        if (m_ContinuousHoldActive && !SandboxSelectionSet::SelectionFollowsMouse())
+            m_DoSnapShotWhenContinuousHoldOff = true;
+    }
+    return isTaken ? now : std::nullopt;
 }
 
 void SandboxInputField::Restore(const engine::SceneObject* object) {

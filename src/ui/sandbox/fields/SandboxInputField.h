@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/scene/Component.h"
@@ -30,8 +31,9 @@ class SandboxInputField : public engine::Component {
     engine::Ref<SandboxInputField> m_Twin;        // another field for the same value, updated with this one
     bool m_ExternalContinuousHoldActive = false;  // true while a panel steps the field with a held key
 
-    // Add and Set clamp to the object's limits, show the result and record an undo step. Restore only shows
-    // the object's value. All three ignore an object that has no such value.
+    // Add and Set clamp to the object's limits, show the result and record an undo step. Set also tells the
+    // player if the value could only come close. Restore only shows the object's value. All three ignore an
+    // object that has no such value.
     void Add(engine::SceneObject* object, float delta);
     void Set(engine::SceneObject* object, float value);
     void Restore(const engine::SceneObject* object);
@@ -58,6 +60,8 @@ class SandboxInputField : public engine::Component {
     void Destroyed() override;
 
   private:
+    // Returns the value that the object has got, or nothing if it can't take any such value.
+    std::optional<float> Change(engine::SceneObject* object, float value);
     void OnStep(float direction);
     void OnStepContinuous(float direction);
     void GiveUpEdit();

@@ -6,7 +6,6 @@
 
 #include "bridge/BridgePhysics.h"
 #include "bridge/Budget.h"
-#include "bridge/joints/CarriedJoints.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsFormat.h"
@@ -17,7 +16,6 @@
 #include "level/ramps/Ramp.h"
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
-#include "level/terrain/TerrainLoad.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
@@ -82,13 +80,6 @@ float SettlePosY(const SceneObject* object, float y) {
 
 float SettleOnGrid(const SceneObject*, float length) {
     return GameUI::RoundToNearestGridSquare(length);
-}
-
-bool WriteStretch(SceneObject* object, float height) {
-    if (!Write<&TerrainIsland::SetHeightAdded>(object, height)) return false;
-    CarriedJoints::Settle();
-    TerrainLoad::Settle();
-    return true;
 }
 
 // Scales, in percent.
@@ -183,7 +174,8 @@ constexpr SandboxProperty Properties[] = {
      Write<&Platform::SetHeight, &Ramp::SetHeight, &VehicleStopTrigger::SetHeight, &WaterBlock::SetHeight,
            &Pillar::SetHeight>,
      Utils::FormatDistance, WhileShownButNotOfWater, SettleOnGrid},
-    {STRETCH, GridStep, Read<&TerrainIsland::m_HeightAdded>, WriteStretch, Utils::FormatDistance, Never},
+    {STRETCH, GridStep, Read<&TerrainIsland::m_HeightAdded>, Write<&TerrainIsland::SetHeightAdded>,
+     Utils::FormatDistance, Never},
     {NUM_SEGMENTS, 1.0f, Read<&Ramp::m_NumSegments>, Write<&Ramp::SetNumSegments>, Utils::FormatInteger},
 
     {SCALE, 1.0f, ReadScale, WriteScale<&FlyingObject::SetScale, &CustomShape::SetScale>, PercentText},
