@@ -112,10 +112,7 @@ void GameStateSim::Enter(GameState) {
 void GameStateSim::Exit(GameState nextState) {
     KeepResult();
     if (CameraControl* control = CameraControl::instance()) control->isSimActive = false;
-    if (!m_TakingScreenshotForAutoSave && !m_SkipBridgeRestoreOnExit) {
-        m_RestoreCamera = true;
-        PointsOfView::SetToCurrentView(PointOfViewType::SIM_CUSTOM);
-    }
+    if (!m_TakingScreenshotForAutoSave && !m_SkipBridgeRestoreOnExit && !m_FollowsWinners) KeepView();
     GameUI::ClosePanelsWhenSwitchingModes();
     Theme::StopAmbientAudio();
     m_DisplayLevelEndDialogTimer = NOT_ARMED;
@@ -187,6 +184,7 @@ void GameStateSim::ProcessInput() {
 
 void GameStateSim::LateUpdateManual() {
     if (!m_CameraInTransition) CinemaCamera::UpdateManual();
+    if (m_LevelPassed && m_DisplayLevelEndDialogTimer != NOT_ARMED) FollowWinners();
     CustomShapes::UpdateManual();
 }
 

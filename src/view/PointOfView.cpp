@@ -337,8 +337,9 @@ void PointOfView::MakeRoomForTops(const BoundsList& list) const {
     for (const WaterBlock* water : WaterBlocks::m_WaterBlocks)
         for (const float side : {-0.5f, 0.5f})
             if (water->Object().IsActiveInTree())
-                lowest = std::min(lowest, heightOf({water->GetTransform().Position().x + side * water->m_Width,
-                                                    water->m_Height}));
+                lowest = std::min(
+                    lowest,
+                    heightOf({water->GetTransform().Position().x + side * water->m_Width, water->m_Height}));
     // How far the camera can rise.
     float room = lowest + half - Margin;
     // The level's middle may sink below the image's middle by 0.36 of the half height for the sake of the

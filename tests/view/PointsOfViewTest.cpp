@@ -122,6 +122,22 @@ TEST_F(Framing, ARunGivesTheSceneryTheRoomThatTheWaterLeaves) {
     EXPECT_NEAR(HeightOf(*WaterBlocks::m_WaterBlocks.front()), 1.0f, 0.01f);
 }
 
+// This car lands behind its flag at full speed.
+TEST_F(Framing, TheCameraGoesAlongWithAWinnerForThatRunOnly) {
+    Screen::SetSize(2400, 1080);
+    OpenLevelWithBridge("4-05");
+    for (int run = 0; run < 2; run++) {
+        StartRun();
+        EXPECT_TRUE(PointsOfView::IsShown(SIM_LEFT)) << run;
+        ASSERT_EQ(FinishRun(), Outcome::Passed);
+        EXPECT_TRUE(PointsOfView::IsShown(SIM_LEFT));
+        ASSERT_TRUE(RunUntil([] { return CanClick("LevelComplete/NextLevelButton"); }));
+        const Box car = Vehicles::m_Vehicles[0]->ComputeBounds();
+        EXPECT_LT(OnScreen(car.Max().XY()).x, Screen::Size().x);
+        StopRun();
+    }
+}
+
 TEST_F(Framing, TheMenusTitleCoversNoVehicle) {
     const struct {
         bool isPhone;
