@@ -16,6 +16,7 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameState.h"
@@ -121,6 +122,7 @@ void GameStateSim::Exit(GameState nextState) {
 
     const bool backToLevel = nextState == GameState::BUILD || nextState == GameState::SANDBOX;
     if (backToLevel && !m_SkipBridgeRestoreOnExit) {
+        engine::FadeFromLastPicture();  // vehicles and broken pieces go back to their places at once
         Bridge::RevertToStateBeforeSimulation();
         Sandbox::Restore();
     }

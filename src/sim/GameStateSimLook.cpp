@@ -12,6 +12,7 @@
 #include "engine/platform/Quality.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
@@ -128,6 +129,7 @@ void GameStateSim::EnterView() {
         PointsOfView::RotateTo(m_RestoreCamera ? SIM_CUSTOM : chosen, GameSettings::TransitionTimeSeconds());
     }
     m_CameraInTransition = !atOnce;
+    if (!atOnce) engine::FadeFromLastPicture();
 }
 
 // The next run of this level begins with the view that the player has now.
