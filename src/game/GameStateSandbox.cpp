@@ -21,6 +21,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
@@ -239,6 +240,7 @@ void GameStateSandbox::Exit(GameState nextState) {
 void GameStateSandbox::UpdateManual() {
     if (m_CameraInTransition && !CameraInterpolate::IsActive()) {
         m_CameraInTransition = false;
+        engine::FadeFromLastPicture();
         DoActionsWhenTransitionCompleted();
     }
     UpdateSandboxMenu();

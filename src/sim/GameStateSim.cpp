@@ -16,6 +16,7 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameState.h"
@@ -112,10 +113,7 @@ void GameStateSim::Enter(GameState) {
 void GameStateSim::Exit(GameState nextState) {
     KeepResult();
     if (CameraControl* control = CameraControl::instance()) control->isSimActive = false;
-    if (!m_TakingScreenshotForAutoSave && !m_SkipBridgeRestoreOnExit) {
-        m_RestoreCamera = true;
-        PointsOfView::SetToCurrentView(PointOfViewType::SIM_CUSTOM);
-    }
+    if (!m_TakingScreenshotForAutoSave && !m_SkipBridgeRestoreOnExit && !m_FollowsWinners) KeepView();
     GameUI::ClosePanelsWhenSwitchingModes();
     Theme::StopAmbientAudio();
     m_DisplayLevelEndDialogTimer = NOT_ARMED;
@@ -124,6 +122,7 @@ void GameStateSim::Exit(GameState nextState) {
 
     const bool backToLevel = nextState == GameState::BUILD || nextState == GameState::SANDBOX;
     if (backToLevel && !m_SkipBridgeRestoreOnExit) {
+        engine::FadeFromLastPicture();  // vehicles and broken pieces go back to their places at once
         Bridge::RevertToStateBeforeSimulation();
         Sandbox::Restore();
     }
@@ -187,6 +186,7 @@ void GameStateSim::ProcessInput() {
 
 void GameStateSim::LateUpdateManual() {
     if (!m_CameraInTransition) CinemaCamera::UpdateManual();
+    if (m_LevelPassed && m_DisplayLevelEndDialogTimer != NOT_ARMED) FollowWinners();
     CustomShapes::UpdateManual();
 }
 

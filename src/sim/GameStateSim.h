@@ -40,7 +40,8 @@ class GameStateSim {
     static inline OfRun<float> m_ElapsedSeconds{0.0f};  // real time, without the pause menu
     // Whether Enter restores the view that the player had in the last run of this level.
     static inline OfLevel<bool> m_RestoreCamera{false};
-    static inline OfRun<bool> m_ResultIsKept{false};  // KeepResult has saved it
+    static inline OfRun<bool> m_FollowsWinners{false};  // the camera has left the player's view for them
+    static inline OfRun<bool> m_ResultIsKept{false};    // KeepResult has saved it
     static inline OfRun<bool> m_IsFirstCompletion{false};
     static inline OfRun<bool> m_RecordingReplayStarted{false};
     static inline OfRun<float> m_DisplayLevelEndDialogTimer{NOT_ARMED};
@@ -116,6 +117,8 @@ class GameStateSim {
 
   private:
     static void EnterView();
+    static void KeepView();
+    static void FollowWinners();
     static void ProcessInput();
     static bool CheckBridgeBeforeRun();
     static void JudgeRun();

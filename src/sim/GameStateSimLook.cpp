@@ -1,13 +1,18 @@
+#include <algorithm>
+#include <utility>
+
 #include "bridge/Bridge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/picking/PolygonCollider2D.h"
 #include "engine/platform/Quality.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
@@ -31,6 +36,8 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "sim/GameStateSim.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "ui/GameUI.h"
@@ -39,6 +46,7 @@
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/sandbox/SandboxUI.h"
+#include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 #include "view/CinemaCamera.h"
 #include "view/GameLook.h"
@@ -121,6 +129,38 @@ void GameStateSim::EnterView() {
         PointsOfView::RotateTo(m_RestoreCamera ? SIM_CUSTOM : chosen, GameSettings::TransitionTimeSeconds());
     }
     m_CameraInTransition = !atOnce;
+    if (!atOnce) engine::FadeFromLastPicture();
+}
+
+// The next run of this level begins with the view that the player has now.
+void GameStateSim::KeepView() {
+    m_RestoreCamera = true;
+    PointsOfView::SetToCurrentView(PointOfViewType::SIM_CUSTOM);
+}
+
+// A fast vehicle may need so much room to stop that it would leave the picture. The camera goes along to the
+// side, unless the player has chosen to look at something else.
+void GameStateSim::FollowWinners() {
+    constexpr float Margin = 1.0f, PerSecond = 4.0f;
+    if (CameraInterpolate::IsActive() ||
+        (!m_FollowsWinners && !PointsOfView::IsShown(Profile::m_PointOfViewType)))
+        return;
+    const engine::Camera::View view = Cameras::MainCamera()->GetView();
+    const engine::Vector3 right = view.axes[0];
+    // How far the vehicles reach beyond the picture's edges.
+    float beyondLeft = 0.0f, beyondRight = 0.0f;
+    for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
+        const engine::Box box = vehicle->ComputeBounds();
+        const float middle = Dot(box.center - view.position, right);
+        const float room = view.half.x - box.extents.x - Margin;
+        beyondLeft = std::max(beyondLeft, -middle - room);
+        beyondRight = std::max(beyondRight, middle - room);
+    }
+    if (beyondLeft == beyondRight) return;
+    if (!std::exchange(m_FollowsWinners, true)) KeepView();
+    const float way = (beyondRight - beyondLeft) * std::min(PerSecond * engine::Time::FrameTime(), 1.0f);
+    Cameras::View().SetPosition(view.position + right * way);
+    PointsOfView::UpdatePivotBasedOnCamera();
 }
 
 void GameStateSim::EnableUI() {

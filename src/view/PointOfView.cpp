@@ -333,9 +333,13 @@ void PointOfView::MakeRoomForTops(const BoundsList& list) const {
         lowest = std::min(lowest, heightOf(box.Min()));
         highest = std::max(highest, heightOf(box.Max()));
     }
+    // The water's end at the near bank is the lowest in the picture.
     for (const WaterBlock* water : WaterBlocks::m_WaterBlocks)
-        if (water->Object().IsActiveInTree())
-            lowest = std::min(lowest, heightOf({water->GetTransform().Position().x, water->m_Height}));
+        for (const float side : {-0.5f, 0.5f})
+            if (water->Object().IsActiveInTree())
+                lowest = std::min(
+                    lowest,
+                    heightOf({water->GetTransform().Position().x + side * water->m_Width, water->m_Height}));
     // How far the camera can rise.
     float room = lowest + half - Margin;
     // The level's middle may sink below the image's middle by 0.36 of the half height for the sake of the

@@ -43,8 +43,9 @@ class StressLooks : public ::testing::Test {
         }
     }
 
-    // `palette` is 1 for the colors that color-blind players can choose, otherwise 0.
-    std::vector<Color> LooksAt(float stress, float palette) {
+    // `palette` is 1 for the colors that color-blind players can choose, otherwise 0. `column` is the place
+    // along the pieces, in pixels.
+    std::vector<Color> LooksAt(float stress, float palette, int column = CellHeight / 2) {
         for (MeshRenderer* piece : m_Pieces) {
             piece->values.Set("_Stress", stress);
             piece->values.Set("_ColorBlind", palette);
@@ -55,7 +56,7 @@ class StressLooks : public ::testing::Test {
             Color sum = Color::Black();
             float count = 0.0f;
             for (int y = i * CellHeight; y < (i + 1) * CellHeight; y++) {
-                const Color pixel = picture->GetPixel(CellHeight / 2, y);
+                const Color pixel = picture->GetPixel(column, y);
                 if (pixel == Color::Black()) continue;
                 sum = {sum.r + pixel.r, sum.g + pixel.g, sum.b + pixel.b};
                 count++;
@@ -97,4 +98,26 @@ TEST_F(StressLooks, APieceAtEaseShowsWhatItIsMadeOfAndIsNeverTakenForAWarning) {
                         << Pieces[i] << " at ease, " << Pieces[j] << " at " << stress << ", " << isColorBlind;
         }
     }
+}
+
+// Yellow on half-covered asphalt would look like mud.
+TEST_F(StressLooks, AWarningSpreadsOverAPieceWithoutMixingWithItsColor) {
+    const std::vector<float> stresses = {0.2f, 0.3f, 0.4f, 0.5f};
+    std::vector<int> numWarned(stresses.size()), numMixed(stresses.size());
+    for (int column = CellHeight / 2; column < CellHeight; column++) {
+        const std::vector<Color> atEase = LooksAt(0.01f, 0.0f, column), covered = LooksAt(0.5f, 0.0f, column);
+        for (size_t k = 0; k < stresses.size(); k++) {
+            const std::vector<Color> looks = LooksAt(stresses[k], 0.0f, column);
+            for (int i = 0; i < PieceCount; i++) {
+                const bool isWarned = Difference(looks[i], covered[i], false) < 0.05f;
+                numWarned[k] += isWarned;
+                numMixed[k] += !isWarned && Difference(looks[i], atEase[i], false) > 0.05f;
+            }
+        }
+    }
+    for (const int count : numMixed) EXPECT_LE(count, PieceCount);  // only where the two colors meet
+    EXPECT_EQ(numWarned[0], 0);
+    EXPECT_GT(numWarned[1], PieceCount);
+    EXPECT_GT(numWarned[2], numWarned[1] + PieceCount);
+    EXPECT_EQ(numWarned[3], PieceCount * CellHeight / 2);
 }

@@ -12,6 +12,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "tests/monkey/Eyes.h"
+#include "ui/widgets/Veil.h"
 #include "view/Cameras.h"
 
 using engine::Rect;
@@ -40,7 +41,9 @@ float LightThrough(const engine::ShownWidget& shown) {
     const bool coversAll = place.Min().x < 1.0f && place.Min().y < 1.0f &&
                            place.Max().x > engine::Screen::Size().x - 1.0f &&
                            place.Max().y > engine::Screen::Size().y - 1.0f;
-    return image && coversAll ? 1.0f - image->m_Color.a * shown.look.alpha : 1.0f;
+    if (!coversAll) return 1.0f;
+    if (const auto* veil = dynamic_cast<const Veil*>(shown.widget)) return 1.0f - veil->Shade();
+    return image ? 1.0f - image->m_Color.a * shown.look.alpha : 1.0f;
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "view/PointsOfView.h"
 
+#include <algorithm>
 #include <tuple>
 
 #include "engine/core/Files.h"
@@ -70,12 +71,17 @@ struct Framing : Game {
             }
         }
     }
+    // How high the water's surface is on the screen, in metres. At the near bank it is lower than elsewhere.
+    static float HeightOf(const WaterBlock& water) {
+        const float middle = water.GetTransform().Position().x, half = water.m_Width / 2.0f;
+        const float pixels = std::min(OnScreen({middle - half, water.m_Height}).y,
+                                      OnScreen({middle + half, water.m_Height}).y);
+        return pixels * 2.0f * Cameras::GetOrthographicSize() / Screen::Size().y;
+    }
     // Expects that a vehicle that falls into the water is seen doing so.
-    static void ExpectWaterIn(const Rect& free) {
-        for (const WaterBlock* water : WaterBlocks::m_WaterBlocks) {
-            if (!water->Object().IsActiveInTree()) continue;
-            EXPECT_GT(OnScreen({water->GetTransform().Position().x, water->m_Height}).y, free.y + 10.0f);
-        }
+    static void ExpectWaterInSight() {
+        for (const WaterBlock* water : WaterBlocks::m_WaterBlocks)
+            if (water->Object().IsActiveInTree()) EXPECT_GT(HeightOf(*water), 0.99f);
     }
     // Expects that the letters over all vehicles are visible.
     static void ExpectLettersIn(const Rect& free) {
@@ -99,7 +105,7 @@ TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
                 // During a run there is no bottom bar.
                 const Rect whole = Rect::FromCorners({}, free.Max());
                 ExpectLevelIn(view == BUILD ? free : whole);
-                view == BUILD ? ExpectLettersIn(free) : ExpectWaterIn(whole);
+                view == BUILD ? ExpectLettersIn(free) : ExpectWaterInSight();
                 // "Everything" contains more objects than fit on a wide screen.
                 if (file != "Everything.layout") ExpectThingsIn(view == BUILD ? free : whole);
             }
@@ -113,9 +119,23 @@ TEST_F(Framing, ARunGivesTheSceneryTheRoomThatTheWaterLeaves) {
     Screen::SetSize(2400, 1080);
     OpenLevel("4-04");
     StartRun();
-    const WaterBlock& water = *WaterBlocks::m_WaterBlocks.front();
-    const float metre = Screen::Size().y / (2.0f * Cameras::GetOrthographicSize());
-    EXPECT_NEAR(OnScreen({water.GetTransform().Position().x, water.m_Height}).y, metre, 3.0f);
+    EXPECT_NEAR(HeightOf(*WaterBlocks::m_WaterBlocks.front()), 1.0f, 0.01f);
+}
+
+// This car lands behind its flag at full speed.
+TEST_F(Framing, TheCameraGoesAlongWithAWinnerForThatRunOnly) {
+    Screen::SetSize(2400, 1080);
+    OpenLevelWithBridge("4-05");
+    for (int run = 0; run < 2; run++) {
+        StartRun();
+        EXPECT_TRUE(PointsOfView::IsShown(SIM_LEFT)) << run;
+        ASSERT_EQ(FinishRun(), Outcome::Passed);
+        EXPECT_TRUE(PointsOfView::IsShown(SIM_LEFT));
+        ASSERT_TRUE(RunUntil([] { return CanClick("LevelComplete/NextLevelButton"); }));
+        const Box car = Vehicles::m_Vehicles[0]->ComputeBounds();
+        EXPECT_LT(OnScreen(car.Max().XY()).x, Screen::Size().x);
+        StopRun();
+    }
 }
 
 TEST_F(Framing, TheMenusTitleCoversNoVehicle) {

@@ -49,6 +49,7 @@ bool isWorldNew = false;
 bool isPictureNew = false;
 bool hasWorld = false;      // whether there was a world in the last frame
 float worldOpacity = 0.0f;  // from 0 to 1; the world fades in after the start
+float lastOpacity = 0.0f;   // of the picture that the world fades in over, see FadeFromLastPicture()
 
 // Calls draw(camera) for all active cameras, with their callbacks before and after it. Callbacks may add or
 // destroy cameras, and may draw an image of their own, so this goes through a copy of the list.
@@ -122,7 +123,7 @@ void DrawPictureInWindow() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT);
-    if (worldOpacity > 0.0f) ScreenPicture().Show(place);
+    if (worldOpacity > 0.0f) ScreenPicture().Show(place, lastOpacity);
     DrawPainted(painter, Screen::Size(), place);
 }
 
@@ -179,8 +180,11 @@ void DrawFrame() {
     else
         ForEachCamera([](const Camera&) {});
     if (!hasWorld) worldOpacity = 0.0f;
-    if (isWorldSeen)
-        worldOpacity = std::min(worldOpacity + Time::UnscaledFrameTime() / SecondsToFadeIn, 1.0f);
+    if (isWorldSeen) {
+        const float step = Time::UnscaledFrameTime() / SecondsToFadeIn;
+        worldOpacity = std::min(worldOpacity + step, 1.0f);
+        lastOpacity = std::max(lastOpacity - step, 0.0f);
+    }
     // Later worlds are only shown with their interface. Until then, the window keeps the last picture.
     isPictureNew = isWorldSeen || (isDue && worldOpacity == 0.0f);
     if (isPictureNew) DrawPictureInWindow();
@@ -234,6 +238,12 @@ void LeavePictureOfNewWorld() {
 void LeaveWindow() {
     if (hasWindow) Graphics::Stop();
     hasWindow = false;
+}
+
+void FadeFromLastPicture() {
+    if (worldOpacity < 1.0f || lastOpacity > 0.0f) return;
+    ScreenPicture().Keep();
+    lastOpacity = 1.0f;
 }
 
 bool HasNewPicture() {

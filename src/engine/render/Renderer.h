@@ -35,6 +35,9 @@ void LeavePictureToNextFrame();
 // meshes and textures to the graphics device. The interface follows in the frame after that, with the first
 // picture to be shown.
 void LeavePictureOfNewWorld();
+// The next pictures of the world fade in over the one in the window. For a moment when the same place
+// suddenly looks different.
+void FadeFromLastPicture();
 // Whether the last frame has drawn into the window, whose owner then swaps its buffers.
 bool HasNewPicture();
 // Call this before the window's context is destroyed. Afterwards, nothing can be drawn.

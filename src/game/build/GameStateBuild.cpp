@@ -230,6 +230,7 @@ void GameStateBuild::UpdateManual() {
     SketchClouds();
     if (m_CameraInTransition && !CameraInterpolate::IsActive()) {
         m_CameraInTransition = false;
+        engine::FadeFromLastPicture();
         DoActionsWhenTransitionCompleted();
         TakeUpEarlyStroke();
     }

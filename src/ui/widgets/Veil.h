@@ -1,24 +1,26 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
 
-// Covers the screen behind a window, and keeps presses from what lies there. It makes that dark, too, but
-// however many veils are shown, there is only one darkness, the SharedVeil. So the level stays equally dark
-// while one window opens over another or takes its place.
+// Covers the screen behind a window: makes it dark, and keeps presses from what lies there. All veils share
+// one darkness. So the level stays equally dark while one window opens over another or takes its place.
 class Veil : public engine::Graphic {
     FIELDS(Veil)
+    void Created() override;
     void Enabled() override { m_Shown.push_back(this); }
     void Disabled() override { std::erase(m_Shown, this); }
+    void Paint(const engine::Brush& brush, const engine::Rect& rect) const override;
+
+    float Shade() const;  // the share of the light that this veil takes, from 0 to 1
+
+  private:
+    static float Openness(size_t first);
 
     static inline std::vector<const Veil*> m_Shown;  // the last one belongs to the window in front
-};
-
-// Lies behind the window in front, and appears and fades along with the windows that have a Veil.
-class SharedVeil : public engine::CanvasGroup {
-    FIELDS(SharedVeil)
-    SharedVeil() { m_Alpha = 0.0f; }
-    void LateUpdate() override;
+    // How open the windows count as, all together, and the frame in which that was so.
+    static inline float m_SharedOpenness = 0.0f;
+    static inline int64_t m_Frame = 0;
 };

@@ -77,7 +77,7 @@ TEST(Renderer, PaintsInOrderWithTexturesClipsAndAlpha) {
 }
 
 // At the start, the interface doesn't wait for the world behind it, which takes much longer to draw.
-TEST(Renderer, FadesTheFirstWorldInBehindItsInterface) {
+TEST(Renderer, FadesWorldsIn) {
     ASSERT_TRUE(TakePicture());
     DrawInWindow([] { return Rect(0.0f, 0.0f, 1.0f, 1.0f); });
     const auto empty = ShowFrameOf(0.02);
@@ -91,6 +91,15 @@ TEST(Renderer, FadesTheFirstWorldInBehindItsInterface) {
         last = red;
     }
     EXPECT_EQ(ShowFrameOf(0.1), (std::array{255, 0, 0}));
+
+    // A world that suddenly looks different fades in over what it was.
+    FadeFromLastPicture();
+    Camera::InOrder().front()->m_BackgroundColor = Blue;
+    for (const int red : {170, 85, 0}) {
+        const auto shown = ShowFrameOf(0.1);
+        EXPECT_NEAR(shown[0], red, 5);
+        EXPECT_NEAR(shown[2], 255 - red, 5);
+    }
 }
 
 // On a server there is no graphics device. The game has to run there too, but without pictures.

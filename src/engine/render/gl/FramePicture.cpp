@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <initializer_list>
+#include <utility>
 
 #include "engine/math/Numbers.h"
 #include "engine/math/Rect.h"
@@ -15,31 +16,40 @@ namespace {
 
 constexpr char CopyFragment[] = R"(
 uniform sampler2D picture;
+uniform float opacity;
 in vec2 place;
 out vec4 result;
 void main() {
-    result = vec4(texture(picture, place).rgb, 1.0);
+    result = vec4(texture(picture, place).rgb, 1.0) * opacity;
 }
 )";
 
 }  // namespace
 
-void FramePicture::Make() {
-    if (!m_Sampled) {
-        glGenFramebuffers(1, &m_Sampled);
-        glGenFramebuffers(1, &m_Plain);
-        glGenRenderbuffers(2, m_Buffers);
-        glGenTextures(1, &m_PlainTexture);
+void FramePicture::MakePlain() {
+    if (m_Plain.width == m_Width && m_Plain.height == m_Height) return;
+    m_Plain.width = m_Width;
+    m_Plain.height = m_Height;
+    if (!m_Plain.texture) {
+        glGenFramebuffers(1, &m_Plain.framebuffer);
+        glGenTextures(1, &m_Plain.texture);
     }
-    glBindTexture(GL_TEXTURE_2D, m_PlainTexture);
+    glBindTexture(GL_TEXTURE_2D, m_Plain.texture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, m_Width, m_Height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     for (const GLenum side : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
         glTexParameteri(GL_TEXTURE_2D, side, GL_LINEAR);
     for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, axis, GL_CLAMP_TO_EDGE);
-    glBindFramebuffer(GL_FRAMEBUFFER, m_Plain);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_PlainTexture, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_Plain.framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_Plain.texture, 0);
+}
 
+void FramePicture::Make() {
+    MakePlain();
+    if (!m_Sampled) {
+        glGenFramebuffers(1, &m_Sampled);
+        glGenRenderbuffers(2, m_Buffers);
+    }
     glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
     const GLenum formats[] = {GL_RGBA8, GL_DEPTH_COMPONENT24};
     const GLenum places[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
@@ -63,25 +73,38 @@ void FramePicture::Bind(int width, int height) {
 }
 
 uint32_t FramePicture::Resolve() {
-    if (isUnseen) return m_PlainTexture;
+    if (isUnseen) return m_Plain.texture;
     glDisable(GL_SCISSOR_TEST);  // the scissor test would also clip the copy
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Sampled);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_Plain);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_Plain.framebuffer);
     glBlitFramebuffer(0, 0, m_Width, m_Height, 0, 0, m_Width, m_Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, m_Sampled);
-    return m_PlainTexture;
+    return m_Plain.texture;
+}
+
+void FramePicture::Keep() {
+    std::swap(m_Plain, m_Kept);
+    MakePlain();
 }
 
 // A software driver translates glBlitFramebuffer to shader code again at each start, which takes 25 ms, but
 // it keeps the translations of the game's own shaders.
-void FramePicture::Show(const Rect& place) const {
+void FramePicture::Show(const Rect& place, float opacityOfKept) const {
     static const uint32_t program = Graphics::MakeProgram(Shaders::WholeVertex, CopyFragment);
+    static const int opacity = glGetUniformLocation(program, "opacity");
     glViewport(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.width), RoundToInt(place.height));
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
     glUseProgram(program);
-    glBindTexture(GL_TEXTURE_2D, m_PlainTexture);
     glBindVertexArray(0);
+    glBindTexture(GL_TEXTURE_2D, m_Plain.texture);
+    glUniform1f(opacity, 1.0f);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    if (opacityOfKept <= 0.0f) return;
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glBindTexture(GL_TEXTURE_2D, m_Kept.texture);
+    glUniform1f(opacity, opacityOfKept);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 

@@ -18,22 +18,32 @@ class FramePicture {
     // Copies the picture into a texture without multisampling, and returns the texture. Later drawing still
     // goes into the multisampled picture.
     uint32_t Resolve();
-    // Draws the resolved picture into the bound target, at `place` in its pixels.
-    void Show(const Rect& place) const;
-    uint32_t PlainFramebuffer() const { return m_Plain; }
+    // Keeps the resolved picture apart from those to come.
+    void Keep();
+    // Draws the resolved picture into the bound target, at `place` in its pixels, and over it the one that
+    // was kept.
+    void Show(const Rect& place, float opacityOfKept) const;
+    uint32_t PlainFramebuffer() const { return m_Plain.framebuffer; }
     int Width() const { return m_Width; }
     int Height() const { return m_Height; }
 
   private:
+    // Without multisampling.
+    struct Plain {
+        uint32_t framebuffer = 0;
+        uint32_t texture = 0;
+        int width = 0, height = 0;
+    };
+
     void Make();
+    void MakePlain();
 
     int m_Width = 0;
     int m_Height = 0;
     int m_Samples = 0;
     uint32_t m_Sampled = 0;
     uint32_t m_Buffers[2] = {};  // color, depth
-    uint32_t m_Plain = 0;
-    uint32_t m_PlainTexture = 0;
+    Plain m_Plain, m_Kept;
 };
 
 }  // namespace engine

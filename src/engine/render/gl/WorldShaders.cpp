@@ -27,6 +27,7 @@ out vec2 texturePlace;
 out vec4 surface;
 out vec3 worldPlace;
 flat out vec4 glow;
+out float along;        // the place along a bridge piece; from one end to the other it grows by 1
 flat out vec4 warning;  // the alpha is the share of the piece that it covers
 flat out vec4 rim;      // the alpha is 0 if there is none
 
@@ -59,13 +60,14 @@ void main() {
     ownLight = vertexGlow;
     worldPlace = world;
     glow = emission;
+    along = position.x;
     warning = rim = vec4(0.0);
     if (values.x >= 0.0) {
         int colors = 3 * int(values.x * 0.5);
         float load = mod(values.x, 2.0);
         rim = vec4(stressColors[colors], 1.0);
         warning.rgb = mix(stressColors[colors + 1], stressColors[colors + 2], max(2.0 * load - 1.0, 0.0));
-        warning.a = pow(min(2.0 * load, 1.0), 1.6);
+        warning.a = clamp((load - 0.2) / 0.3, 0.0, 1.0);
     }
 }
 )";
@@ -98,6 +100,7 @@ in vec2 texturePlace;
 in vec4 surface;
 in vec3 worldPlace;
 in float ownLight;
+in float along;
 flat in vec4 glow;
 flat in vec4 warning;
 flat in vec4 rim;
@@ -125,17 +128,19 @@ void main() {
         vec3 facet = normalize(cross(dFdx(worldPlace), dFdy(worldPlace)));
         facet *= -sign(dot(facet, forward));
         float edge = step(0.5, abs(facet.z)) * step(abs(facet.z), 0.8) * step(0.1, facet.y - 0.5 * facet.x);
-        // Where the piece's own color is dark, the warning is darker, and where it is pale, paler. So the
-        // dashes on asphalt remain visible.
+        // A warning spreads over a piece from its ends. It is never mixed with the piece's own color, because
+        // yellow on asphalt would look like mud.
+        float inwards = abs(2.0 * fract(along) - 1.0), pixel = max(2.0 * fwidth(along), 1e-5);
+        float covered = clamp((warning.a * (1.0 + pixel) - inwards) / pixel, 0.0, 1.0);
+        // The pale dashes on asphalt turn dark, so that road remains road. Pistons are paler still.
         float own = dot(color.rgb, vec3(0.3, 0.6, 0.1));
-        vec3 graded = warning.rgb * mix(0.77, 1.0, smoothstep(0.26, 0.36, own));
-        graded = mix(graded, vec3(1.0), 0.6 * smoothstep(0.78, 0.8, own));
-        color.rgb = mix(mix(color.rgb, rim.rgb * color.a, 0.6 * edge), graded * color.a, warning.a);
+        vec3 graded = warning.rgb * (1.0 - 0.7 * (smoothstep(0.78, 0.8, own) - smoothstep(0.86, 0.88, own)));
+        color.rgb = mix(mix(color.rgb, rim.rgb * color.a, 0.6 * edge), graded * color.a, covered);
         // A warning has a light of its own, so that it is as clear by night. Its dark rim makes it stand out
         // from any background.
         float front = abs(normal.z);
         float shade = mix(0.72 + 0.2 * normal.y, mix(0.55, 1.0, smoothstep(0.6, 0.95, front)), smoothstep(0.02, 0.12, front));
-        light = mix(light, vec3(shade), warning.a);
+        light = mix(light, vec3(shade), covered);
     }
     color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
     result = SeenThroughAir(color, worldPlace, lit, step(3.5, glow.a));
