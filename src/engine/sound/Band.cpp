@@ -13,8 +13,8 @@ constexpr float PortionSeconds = static_cast<float>(Band::PortionFrames) / Mixer
 }  // namespace
 
 size_t Band::PortionCount() const {
-    constexpr float LastTonesAndBreath = 4.0f;
-    return static_cast<size_t>((m_Song->Seconds() + LastTonesAndBreath) / PortionSeconds) + 1;
+    constexpr float Breath = 1.5f;
+    return static_cast<size_t>((m_Song->Seconds() + Breath) / PortionSeconds) + 1;
 }
 
 std::vector<float> Band::Play(size_t portion) {

@@ -139,16 +139,14 @@ class Arranger {
         m_Place.clear();
     }
 
-    // Notes when each twelfth of a beat begins. Before the next section, players take a breath.
+    // Notes when each twelfth of a beat begins.
     void MeasureTime(const SongSection& section, float length) {
         const auto count = static_cast<size_t>(std::lround(length * Parts));
         m_Times = {m_Start};
         for (size_t i = 0; i < count; i++) {
-            const float left = (static_cast<float>(count - i)) / Parts;
-            const float breath = 1.0f + 0.15f * Clamp01(1.0f - left / 2.0f);
             const float tempo = CurveAt(section.tempo, static_cast<float>(i) / static_cast<float>(count));
             m_Times.push_back(m_Times.back() +
-                              60.0f / m_Score.beatsPerMinute / Parts * breath / std::max(tempo, 0.1f));
+                              60.0f / m_Score.beatsPerMinute / Parts / std::max(tempo, 0.1f));
         }
     }
     float TimeAt(float beat) const {
