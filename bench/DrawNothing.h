@@ -4,12 +4,19 @@
 
 #include "engine/render/Renderer.h"
 
-// From now on each frame is drawn, but on a graphics device that accepts all calls and draws nothing, so that
-// only the game's own work takes time. Returns false if there is no such device.
-inline bool StartDrawing() {
+// Whoever starts to draw from now on, also in processes that this one starts, gets a graphics device that
+// accepts all calls and draws nothing, so that only the game's own work takes time.
+inline void ChooseToDrawNothing() {
     setenv("GALLIUM_NOOP", "1", true);  // for Mesa; all of its drivers know this setting
-    // Or Mesa's second thread would store more and more calls that the device never takes.
+    // Mesa's second thread would store more and more calls that the device never takes. It also crashes with
+    // this device, which gives it records that are too short: writing a part of a buffer again after drawing
+    // is enough.
     setenv("GALLIUM_THREAD", "0", true);
+}
+
+// From now on each frame is drawn, but on that device. Returns false if there is none.
+inline bool StartDrawingNothing() {
+    ChooseToDrawNothing();
     if (!engine::TakePicture()) return false;
     engine::DrawInWindow();
     return true;

@@ -331,7 +331,7 @@ constexpr Session Sessions[] = {
 };
 
 void Play(const Session& session) {
-    if (!StartDrawing()) std::exit(EXIT_FAILURE);
+    if (!StartDrawingNothing()) std::exit(EXIT_FAILURE);
     const auto boot = [] {
         if (!LevelViewer::Boot()) std::exit(EXIT_FAILURE);
     };
@@ -383,8 +383,9 @@ std::vector<std::string> LinesOf(const std::string& what) {
     char line[200];
     while (output && std::fgets(line, sizeof line, output))
         lines.emplace_back(line, std::strcspn(line, "\n"));
-    if (!output || pclose(output) != 0) std::exit(EXIT_FAILURE);
-    return lines;
+    if (output && pclose(output) == 0) return lines;
+    std::fprintf(stderr, "The session \"%s\" failed\n", what.c_str());
+    std::exit(EXIT_FAILURE);
 }
 
 std::vector<Thing> ThingsOf(const Session& session) {

@@ -184,7 +184,7 @@ bool MeasureAll() {
         if (!fault.empty()) std::fprintf(stderr, "%d edges: %s\n", all.back().numEdges, fault.c_str());
         if (!fault.empty()) return false;
     }
-    if (!StartDrawing()) return false;
+    if (!StartDrawingNothing()) return false;
     for (size_t i = 0; i < all.size() && fault.empty(); i++) MeasureDrawn(Sizes[i], all[i]);
     if (!fault.empty()) std::fprintf(stderr, "drawn: %s\n", fault.c_str());
     if (!fault.empty()) return false;

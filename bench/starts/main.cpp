@@ -15,6 +15,7 @@
 #include <string>
 #include <vector>
 
+#include "bench/DrawNothing.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -42,7 +43,7 @@
 
 // Measures how long a player waits for the menu and for a level, how much memory many levels leave behind,
 // and how many draw calls a picture takes. The game keeps its state in static members, so each measurement
-// has a process of its own: this program again, with the name of the measurement.
+// has a process of its own: this program, with the name of the measurement.
 
 namespace Driver = engine::Driver;
 using engine::Vector2;
@@ -314,8 +315,8 @@ bool Measure(const std::string& name) {
     return isMeasured;
 }
 
-// Makes a measurement in a process of its own, which prints its results.
-bool Run(const char* measurement, int output = STDOUT_FILENO) {
+// Makes a measurement in a process of its own, which writes its results to `output`.
+bool Run(const char* measurement, int output) {
     const std::string start = std::to_string(Milliseconds());
     const pid_t child = fork();
     if (child == 0) {
@@ -324,7 +325,9 @@ bool Run(const char* measurement, int output = STDOUT_FILENO) {
         _exit(EXIT_FAILURE);
     }
     int status = 0;
-    return waitpid(child, &status, 0) == child && status == 0;
+    if (waitpid(child, &status, 0) == child && status == 0) return true;
+    std::fprintf(stderr, "The start \"%s\" failed\n", measurement);
+    return false;
 }
 
 using Moments = std::array<Moment, NumSights>;
@@ -350,9 +353,8 @@ bool RunStarts(const char* measurement, Moments& least) {
 bool PrintStarts() {
     Moments bare, window, menu, bareUndrawn, windowUndrawn;
     if (!RunStarts("bare", bare) || !RunStarts("window", window) || !RunStarts("menu", menu)) return false;
-    setenv("GALLIUM_NOOP", "1", true);  // as in DrawNothing.h
+    ChooseToDrawNothing();
     if (!RunStarts("bare", bareUndrawn) || !RunStarts("window", windowUndrawn)) return false;
-    unsetenv("GALLIUM_NOOP");
     const auto print = [](const char* name, const Moment& drawn, const Moment& undrawn) {
         std::printf("%-34s %6.0f ms %6.0f ms %13.0f ms\n", name, drawn.until, drawn.computing, undrawn.until);
     };
@@ -367,13 +369,11 @@ bool PrintStarts() {
 
 }  // namespace
 
-// Without arguments, everything is measured. `start_bench levels` makes only that measurement.
+// Makes the measurement of this name, or that of the starts.
 int main(int argc, char** argv) {
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("SDL_VIDEODRIVER", "offscreen", 0);
     if (argc > 2) startOfProcess = std::atof(argv[2]);
-    if (argc > 1)
-        return (argv[1] == std::string("starts") ? PrintStarts() : Measure(argv[1])) ? EXIT_SUCCESS
-                                                                                     : EXIT_FAILURE;
-    return PrintStarts() && Run("levels") && Run("memory") && Run("calls") ? EXIT_SUCCESS : EXIT_FAILURE;
+    const std::string name = argc > 1 ? argv[1] : "starts";
+    return (name == "starts" ? PrintStarts() : Measure(name)) ? EXIT_SUCCESS : EXIT_FAILURE;
 }
