@@ -6,7 +6,6 @@
 
 class ArcTracer;
 namespace engine {
-class Element;
 class Line;
 struct SplinePoint;
 }  // namespace engine
@@ -40,7 +39,6 @@ class ArcTracerHandle : public engine::Component, public engine::DragListener {
 
     void SetHandleVisible(bool visible);
     bool IsHandleEnabled() const;
-    bool IsCoveredBy(const engine::Element& element) const;
     void UpdateLine();
 
   private:

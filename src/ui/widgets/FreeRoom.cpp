@@ -1,0 +1,94 @@
+#include "ui/widgets/FreeRoom.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/content/FieldValues.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "ui/widgets/Sights.h"
+#include "ui/widgets/Veil.h"
+#include "view/Cameras.h"
+
+FIELDS_OF(FreeRoom, m_StaysLow)
+
+using engine::Rect;
+using engine::Vector2;
+
+namespace {
+
+Rect Moved(const Rect& place, Vector2 way) {
+    return {place.x + way.x, place.y + way.y, place.width, place.height};
+}
+
+Vector2 OnScreen(engine::Vector2 place) {
+    return Cameras::MainCamera()->WorldToScreen(place).XY();
+}
+
+}  // namespace
+
+void FreeRoom::Enabled() {
+    AfterLayout::Enabled();
+    m_Way = {};
+    m_Taken = -1.0f;
+}
+
+void FreeRoom::LaidOut() {
+    auto& element = *Object().Get<engine::Element>();
+    const engine::Canvas* canvas = element.GetCanvas();
+    if (!canvas || !Cameras::MainCamera()) return;
+    const Vector2 place = element.Position(), size = element.Size();
+    const Vector2 home = m_Given && *m_Given == place ? m_Home : place;
+    const Vector2 view[] = {OnScreen({}), OnScreen({1.0f, 1.0f})};
+    const bool viewMoves = !std::ranges::equal(view, m_View);
+    m_IsLate |= viewMoves || !(home == m_Home) || !(size == m_Size);
+    // A window with a veil has nothing to do with what is said behind it.
+    if (Veil::m_Shown.empty()) {
+        static Sights sights;  // to keep its memory
+        sights.LookAtPanels(*canvas, Object());
+        const float scale = canvas->PixelsPerUnit();
+        const Rect atHome = Moved(element.PixelRect(), (home - place) * scale);
+        const bool isCovered = sights.TakenOf(Moved(atHome, m_Way * scale)) >= m_Taken + 1.0f;
+        if (isCovered || (m_IsLate && !viewMoves)) Choose(sights, atHome, scale);
+    }
+    std::ranges::copy(view, m_View);
+    m_Home = home;
+    m_Size = size;
+    element.SetPosition(home + m_Way);
+    m_Given = element.Position();
+}
+
+// `home` is in pixels.
+void FreeRoom::Choose(Sights& sights, const Rect& home, float scale) {
+    // In canvas units. To hide a thing of the level costs as much as a way of some steps, see Sights.
+    constexpr float Step = 8.0f, Gap = 8.0f, WorthMoving = 8.0f, WorthOfPanel = 100.0f;
+    sights.LookAtLevel();
+    const auto costOf = [&](Vector2 way, float gap) {
+        const Vector2 low = home.Min() + (way - Vector2(gap, gap)) * scale;
+        const Vector2 high = home.Max() + (way + Vector2(gap, gap)) * scale;
+        const Rect place = Rect::FromCorners(low, high);
+        return WorthOfPanel * sights.TakenOf(place) / (Step * Step * scale * scale) + sights.WorthOf(place) +
+               way.Length() / Step;
+    };
+    // What stands well enough stays.
+    Vector2 best = m_Way;
+    float least = costOf(m_Way, 0.0f) - WorthMoving;
+    const auto consider = [&](Vector2 way, float gap) {
+        if (way.Length() / Step >= least) return;
+        const float cost = costOf(way, gap);
+        if (cost >= least) return;
+        best = way;
+        least = cost;
+    };
+    consider({}, 0.0f);
+    const Vector2 gap(Gap, Gap), low = home.Min() / scale - gap,
+                                 high = (engine::Screen::Size() - home.Max()) / scale - gap;
+    const float lowest = m_StaysLow ? 0.0f : -std::floor(low.y / Step) * Step;
+    for (float y = lowest; y <= (m_StaysLow ? 0.0f : high.y); y += Step)
+        for (float x = -std::floor(low.x / Step) * Step; x <= high.x; x += Step) consider({x, y}, Gap);
+    m_Way = best;
+    m_IsLate = false;
+    m_Taken = sights.TakenOf(Moved(home, m_Way * scale));
+}
