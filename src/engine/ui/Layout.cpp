@@ -9,6 +9,7 @@
 #include "engine/ui/CantBeUndone.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Fingertip.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/controls/Control.h"
 
 namespace engine {
@@ -64,19 +65,45 @@ float RoomForFinger(const Element& element, float size, float wanted = FingerSiz
     return size < wanted && Device::IsPhone() && HoldsControl(element.Object()) ? wanted : size;
 }
 
-// Returns the smallest width in which all controls of the tree are wide enough for a finger.
-float LeastForFingers(const SceneObject& object) {
+// How much narrower an element is than its parent, if it stretches with it.
+float MarginOf(const SceneObject& object) {
+    const auto* element = object.Get<Element>();
+    const bool stretches = element && element->GetAnchors().low.x < element->GetAnchors().high.x;
+    return stretches ? -element->SizeBeyondAnchors().x : 0.0f;
+}
+
+// Returns the width of a text that neither wraps nor ends in dots, and so has to fit.
+float WidthOfWords(const SceneObject& object) {
+    const auto* label = object.Get<Label>();
+    return label && !label->m_Wraps && !label->m_EndsInDots ? label->WantedWidth() : 0.0f;
+}
+
+enum class Least { ForFingers, ForWordsToo, ForWordsWithAir };
+
+// Returns the smallest width in which all controls of the tree are wide enough for a finger, and also for
+// their words if `needed` says so.
+float LeastWidth(const SceneObject& object, Least needed, bool isInControl = false) {
     if (!object.IsActive()) return 0.0f;
     const Layout* layout = object.Get<Layout>();
-    const bool isRow = layout && layout->m_Kind == Layout::Kind::Row;
-    float sum = 0.0f, largest = 0.0f;
+    const bool isRow = layout && layout->m_Kind == Layout::Kind::Row, isControl = object.Get<Control>();
+    isInControl |= isControl;
+    float sum = 0.0f, largest = isInControl && needed != Least::ForFingers ? WidthOfWords(object) : 0.0f;
     for (const SceneObject* child : object.Children()) {
-        const float least = LeastForFingers(*child);
-        if (least > 0.0f && sum > 0.0f && isRow) sum += layout->m_Spacing;
+        const float least = LeastWidth(*child, needed, isInControl);
+        if (least <= 0.0f) continue;
+        if (sum > 0.0f && isRow) sum += layout->m_Spacing;
         sum += least;
-        largest = std::max(largest, least);
+        largest = std::max(largest, least + MarginOf(*child));
     }
-    return std::max(isRow ? sum : largest, object.Get<Control>() ? FingerSize : 0.0f);
+    const float own = isRow ? sum : largest;
+    return isControl ? std::max(own + (needed == Least::ForWordsWithAir ? 8.0f : 0.0f), FingerSize) : own;
+}
+
+// The width that an item gets if there is room. In a column, buttons are as wide as the column.
+float WantedWidthOf(const Element& item, Layout::Kind kind) {
+    const float width = WidthOf(item);
+    if (kind != Layout::Kind::Row || !Device::IsPhone()) return RoomForFinger(item, width);
+    return std::max(width, LeastWidth(item.Object(), Least::ForWordsWithAir));
 }
 
 float SumOf(const std::pmr::vector<float>& values) {
@@ -185,25 +212,22 @@ float Layout::Gaps(const std::pmr::vector<Element*>& items) const {
     return sum;
 }
 
-// Calculates the widths in a row on a phone. If the row is too wide, the items with a share become narrower
-// first, then all others, but none narrower than fingers need.
-void Layout::FitForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
-                           const std::pmr::vector<float>& shares, float room) const {
-    std::pmr::vector<float> least = ListFor(items);
-    for (size_t i = 0; i < items.size(); i++) {
-        least.push_back(LeastForFingers(items[i]->Object()));
-        widths[i] = std::max(widths[i], least[i]);
-    }
-    if (SumOf(widths) <= room) return ShareRoom(widths, shares, room);
-    for (const bool onlyGrowing : {true, false}) {
-        const auto gives = [&](size_t i) {
-            return onlyGrowing && shares[i] <= 0.0f ? 0.0f : widths[i] - least[i];
-        };
-        float spare = 0.0f;
-        for (size_t i = 0; i < items.size(); i++) spare += gives(i);
-        const float missing = SumOf(widths) - room;
-        if (missing <= 0.0f || spare <= 0.0f) continue;
-        for (size_t i = 0; i < items.size(); i++) widths[i] -= gives(i) * std::min(missing / spare, 1.0f);
+// If a row on a phone is too wide, makes the items with a share narrower first, then all others. Only if that
+// isn't enough, buttons also lose the room for their words, but never that for fingers.
+void Layout::Narrow(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
+                    const std::pmr::vector<float>& shares, float room) const {
+    for (const Least needed : {Least::ForWordsToo, Least::ForFingers}) {
+        for (const bool onlyGrowing : {true, false}) {
+            std::pmr::vector<float> spare = ListFor(items);
+            for (size_t i = 0; i < items.size(); i++) {
+                const bool gives = !onlyGrowing || shares[i] > 0.0f;
+                spare.push_back(gives ? widths[i] - LeastWidth(items[i]->Object(), needed) : 0.0f);
+            }
+            const float missing = SumOf(widths) - room, all = SumOf(spare);
+            if (missing <= 0.0f) return;
+            if (all <= 0.0f) continue;
+            for (size_t i = 0; i < items.size(); i++) widths[i] -= spare[i] * std::min(missing / all, 1.0f);
+        }
     }
 }
 
@@ -211,12 +235,12 @@ std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, 
     std::pmr::vector<float> widths = ListFor(items), shares = ListFor(items);
     for (const Element* item : items) {
         const bool fills = m_Kind == Kind::Column && (m_Across == Align::Stretch || item->m_Grow.x > 0.0f);
-        widths.push_back(fills ? room : RoomForFinger(*item, WidthOf(*item)));
+        widths.push_back(fills ? room : WantedWidthOf(*item, m_Kind));
         shares.push_back(item->m_Grow.x);
     }
     if (m_Kind != Kind::Row) return widths;
-    if (Device::IsPhone())
-        FitForFingers(items, widths, shares, room - Gaps(items));
+    if (Device::IsPhone() && SumOf(widths) > room - Gaps(items))
+        Narrow(items, widths, shares, room - Gaps(items));
     else
         ShareRoom(widths, shares, room - Gaps(items));
     return widths;
@@ -246,7 +270,7 @@ float Layout::WantedWidth() const {
         return sides + static_cast<float>(columns) * (m_Cell.x + m_Spacing) - m_Spacing;
     }
     std::pmr::vector<float> widths = ListFor(items);
-    for (const Element* item : items) widths.push_back(RoomForFinger(*item, WidthOf(*item)));
+    for (const Element* item : items) widths.push_back(WantedWidthOf(*item, m_Kind));
     return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items) : LargestOf(widths));
 }
 

@@ -54,8 +54,8 @@ class Layout : public Widget, public SizedContent {
     static void Arrange(Element& element, bool isInLayout);
     std::pmr::vector<Element*> Items() const;
     std::pmr::vector<float> Widths(const std::pmr::vector<Element*>& items, float room) const;
-    void FitForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
-                       const std::pmr::vector<float>& shares, float room) const;
+    void Narrow(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
+                const std::pmr::vector<float>& shares, float room) const;
     std::pmr::vector<float> Heights(const std::pmr::vector<Element*>& items,
                                     const std::pmr::vector<float>& widths, float room) const;
     int ColumnsIn(float room) const;
