@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/platform/Input.h"
 #include "foundation/utils/Utils.h"
 #include "input/Bindings.h"
@@ -50,14 +52,23 @@ std::string KeyFor(BindingType type) {
     return binding && !binding->GetTooltipBindingString().empty() ? binding->GetTipsBindingString() : "";
 }
 
+std::string Symbol(const std::string& name) {
+    return "<sprite name=\"" + name + "\">";
+}
+
+// The action's button, and before it the one that opens its tray.
+std::string ButtonFor(BindingType type, const char* button) {
+    const bool isInTray = std::ranges::find(Bindings::m_InTray, type) != Bindings::m_InTray.end();
+    return (isInTray ? Symbol("dots-horizontal") + Symbol("chevron-right") : "") + Symbol(button);
+}
+
 }  // namespace
 
 std::string Bindings::ReplaceTags(std::string text) {
     for (const auto& [tag, type, button] : BindingTags) {
         if (text.find(tag) == std::string::npos) continue;
         const std::string key = engine::Input::IsFinger() ? "" : KeyFor(type);
-        text = Utils::ReplaceAll(std::move(text), tag,
-                                 key.empty() ? "<sprite name=\"" + std::string(button) + "\">" : key);
+        text = Utils::ReplaceAll(std::move(text), tag, key.empty() ? ButtonFor(type, button) : key);
     }
     return text;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <vector>
 
 #include "input/Binding.h"
 
@@ -25,6 +26,8 @@ class Bindings {
     static bool Take(BindingType type);
     static bool TakeTipsKey();
 
+    // Actions whose buttons are in the phone's tray, behind the button "…".
+    static inline std::vector<BindingType> m_InTray;
     // Replaces tags such as "$undo" in a text by the player's key for the action (BindingTags.cpp). If the
     // player uses a finger or there is no key, the action's button is shown instead.
     static std::string ReplaceTags(std::string text);

@@ -9,9 +9,11 @@
 #include "engine/ui/CantBeUndone.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
+#include "input/Bindings.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_PointOfView.h"
+#include "ui/build/tooltips/ToolTipText.h"
 #include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -56,6 +58,7 @@ void MoreTray::Take(Form form) {
         moved.object->SetPlaceAmongSiblings(moved.place);
     }
     m_Moved.clear();
+    Bindings::m_InTray.clear();
     SetShown(*m_MoreButton, form != Form::Full);
     if (form == Form::Full) return m_Tray->SetActive(false);
     for (SceneObject* object : m_Rare) {
@@ -64,5 +67,8 @@ void MoreTray::Take(Form form) {
         m_Moved.push_back({object, object->Parent(), object->PlaceAmongSiblings()});
         object->SetParent(object->Get<engine::CantBeUndone>() ? m_Tray : m_Buttons,
                           SceneObject::KeepPose::InParent);
+        for (const ToolTipText* button : object->GetAllBelow<ToolTipText>(engine::InactiveToo))
+            if (button->m_BindingType != BindingType::NONE)
+                Bindings::m_InTray.push_back(button->m_BindingType);
     }
 }
