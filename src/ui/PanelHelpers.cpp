@@ -28,6 +28,11 @@ bool IsPressedBeside(const engine::Element& tray, const engine::Button& opener) 
 
 void HighlightIcon(engine::Image& icon, bool isInUse) {
     icon.m_Color = isInUse ? GameUI::YellowHighlight() : engine::Color::White();
+    const engine::SceneObject* button = icon.Object().Parent();
+    if (auto* plate = button ? button->Get<engine::Image>() : nullptr) {
+        plate->m_FrameWidth = isInUse ? 3.0f : 0.0f;
+        plate->m_FrameColor = icon.m_Color;
+    }
 }
 
 void SetAccent(const engine::Button& button, bool hasAccent) {

@@ -36,7 +36,9 @@ void ToggleWithSound(const engine::Component& panel);
 // the tray.
 bool IsPressedBeside(const engine::Element& tray, const engine::Button& opener);
 
-void HighlightIcon(engine::Image& icon, bool isInUse);  // yellow if in use, otherwise white
+// The icon of a button whose tool or tray is in use is yellow, and the button has a frame. Otherwise the icon
+// is white.
+void HighlightIcon(engine::Image& icon, bool isInUse);
 
 // The accent color marks what the player should press next. So only one visible button should have it.
 void SetAccent(const engine::Button& button, bool hasAccent);

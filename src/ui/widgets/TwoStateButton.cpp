@@ -30,7 +30,7 @@ void TwoStateButton::Toggle() {
 
 void TwoStateButton::RefreshImage() {
     m_Image->m_Picture = IsOn() ? m_SpriteOn : m_SpriteOff;
-    if (m_OnMark) m_OnMark->SetActive(IsOn());
+    if (m_OnMark) m_OnMark->SetActive(IsOn() && !m_Ducked);
 }
 
 void TwoStateButton::Duck() {
@@ -38,6 +38,7 @@ void TwoStateButton::Duck() {
     SetAlpha(0.5f);
     m_DuckImage->Object().SetActive(true);
     m_Ducked = true;
+    RefreshImage();
 }
 
 void TwoStateButton::UnDuck() {
@@ -45,6 +46,7 @@ void TwoStateButton::UnDuck() {
     SetAlpha(1.0f);
     m_DuckImage->Object().SetActive(false);
     m_Ducked = false;
+    RefreshImage();
 }
 
 void TwoStateButton::SetAlpha(float alpha) {

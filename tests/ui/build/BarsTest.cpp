@@ -402,6 +402,8 @@ TEST_F(BarsTest, ToolsReplaceEachOtherAndLetTheMaterialRest) {
     EXPECT_EQ(bar.m_MoveIcon->m_Color, GameUI::YellowHighlight());
     EXPECT_EQ(TextOf("BottomBar/Hint"), Localize::Get("TOOLTIP_MOVE_MODE_SELECTED"));
     EXPECT_TRUE(Materials().m_RoadButton->IsDucked());
+    EXPECT_FALSE(Materials().m_RoadButton->m_OnMark->IsActive()) << "only the tool has a frame now";
+    EXPECT_GT(bar.m_MoveButton->Object().Get<engine::Image>()->m_FrameWidth, 0.0f);
     Click("MoveButton");
     EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
 
