@@ -8,6 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
@@ -201,7 +202,9 @@ TEST_F(TipsDialog, ALevelsOwnTellsNoMoreThanThePlayerAsksFor) {
     Strike(KeyCode::F1);
     EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID));
     EXPECT_FALSE(CanClick("Tip/TellRest"));
+    EXPECT_FALSE(Dialog().m_Image->IsOn()) << "it would shine through its cover while the window fades in";
     Click("Tip/Reveal");
+    EXPECT_TRUE(Dialog().m_Image->IsOn());
     EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID)) << "the first press reveals only the picture";
     Click("Tip/TellRest");
     const std::string answer = words();

@@ -86,8 +86,10 @@ void Panel_Tip::RefreshTexts() {
     const bool tellsAll = isGeneral || (showsPicture && m_TellsRest);
     const std::string& words = tellsAll ? m_Tip->m_DescriptionLocID : m_Tip->m_NudgeLocID;
     m_Description->SetText(TextLinks::Marked(Bindings::ReplaceTags(Localize::Get(words))));
+    // While the window fades, what lies behind the cover would shine through.
+    m_Image->SetEnabled(showsPicture);
     SetShown(*m_Cover, !showsPicture);
-    ShowPointer(*m_Pointer, m_Tip->m_Pointer);
+    ShowPointer(*m_Pointer, showsPicture ? m_Tip->m_Pointer : engine::Vector2());
     SetShown(*m_TellRest, showsPicture && !tellsAll);
 }
 
