@@ -7,9 +7,11 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/scene/TweenPosition.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -17,6 +19,7 @@
 #include "sim/hydraulics/HydraulicsController.h"
 #include "tests/progress/Tutorial.h"
 #include "ui/GameUI.h"
+#include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
@@ -58,6 +61,8 @@ TEST_F(Phone, SpeaksOfFingersFromTheFirstPictureOn) {
     EXPECT_TRUE(Hub().Object().FindBelow("MoreButton")->IsActive()) << "the bar has no room for all buttons";
     EXPECT_TRUE(Input::IsFinger());
     EXPECT_EQ(Bindings::ReplaceTags("$tips"), "<sprite name=\"lightbulb-outline\">");
+    EXPECT_EQ(Bindings::ReplaceTags("$grid"),
+              "<sprite name=\"dots-horizontal\"><sprite name=\"chevron-right\"><sprite name=\"grid\">");
     OpenLevel("1-01");
     EXPECT_TRUE(CanClick("TopBar/TipsButton"));
     // The button for tips is for fingers: it goes when a mouse is plugged in and used.
@@ -91,6 +96,20 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
     Driver::RunFrames(3);
     EXPECT_TRUE(CanClick("TrashButton"));
     EXPECT_FALSE(CanClick("MoreButton"));
+}
+
+// These levels have the most materials and tools.
+TEST_F(Phone, EveryToolAndMaterialHasItsNameInEveryLanguage) {
+    for (const char* level : {"3-07", "3-08", "4-06", "6-04"}) {
+        OpenLevel(level);
+        for (const std::string& language : Texts::Languages()) {
+            Texts::SetLanguage(language);
+            Driver::RunFrames(2);
+            for (const Button* button : Hub().m_BottomBar->Object().GetAllBelow<Button>())
+                EXPECT_GT(button->Object().GetBelow<Label>()->ShownTextSize(), 0.0f)
+                    << level << " " << language << " " << button->Object().name;
+        }
+    }
 }
 
 TEST_F(Phone, ReadsTheToolsWhileATrayIsOpen) {
@@ -191,6 +210,17 @@ TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
         Input::ReportTouch(1, knob + Millimeters(miss.x, miss.y), false);
         Driver::RunSeconds(0.6);
     }
+    // The same holds for the dot onto which it has to be dragged.
+    const TutorialHint& arrow = *CampaignTutorial::Hints()->m_MoveHydroSliderTween;
+    const Vector2 dot = OnScreen(arrow.m_MoveToPos);
+    const Vector2 end = dot + (knob - dot).Normalized() * Device::PixelsPerMillimeter();
+    for (const float way : {0.0f, 0.5f, 1.0f}) {
+        Input::ReportTouch(1, Lerp(knob, end, way), true);
+        Driver::RunFrames(5);
+    }
+    Input::ReportTouch(1, end, false);
+    Driver::RunFrames(2);
+    EXPECT_EQ(Stage(), 3);
 }
 
 TEST_F(Phone, TheTutorialsWordsStandBesideWhatTheyAskFor) {

@@ -13,7 +13,6 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "foundation/GameSettings.h"
 #include "foundation/GameState.h"
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
@@ -122,8 +121,7 @@ engine::Vector2 CampaignTutorial::SnapToGhost(engine::Vector2 start, engine::Vec
     if (!IsRunning() || !Stage().material) return end;
     for (const TutorialHints::GhostEdge& ghost : Hints()->m_Edges)
         for (const auto& [from, to] : {std::pair(ghost.start, ghost.end), std::pair(ghost.end, ghost.start)})
-            if (TutorialScripts::IsSamePlace(from, start) && Distance(to, end) < GameSettings::NodeDiameter())
-                return to;
+            if (TutorialScripts::IsSamePlace(from, start) && TutorialScripts::IsOnDot(end, to)) return to;
     return end;
 }
 
@@ -131,7 +129,7 @@ engine::Vector2 CampaignTutorial::SnapToGhost(engine::Vector2 movedJoint) {
     if (!IsRunning() || Stage().tool != Tool::Move) return movedJoint;
     for (const auto& ghost : Hints()->m_Joints) {
         const engine::Vector2 place = ghost->transform.Position().XY();
-        if (Distance(place, movedJoint) < GameSettings::NodeDiameter()) return place;
+        if (TutorialScripts::IsOnDot(movedJoint, place)) return place;
     }
     return movedJoint;
 }

@@ -245,15 +245,15 @@ void AimSliderArrow() {
     arrow.Show(true);
 }
 
-// When the slider is close to its end, moves it there and ends the drag.
+// When the slider is on the dot at its end, moves it to the middle of the dot and ends the drag.
 bool SliderIsAtItsEnd() {
-    constexpr float NearEnd = 0.95f;
+    const Vector2 end = Hints().m_MoveHydroSliderTween->m_MoveToPos;
     PistonSlider* slider = Pistons::m_SliderFollowingMouse;
-    if (!slider || slider->GetNormalizedValue() < NearEnd) return false;
+    if (!slider || !IsOnDot(slider->GetTransform().Position().XY(), end)) return false;
     slider->SetNormalizedValue(1.0f);
     slider->m_Piston->m_Edge->ReinitHydraulicVisualization();
     Pistons::ForceStopSliderFollowingMouse();
-    Hints().RemoveGhostJoint(Hints().m_MoveHydroSliderTween->m_MoveToPos);
+    Hints().RemoveGhostJoint(end);
     return true;
 }
 
@@ -320,6 +320,10 @@ std::span<const TutorialStage> Stages(TutorialType type) {
 
 bool IsSamePlace(Vector2 a, Vector2 b) {
     return Utils::ApproximatelyEquals(a, b, 100.0f);  // equal when rounded to centimetres
+}
+
+bool IsOnDot(Vector2 place, Vector2 dot) {
+    return Distance(place, dot) < GameSettings::NodeDiameter();
 }
 
 // Compares the position, not the number of edges: the player may have attached more than the stage asked for.
