@@ -1,3 +1,4 @@
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
 #include "engine/text/Texts.h"
@@ -90,8 +91,8 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     EXPECT_TRUE(engine::Window::IsEnding());
 }
 
-// The menus, filled with all that a player can have earned. Each of the three screens takes a third of the
-// languages, to save time.
+// The menus, filled with all that a player can have earned. Each of three screens takes a third of the
+// languages, to save time. A small phone has the least room, and takes them all.
 class FilledMenus : public Menus, public testing::WithParamInterface<size_t> {};
 
 TEST_P(FilledMenus, ClipNothing) {
@@ -100,10 +101,12 @@ TEST_P(FilledMenus, ClipNothing) {
     World(1).m_Levels[0].m_DescriptionLocID = "LEVEL_TICK_TOCK_DESC";
     // The time of the unlocking, in ticks since the year 1.
     Profile::m_LocalAchievementIDsUnlockedList[0] = 639331599000000000;
-    const std::pair<int, int> screens[] = {{1680, 720}, {1280, 720}, {1024, 768}};
-    Screen::SetSize(screens[GetParam()].first, screens[GetParam()].second);
+    constexpr std::pair<int, int> Screens[] = {{1680, 720}, {1280, 720}, {1024, 768}, {1334, 750}};
+    const size_t phone = std::size(Screens) - 1, first = GetParam() == phone ? 0 : GetParam();
+    Device::SetPhone(GetParam() == phone);
+    Screen::SetSize(Screens[GetParam()].first, Screens[GetParam()].second);
     const Names languages = Texts::Languages();
-    for (size_t i = GetParam(); i < languages.size(); i += std::size(screens)) {
+    for (size_t i = first; i < languages.size(); i += GetParam() == phone ? 1 : phone) {
         const std::string& language = languages[i];
         Texts::SetLanguage(language);
         Settle();
@@ -117,6 +120,6 @@ TEST_P(FilledMenus, ClipNothing) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Screens, FilledMenus, testing::Range<size_t>(0, 3));
+INSTANTIATE_TEST_SUITE_P(Screens, FilledMenus, testing::Range<size_t>(0, 4));
 
 }  // namespace
