@@ -72,42 +72,38 @@ float MarginOf(const SceneObject& object) {
     return stretches ? -element->SizeBeyondAnchors().x : 0.0f;
 }
 
-// Returns the width in which a button shows its words. Texts that can wrap or end in dots always fit.
-float WidthOfWords(const SceneObject& button) {
-    const auto* label = button.Get<Label>();
-    float widest = label && !label->m_Wraps && !label->m_EndsInDots ? label->WantedWidth() : 0.0f;
-    for (const SceneObject* child : button.Children())
-        if (const float width = child->IsActive() ? WidthOfWords(*child) : 0.0f; width > 0.0f)
-            widest = std::max(widest, width + MarginOf(*child));
-    return widest;
+// Returns the width of a text that neither wraps nor ends in dots, and so has to fit.
+float WidthOfWords(const SceneObject& object) {
+    const auto* label = object.Get<Label>();
+    return label && !label->m_Wraps && !label->m_EndsInDots ? label->WantedWidth() : 0.0f;
 }
 
 enum class Least { ForFingers, ForWordsToo, ForWordsWithAir };
 
 // Returns the smallest width in which all controls of the tree are wide enough for a finger, and also for
 // their words if `needed` says so.
-float LeastWidth(const SceneObject& object, Least needed) {
+float LeastWidth(const SceneObject& object, Least needed, bool isInControl = false) {
     if (!object.IsActive()) return 0.0f;
     const Layout* layout = object.Get<Layout>();
-    const bool isRow = layout && layout->m_Kind == Layout::Kind::Row;
-    float sum = 0.0f, largest = 0.0f;
+    const bool isRow = layout && layout->m_Kind == Layout::Kind::Row, isControl = object.Get<Control>();
+    isInControl |= isControl;
+    float sum = 0.0f, largest = isInControl && needed != Least::ForFingers ? WidthOfWords(object) : 0.0f;
     for (const SceneObject* child : object.Children()) {
-        const float least = LeastWidth(*child, needed);
-        if (least > 0.0f && sum > 0.0f && isRow) sum += layout->m_Spacing;
+        const float least = LeastWidth(*child, needed, isInControl);
+        if (least <= 0.0f) continue;
+        if (sum > 0.0f && isRow) sum += layout->m_Spacing;
         sum += least;
-        if (least > 0.0f) largest = std::max(largest, least + MarginOf(*child));
+        largest = std::max(largest, least + MarginOf(*child));
     }
     const float own = isRow ? sum : largest;
-    if (!object.Get<Control>()) return own;
-    if (needed == Least::ForFingers) return std::max(own, FingerSize);
-    const float air = needed == Least::ForWordsWithAir ? 8.0f : 0.0f;
-    return std::max({own, FingerSize, WidthOfWords(object) + air});
+    return isControl ? std::max(own + (needed == Least::ForWordsWithAir ? 8.0f : 0.0f), FingerSize) : own;
 }
 
-// The width that an item gets if there is room.
-float WantedWidthOf(const Element& item) {
-    return std::max(WidthOf(item),
-                    Device::IsPhone() ? LeastWidth(item.Object(), Least::ForWordsWithAir) : 0.0f);
+// The width that an item gets if there is room. In a column, buttons are as wide as the column.
+float WantedWidthOf(const Element& item, Layout::Kind kind) {
+    const float width = WidthOf(item);
+    if (kind != Layout::Kind::Row || !Device::IsPhone()) return RoomForFinger(item, width);
+    return std::max(width, LeastWidth(item.Object(), Least::ForWordsWithAir));
 }
 
 float SumOf(const std::pmr::vector<float>& values) {
@@ -239,7 +235,7 @@ std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, 
     std::pmr::vector<float> widths = ListFor(items), shares = ListFor(items);
     for (const Element* item : items) {
         const bool fills = m_Kind == Kind::Column && (m_Across == Align::Stretch || item->m_Grow.x > 0.0f);
-        widths.push_back(fills ? room : WantedWidthOf(*item));
+        widths.push_back(fills ? room : WantedWidthOf(*item, m_Kind));
         shares.push_back(item->m_Grow.x);
     }
     if (m_Kind != Kind::Row) return widths;
@@ -274,7 +270,7 @@ float Layout::WantedWidth() const {
         return sides + static_cast<float>(columns) * (m_Cell.x + m_Spacing) - m_Spacing;
     }
     std::pmr::vector<float> widths = ListFor(items);
-    for (const Element* item : items) widths.push_back(WantedWidthOf(*item));
+    for (const Element* item : items) widths.push_back(WantedWidthOf(*item, m_Kind));
     return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items) : LargestOf(widths));
 }
 
