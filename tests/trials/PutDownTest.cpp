@@ -93,7 +93,8 @@ class PutDown : public AnyEdit {
                     places[IdOf(*anchor->m_SandboxItem)] += way;
     }
 
-    // Some stop on their way: joints before others, and ground and water at their limits.
+    // Some stop on their way: joints before others, ground and water at their limits, and a group with a
+    // vehicle on the ground.
     static bool MayStop(const SandboxItem* item) {
         return item->m_Type == ANCHOR || item->m_Type == CUSTOM_SHAPE || item->m_Type == TERRAIN ||
                item->m_Type == WATER;
@@ -203,7 +204,8 @@ class PutDown : public AnyEdit {
             Driver::Release();
         });
         // What was off the grid and is dragged alone comes onto it.
-        EXPECT_TRUE(std::ranges::any_of(items, MayStop) ||
+        const bool mayLand = items.size() > 1 && std::ranges::count(items, VEHICLE, &SandboxItem::m_Type) > 0;
+        EXPECT_TRUE(mayLand || std::ranges::any_of(items, MayStop) ||
                     IsNear(moved, way, items.size() == 1 || isOffGrid ? 0.13f : 0.001f))
             << ValueText(moved) << m_Edits;
         if (moved == Vector2()) return;

@@ -16,6 +16,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/terrain/TerrainLoad.h"
+#include "sim/vehicles/Vehicle.h"
 #include "sim/water/WaterBlocks.h"
 #include "view/Cameras.h"
 #include "view/GameLook.h"
@@ -91,11 +92,41 @@ Vector3 PlaceAtPointer(const SandboxItem& item, Vector2 pointer, bool isOnGrid) 
     return KeepToStart(item.SnapPosToGrid(target - aboveGrid), target, start);
 }
 
-// Ground and water have a lowest and a highest level, and banks can't pass each other. Returns where the
-// pointer would be if it had stopped at these limits, so that all of a group stops there.
+// How far a vehicle would be lifted out of the ground if it were let go there.
+float LiftAt(const SandboxItem& item, Vector3 place) {
+    auto* vehicle = item.Object().Get<Vehicle>();
+    if (!vehicle) return 0.0f;
+    const auto moveTo = [&](Vector3 position) {
+        item.GetTransform().SetPosition(position);
+        vehicle->UpdatePolygonShapes();
+    };
+    const Vector3 now = item.GetTransform().Position();
+    moveTo(place);
+    vehicle->LiftOutOfGround();
+    const float lift = item.GetTransform().Position().y - place.y;
+    moveTo(now);
+    return lift;
+}
+
+// How far a group has to rise so that its vehicles stay out of the ground. Leaves out those that were in it
+// before the drag, and groups that move the ground itself.
+float LiftOfGroup(Vector2 pointer) {
+    float lift = 0.0f;
+    if (!SandboxSelectionSet::MultipleItemsSelected() || SandboxSelectionSet::ContainsType<TerrainIsland>())
+        return lift;
+    for (const SandboxItem* item : SandboxSelectionSet::m_Items)
+        if (LiftAt(*item, item->m_PlaceBeforeDrag) == 0.0f)
+            lift = std::max(lift,
+                            LiftAt(*item, PlaceAtPointer(*item, pointer, !SandboxInput::m_ForceIgnoreGrid)));
+    return lift;
+}
+
+// Ground and water have a lowest and a highest level, banks can't pass each other, and vehicles don't go into
+// the ground. Returns where the pointer would be if it had stopped at these limits, so that all of a group
+// stops there.
 Vector2 StopAtLimits(Vector2 pointer) {
     const Vector3 point = Utils::GetWorldPointFromScreenPos(pointer);
-    Vector3 stop = point;
+    Vector3 stop = point + Vector3(0.0f, LiftOfGroup(pointer));
     for (const SandboxItem* item : SandboxSelectionSet::m_Items) {
         if (item->IsLocked()) continue;
         if (const auto* terrain = item->Object().Get<TerrainIsland>()) {

@@ -704,7 +704,7 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     Selection::SelectItem(van.Object().Get<SandboxItem>());
     Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(2.0f, 4.0f));
     EXPECT_LT(Distance(PlaceOf(taxi), Vector2(-7.0f, 5.12f)), 0.01f);
-    EXPECT_LT(Distance(PlaceOf(van), Vector2(-8.0f, 5.12f)), 0.01f);
+    EXPECT_LT(Distance(PlaceOf(van), Vector2(-8.0f, 6.12f)), 0.01f) << "they should stop together";
 }
 
 // The car is held in the ground while the run starts. So the drag ends there, as if it had been let go.
