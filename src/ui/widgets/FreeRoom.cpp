@@ -66,11 +66,12 @@ void FreeRoom::Choose(Sights& sights, const Rect& home, float scale) {
     constexpr float Step = 8.0f, Gap = 8.0f, WorthMoving = 8.0f, WorthOfPanel = 100.0f;
     sights.LookAtLevel();
     const auto costOf = [&](Vector2 way, float gap) {
-        const Vector2 low = home.Min() + (way - Vector2(gap, gap)) * scale;
-        const Vector2 high = home.Max() + (way + Vector2(gap, gap)) * scale;
-        const Rect place = Rect::FromCorners(low, high);
-        return WorthOfPanel * sights.TakenOf(place) / (Step * Step * scale * scale) + sights.WorthOf(place) +
-               way.Length() / Step;
+        const auto placeWith = [&](float margin) {
+            const Vector2 corner = Vector2(margin, margin) * scale;
+            return Moved(Rect::FromCorners(home.Min() - corner, home.Max() + corner), way * scale);
+        };
+        return WorthOfPanel * sights.TakenOf(placeWith(gap)) / (Step * Step * scale * scale) +
+               sights.WorthOf(placeWith(gap / 2.0f)) + way.Length() / Step;
     };
     // What stands well enough stays.
     Vector2 best = m_Way;

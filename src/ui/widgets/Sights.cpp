@@ -6,7 +6,6 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/joints/BridgeJoints.h"
 #include "engine/picking/Collider.h"
 #include "engine/picking/PolygonCollider2D.h"
 #include "engine/platform/Input.h"
@@ -17,6 +16,7 @@
 #include "engine/ui/Fingertip.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/PressOwner.h"
+#include "foundation/GameState.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "physics/glue/Edge.h"
@@ -31,8 +31,10 @@ using engine::Vector3;
 
 namespace {
 
-// To hide a cell of 8 x 8 units costs as much as to stand so many cells farther away.
-constexpr float WorthOfItem = 2.0f, WorthOfBridge = 3.0f, WorthOfVehicle = 4.0f, WorthOfAnchor = 8.0f;
+// To hide a whole thing costs as much as to stand so many cells of 8 x 8 units farther away. However large it
+// is, to hide half of it costs half.
+constexpr float WorthOfThing = 300.0f, WorthOfVehicle = 1000.0f;
+constexpr float WorthOfBridge = 3.0f;  // of each cell
 
 Vector2 OnScreen(Vector3 place) {
     return Cameras::MainCamera()->WorldToScreen(place).XY();
@@ -47,6 +49,10 @@ Rect Shared(const Rect& a, const Rect& b) {
     const Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
     const Vector2 high(std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y));
     return Rect::FromCorners(low, {std::max(low.x, high.x), std::max(low.y, high.y)});
+}
+
+bool IsVehicle(const SandboxItem& item) {
+    return item.m_Type == SandboxItemType::VEHICLE || item.m_Type == SandboxItemType::ZED_AXIS_VEHICLE;
 }
 
 Rect PlaceOf(const SandboxItem& item) {
@@ -103,27 +109,17 @@ void Sights::LookAtLevel() {
     m_Columns = static_cast<int>(std::ceil(engine::Screen::Size().x / m_Step));
     m_Rows = static_cast<int>(std::ceil(engine::Screen::Size().y / m_Step));
     m_Cells.assign(static_cast<size_t>((m_Columns + 1) * (m_Rows + 1)), 0.0f);
-    AddItems();
+    AddVehicles();
     AddBridge();
+    if (CurrentState::GetState() != GameState::SIM) AddThings();
     for (int row = 1; row <= m_Rows; row++)
         for (int column = 1; column <= m_Columns; column++)
             Cell(column, row) += Cell(column - 1, row) + Cell(column, row - 1) - Cell(column - 1, row - 1);
 }
 
-void Sights::AddItems() {
-    using enum SandboxItemType;
-    for (const SandboxItem* item : SandboxItems::m_Items) {
-        if (item->m_Type == TERRAIN || item->m_Type == WATER) continue;
-        const bool isVehicle = item->m_Type == VEHICLE || item->m_Type == ZED_AXIS_VEHICLE;
-        Add(PlaceOf(*item), isVehicle ? WorthOfVehicle : WorthOfItem);
-    }
-    for (const engine::Canvas* canvas : engine::Canvas::All()) {
-        if (!canvas->m_IsInWorld) continue;
-        ShownWidgets(*canvas, m_Widgets);
-        for (const engine::ShownWidget& shown : m_Widgets)
-            if (dynamic_cast<const engine::Image*>(shown.widget))
-                Add(shown.element->PixelRect(), WorthOfItem);
-    }
+void Sights::AddVehicles() {
+    for (const SandboxItem* item : SandboxItems::m_Items)
+        if (IsVehicle(*item)) AddWhole(PlaceOf(*item), WorthOfVehicle);
 }
 
 void Sights::AddBridge() {
@@ -137,12 +133,31 @@ void Sights::AddBridge() {
         }
         Add(OnScreen(from), OnScreen(to), WorthOfBridge);
     }
-    for (const BridgeJoint* joint : BridgeJoints::m_Joints)
-        if (joint->IsActive() && joint->m_IsAnchor)
-            Add(Around(OnScreen(joint->Position()), 3.0f * m_Step), WorthOfAnchor);
+}
+
+// What the player builds around. Ground and water are everywhere.
+void Sights::AddThings() {
+    using enum SandboxItemType;
+    for (const SandboxItem* item : SandboxItems::m_Items) {
+        if (item->m_Type == ANCHOR)
+            AddWhole(Around(OnScreen(item->GetTransform().Position()), 2.0f * m_Step), WorthOfThing);
+        else if (item->m_Type != TERRAIN && item->m_Type != WATER && !IsVehicle(*item))
+            AddWhole(PlaceOf(*item), WorthOfThing);
+    }
+    for (const engine::Canvas* canvas : engine::Canvas::All()) {
+        if (!canvas->m_IsInWorld) continue;
+        ShownWidgets(*canvas, m_Widgets);
+        for (const engine::ShownWidget& shown : m_Widgets)
+            if (dynamic_cast<const engine::Image*>(shown.widget))
+                AddWhole(shown.element->PixelRect(), WorthOfThing);
+    }
     if (const TutorialHints* hints = CampaignTutorial::Hints())
         for (const TutorialHints::GhostEdge& edge : hints->m_Edges)
             Add(OnScreen(edge.start), OnScreen(edge.end), WorthOfBridge);
+}
+
+void Sights::AddWhole(const Rect& place, float worth) {
+    Add(place, worth * m_Step * m_Step / std::max(place.width * place.height, m_Step * m_Step));
 }
 
 void Sights::Add(const Rect& place, float worth) {

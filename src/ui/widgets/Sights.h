@@ -24,9 +24,11 @@ class Sights {
     float WorthOf(const engine::Rect& place) const;
 
   private:
-    void AddItems();
+    void AddVehicles();
     void AddBridge();
-    void Add(const engine::Rect& place, float worth);
+    void AddThings();
+    void AddWhole(const engine::Rect& place, float worth);
+    void Add(const engine::Rect& place, float worth);  // of each cell
     void Add(engine::Vector2 from, engine::Vector2 to, float worth);
     float& Cell(int column, int row) { return m_Cells[static_cast<size_t>(row * (m_Columns + 1) + column)]; }
     float SumUpTo(engine::Vector2 corner) const;
