@@ -45,7 +45,7 @@ void FreeRoom::LaidOut() {
     const bool viewMoves = !std::ranges::equal(view, m_View);
     m_IsLate |= viewMoves || !(home == m_Home) || !(size == m_Size);
     // A window with a veil has nothing to do with what is said behind it.
-    if (Veil::m_Shown.empty()) {
+    if (!Veil::AnyIsShown()) {
         static Sights sights;  // to keep its memory
         sights.LookAtPanels(*canvas, Object());
         const float scale = canvas->PixelsPerUnit();
