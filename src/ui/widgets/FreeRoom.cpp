@@ -84,11 +84,15 @@ void FreeRoom::Choose(Sights& sights, const Rect& home, float scale) {
         least = cost;
     };
     consider({}, 0.0f);
-    const Vector2 gap(Gap, Gap), low = home.Min() / scale - gap,
-                                 high = (engine::Screen::Size() - home.Max()) / scale - gap;
-    const float lowest = m_StaysLow ? 0.0f : -std::floor(low.y / Step) * Step;
-    for (float y = lowest; y <= (m_StaysLow ? 0.0f : high.y); y += Step)
-        for (float x = -std::floor(low.x / Step) * Step; x <= high.x; x += Step) consider({x, y}, Gap);
+    // From the lower left corner of the screen on.
+    const Vector2 room = (engine::Screen::Size() - home.Size()) / scale - Vector2(Gap, Gap) * 2.0f;
+    const auto toCorner = [&](float pixels) { return -std::floor((pixels / scale - Gap) / Step) * Step; };
+    const float left = toCorner(home.x), bottom = m_StaysLow ? 0.0f : toCorner(home.y);
+    const int rows = m_StaysLow ? 0 : static_cast<int>(room.y / Step);
+    for (int row = 0; row <= rows; row++)
+        for (int column = 0; column <= static_cast<int>(room.x / Step); column++)
+            consider({left + static_cast<float>(column) * Step, bottom + static_cast<float>(row) * Step},
+                     Gap);
     m_Way = best;
     m_IsLate = false;
     m_Taken = sights.TakenOf(Moved(home, m_Way * scale));

@@ -161,24 +161,27 @@ void Sights::AddWhole(const Rect& place, float worth) {
 }
 
 void Sights::Add(const Rect& place, float worth) {
-    const auto cellAt = [&](float pixels, int count) {
-        return std::clamp(static_cast<int>(std::lround(pixels / m_Step)), 0, count);
-    };
-    for (int row = cellAt(place.Min().y, m_Rows); row < cellAt(place.Max().y, m_Rows); row++)
-        for (int column = cellAt(place.Min().x, m_Columns); column < cellAt(place.Max().x, m_Columns);
-             column++)
+    const int left = Nearest(place.Min().x, m_Columns), right = Nearest(place.Max().x, m_Columns);
+    const int low = Nearest(place.Min().y, m_Rows), high = Nearest(place.Max().y, m_Rows);
+    for (int row = low; row < high; row++)
+        for (int column = left; column < right; column++)
             Cell(column + 1, row + 1) = std::max(Cell(column + 1, row + 1), worth);
 }
 
 void Sights::Add(Vector2 from, Vector2 to, float worth) {
-    const int count = 1 + static_cast<int>(Distance(from, to) / m_Step);
+    constexpr float Most = 500.0f;  // of a level whose numbers are absurd
+    const int count = 1 + static_cast<int>(std::min(Most, Distance(from, to) / m_Step));
     for (int i = 0; i <= count; i++)
         Add(Around(Lerp(from, to, static_cast<float>(i) / static_cast<float>(count)), m_Step), worth);
 }
 
+// The border between cells that is nearest to a point. If the point isn't a number, that is the last one.
+int Sights::Nearest(float pixels, int last) const {
+    return static_cast<int>(std::lround(std::max(0.0f, std::min(static_cast<float>(last), pixels / m_Step))));
+}
+
 float Sights::SumUpTo(Vector2 corner) const {
-    const int column = std::clamp(static_cast<int>(std::lround(corner.x / m_Step)), 0, m_Columns);
-    const int row = std::clamp(static_cast<int>(std::lround(corner.y / m_Step)), 0, m_Rows);
+    const int column = Nearest(corner.x, m_Columns), row = Nearest(corner.y, m_Rows);
     return m_Cells[static_cast<size_t>(row * (m_Columns + 1) + column)];
 }
 

@@ -31,6 +31,7 @@ class Sights {
     void Add(const engine::Rect& place, float worth);  // of each cell
     void Add(engine::Vector2 from, engine::Vector2 to, float worth);
     float& Cell(int column, int row) { return m_Cells[static_cast<size_t>(row * (m_Columns + 1) + column)]; }
+    int Nearest(float pixels, int last) const;
     float SumUpTo(engine::Vector2 corner) const;
 
     std::vector<engine::ShownWidget> m_Widgets;
