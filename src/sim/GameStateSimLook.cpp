@@ -158,7 +158,9 @@ void GameStateSim::FollowWinners() {
     }
     if (beyondLeft == beyondRight) return;
     if (!std::exchange(m_FollowsWinners, true)) KeepView();
-    const float way = (beyondRight - beyondLeft) * std::min(PerSecond * engine::Time::FrameTime(), 1.0f);
+    const float secondsSincePass = LEVEL_PASSED_DIALOG_DELAY_SECONDS - m_DisplayLevelEndDialogTimer;
+    const float haste = PerSecond * std::min(2.0f * secondsSincePass, 1.0f);  // it sets off gently
+    const float way = (beyondRight - beyondLeft) * std::min(haste * engine::Time::FrameTime(), 1.0f);
     Cameras::View().SetPosition(view.position + right * way);
     PointsOfView::UpdatePivotBasedOnCamera();
 }

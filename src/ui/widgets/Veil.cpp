@@ -10,7 +10,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Brush.h"
 
-FIELDS_OF_DERIVED(Veil, engine::Graphic)
+FIELDS_OF_DERIVED(Veil, engine::Image)
 
 void Veil::Created() {
     engine::FindStyleColor("dim", m_Color);
@@ -35,7 +35,7 @@ float Veil::Openness(size_t first) {
     if (first > 0) return openness;
     // While one window closes and another opens, the level stays as dark as it was.
     const int64_t frame = engine::Time::FrameCount();
-    const bool goesOn = isNeeded && std::exchange(m_Frame, frame) >= frame - 1;
+    const bool goesOn = std::exchange(m_Frame, frame) >= frame - 1 && isNeeded;
     return m_SharedOpenness = goesOn ? std::max(m_SharedOpenness, openness) : openness;
 }
 

@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Image.h"
 
 // Covers the screen behind a window: makes it dark, and keeps presses from what lies there. All veils share
 // one darkness. So the level stays equally dark while one window opens over another or takes its place.
-class Veil : public engine::Graphic {
+class Veil : public engine::Image {
     FIELDS(Veil)
     void Created() override;
     void Enabled() override { m_Shown.push_back(this); }
