@@ -224,6 +224,11 @@ void SandboxItem::FinalizeMovement() {
     }
 }
 
+bool SandboxItem::StandsOnGround() const {
+    using enum SandboxItemType;
+    return m_Type == VEHICLE || m_Type == VEHICLE_STOP_TRIGGER || m_Type == CHECKPOINT;
+}
+
 bool SandboxItem::IsIn(const TerrainIsland& ground) const {
     if (const auto* vehicle = Object().Get<Vehicle>())
         return std::ranges::any_of(vehicle->m_PolygonShapes,

@@ -109,9 +109,7 @@ float SandboxItem::GetOutlineZ() const {
 }
 
 float SandboxItem::GetDefaultBuildModeWidth() const {
-    using enum SandboxItemType;
-    const bool isPickup = m_Type == VEHICLE || m_Type == VEHICLE_STOP_TRIGGER || m_Type == CHECKPOINT;
-    return isPickup ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
+    return StandsOnGround() ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
 }
 
 void SandboxItem::UpdateManual() {

@@ -1,7 +1,6 @@
 #include "level/terrain/TerrainLoad.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -9,14 +8,11 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
 #include "engine/math/Numbers.h"
-#include "engine/picking/Collider.h"
-#include "engine/picking/PolygonCollider2D.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
-#include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -30,44 +26,15 @@ bool IsSolidAt(const TerrainIsland& ground, float x, float y) {
     return ground.OverlapsPolygonShape(KeloPhysics::PolygonShape::FromCircle({x, y}, 0.01f));
 }
 
-float DepthOfFoot(const SandboxItem& item, const engine::Box& body) {
-    return item.GetTransform().Position().y - body.Min().y;
-}
-
-// How far below its position the item touches the ground that it stands on. Empty for what never stands on
-// ground, and for support pillars, which undo wouldn't put back.
-std::optional<float> ReachOf(const SandboxItem& item) {
-    constexpr float Slack = 0.2f;
-    switch (item.m_Type) {
-        case SandboxItemType::VEHICLE:
-        case SandboxItemType::VEHICLE_STOP_TRIGGER:
-            return 0.5f;
-        case SandboxItemType::CHECKPOINT:
-            return 2.0f;  // their signs hang above the ground
-        case SandboxItemType::PLATFORM:
-        case SandboxItemType::RAMP:
-        case SandboxItemType::PILLAR:
-        case SandboxItemType::ROCK:
-            return DepthOfFoot(item, item.m_Colliders.at(0)->WorldBounds()) + Slack;
-        case SandboxItemType::CUSTOM_SHAPE: {
-            const auto& shape = *item.Object().Get<CustomShape>();
-            // A bridge may hang on its anchors.
-            if (!shape.m_Anchors.empty()) return std::nullopt;
-            return DepthOfFoot(item, shape.m_PolygonCollider2D->WorldBounds()) + Slack;
-        }
-        default:
-            return std::nullopt;
-    }
-}
-
 // Whether `item` would stand on `ground` if it were at `place`.
 bool StandsOn(const TerrainIsland& ground, const SandboxItem& item, Vector3 place) {
     if (const auto* anchor = item.Object().Get<BridgeJoint>())
         // Only anchors at the surface count, not those further down at the side of the ground.
         return !anchor->IsDynamicAnchor() && IsSolidAt(ground, place.x, place.y - 0.1f) &&
                !IsSolidAt(ground, place.x, place.y + 0.2f);
-    const std::optional<float> reach = ReachOf(item);
-    return reach && IsSolidAt(ground, place.x, place.y - *reach);
+    // The signs of checkpoints hang above the ground.
+    const float reach = item.m_Type == SandboxItemType::CHECKPOINT ? 2.0f : 0.5f;
+    return item.StandsOnGround() && IsSolidAt(ground, place.x, place.y - reach);
 }
 
 bool IsBoat(const SandboxItem& item) {

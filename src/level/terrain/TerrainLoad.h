@@ -9,9 +9,9 @@
 class SandboxItem;
 class TerrainIsland;
 
-// While the editor raises, lowers or moves terrain, or changes the level of water, TerrainLoad moves what
-// stands on the terrain up and down. Boats follow the water that they float on. Everything else stays, also
-// if the ground covers it or the surface passes it.
+// While the editor raises, lowers or moves terrain, or changes the level of water, TerrainLoad moves the
+// vehicles, flags, checkpoints and anchors that stand on the terrain up and down. Boats follow the water that
+// they float on. Everything else stays, also if the ground covers it or the surface passes it.
 class TerrainLoad {
   public:
     // To be called before a change. While a button is held, all its changes count as one.

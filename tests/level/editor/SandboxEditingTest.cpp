@@ -868,20 +868,11 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
         EXPECT_NEAR(Distance(PlaceOf(flag), flagsPlace + way), 0.0f, 0.01f);
         EXPECT_NEAR(Distance(PlaceOf(sign), Vector2(13.0f, 6.0f) + way), 0.0f, 0.01f);
     }
-    // The last platform is in the air.
-    const std::pair<const char*, Vector2> things[] = {{"Objects/Platform", {-2.5f, 5.25f}},
-                                                      {"Objects/Ramp", {-8.0f, 5.5f}},
-                                                      {"Objects/Pillar", {-11.0f, 5.0f}},
-                                                      {"Objects/CustomShape", {-5.0f, 6.0f}},
-                                                      {"Objects/Platform", {-5.0f, 8.0f}}};
-    std::vector<const SandboxItem*> items;
-    for (const auto& [tile, place] : things) items.push_back(Place(tile, place));
+    const SandboxItem& platform = *Place("Objects/Platform", Vector2(-2.5f, 5.25f));
     GameUI::CloseSandboxDropdownPanels();
-    ClickAt({-12.5f, 2.0f});
     Drag({-12.5f, 2.0f}, {-12.5f, 3.0f});
     EXPECT_FALSE(Vehicles::m_Vehicles.at(0)->IsInGround()) << "the van has risen with its bank";
-    for (size_t i = 0; i < items.size(); i++)
-        EXPECT_EQ(PlaceOf(*items[i]).y, things[i].second.y + (i < 4 ? 1.0f : 0.0f)) << things[i].first;
+    EXPECT_EQ(PlaceOf(platform), Vector2(-2.5f, 5.25f)) << "what is built stays where it was put";
 
     // Dragging the water's surface changes its height, and boats stay on it.
     const SandboxItem& boat = *Place("Vehicles/Sailboat");
