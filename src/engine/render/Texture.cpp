@@ -16,6 +16,8 @@
 #include "engine/content/Content.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Palette.h"
+#include "engine/render/PictureFile.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/gl/TextureMemory.h"
 #include "engine/render/recipes/PictureRecipe.h"
 
@@ -78,11 +80,14 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
         return picture;
     }
     const auto bytes = ReadFile(ShippedPath(name + ".png"));
-    return bytes ? FromPng(*bytes) : nullptr;
+    const std::shared_ptr<Texture> picture = bytes ? DecodePictureLater(*bytes) : nullptr;
+    if (picture) picture->hasMipmaps = false;  // unlike pictures from the web, it is shown in one size
+    return picture;
 }
 
 bool Texture::IsAwaited() const {
-    return m_Awaited.valid() && m_Awaited.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    return HasWindow() && m_Awaited.valid() &&
+           m_Awaited.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
 }
 
 // Draws the picture if it comes from a recipe and hasn't been drawn yet.

@@ -24,7 +24,7 @@ class Texture {
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // Reads content/<name>.png, or draws the recipe in content/<name>.json.
+    // Reads content/<name>.png, which another thread decodes, or draws the recipe in content/<name>.json.
     static std::shared_ptr<const Texture> Load(std::string_view contentName);
     static bool Exists(std::string_view contentName);
     static std::shared_ptr<Texture> FromPng(const Bytes& png);  // null if the bytes aren't a complete picture
@@ -49,6 +49,7 @@ class Texture {
     // Takes over the pixels of a picture of the same size, which another thread is making. Until it is done,
     // a window shows this texture as transparent. Functions that need its pixels wait for them.
     void Await(std::future<std::shared_ptr<Texture>> picture) { m_Awaited = std::move(picture); }
+    bool IsAwaited() const;  // always false without a window, where no later picture follows
 
     // Call this after changing pixels. The rows from `firstRow` to before `endRow` are sent to the graphics
     // device when the texture is drawn again.
@@ -66,7 +67,6 @@ class Texture {
     friend class TextureMemory;
 
     uint8_t* Drawn() const;
-    bool IsAwaited() const;
     bool Unpack(const Bytes& packed) const;
     size_t SizeInBytes() const { return 4 * static_cast<size_t>(m_Width) * static_cast<size_t>(m_Height); }
 

@@ -8,7 +8,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/render/gl/Graphics.h"
 
@@ -52,6 +51,7 @@ uint32_t Premultiplied(uint32_t pixel) {
 
 // Returns the average of four pixels, channel by channel.
 uint32_t MeanOf(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+    if (a == b && c == d && a == c) return a;  // most pixels
     constexpr uint32_t Even = TwoChannels, Rounding = 0x00020002;
     const uint32_t even = (a & Even) + (b & Even) + (c & Even) + (d & Even) + Rounding;
     const uint32_t odd = (a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + Rounding;
@@ -87,7 +87,7 @@ uint32_t MakeTextureOf(uint32_t pixel) {
 uint32_t TextureMemory::Handle(const Texture* texture) {
     static const uint32_t white = MakeTextureOf(0xffffffff), clear = MakeTextureOf(0);
     if (!texture) return white;
-    if (HasWindow() && texture->IsAwaited()) return clear;  // without a window, no later picture follows
+    if (texture->IsAwaited()) return clear;
     const int width = texture->Width(), height = texture->Height();
     if (!texture->m_Handle) {
         texture->m_Handle = MakeTexture(width, height, WrapOf(texture->wrap), texture->hasMipmaps);

@@ -94,7 +94,7 @@ VehiclePortrait VehiclePortrait::FromBytes(const engine::Bytes& bytes) {
     const std::span<const uint8_t> pixels = TakeBytes(bytes, offset, 1);
     const int side = engine::ToInt(std::sqrt(pixels.size() / 4));
     auto picture = std::make_shared<engine::Texture>(side, side);
-    std::ranges::copy(pixels, picture->Pixels());
+    std::memcpy(picture->Pixels(), pixels.data(), pixels.size());
     portrait.icon = IconOf(std::move(picture));
     portrait.iconHeight = TakeList<float>(bytes, offset).at(0);
     portrait.outline = TakeList<engine::Vector2>(bytes, offset);

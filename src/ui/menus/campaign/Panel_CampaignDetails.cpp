@@ -1,5 +1,7 @@
 #include "ui/menus/campaign/Panel_Campaign.h"
 
+#include <utility>
+
 #include "bridge/MaterialOffer.h"
 #include "engine/core/Log.h"
 #include "engine/render/Texture.h"
@@ -57,12 +59,23 @@ void Panel_Campaign::ShowBudget(const BudgetProxy* budget) {
 
 void Panel_Campaign::UpdateLevelThumbnail(const CampaignLevel& level) {
     const std::string name = level.GetThumbnailName();
-    const auto thumbnail = engine::Picture::Load(name);
-    const bool isRead = thumbnail && thumbnail->GetTexture();
-    if (!isRead) engine::LogInfo("Failed to read thumbnail from " + name);
-    m_PreloadedImage->m_Picture = isRead ? thumbnail : m_CurrentTab->m_Postcard;
+    m_NextThumbnail = engine::Picture::Load(name);
+    if (!m_NextThumbnail || !m_NextThumbnail->GetTexture()) {
+        engine::LogInfo("Failed to read thumbnail from " + name);
+        m_NextThumbnail = m_CurrentTab->m_Postcard;
+    }
+    ShowNextThumbnail();
     SetShown(*m_PreloadedImage, true);
     SetShown(*m_RawImage, false);
+}
+
+// The last thumbnail stays until another thread has decoded the next one.
+void Panel_Campaign::ShowNextThumbnail() {
+    const auto isAwaited = [](const std::shared_ptr<const engine::Picture>& picture) {
+        return !picture || (picture->GetTexture() && picture->GetTexture()->IsAwaited());
+    };
+    if (!m_NextThumbnail || (isAwaited(m_NextThumbnail) && !isAwaited(m_PreloadedImage->m_Picture))) return;
+    m_PreloadedImage->m_Picture = std::exchange(m_NextThumbnail, nullptr);
 }
 
 // Nothing calls this at present.
