@@ -84,8 +84,7 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
     // The plate is on a canvas, and canvases are drawn after all cameras. So hide a plate that would cover
     // the magnifier.
     const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
-    plate.Parent()->SetActive(!magnifier ||
-                              !magnifier->PixelRect().Overlaps(m_Background->GetElement().PixelRect()));
+    plate.Parent()->SetActive(!magnifier || !magnifier->Covers(m_Background->GetElement()));
 }
 
 // Moves only the canvas with plate and letters. The label's own position, which keeps labels apart, stays.

@@ -115,9 +115,9 @@ engine::Vector2 PIP_Camera::GetPipCenterScreenPos() const {
     return Scale(m_MainCamera->m_Viewport.Center(), engine::Screen::Size());
 }
 
-engine::Rect PIP_Camera::PixelRect() const {
-    if (!m_BorderCam->IsOn()) return {};
+bool PIP_Camera::Covers(const engine::Element& element) const {
     const engine::Rect& view = m_BorderCam->m_Viewport;
     const engine::Vector2 screen = engine::Screen::Size();
-    return engine::Rect::FromCorners(Scale(view.Min(), screen), Scale(view.Max(), screen));
+    return m_BorderCam->IsOn() && element.PixelRect().Overlaps(engine::Rect::FromCorners(
+                                      Scale(view.Min(), screen), Scale(view.Max(), screen)));
 }

@@ -2,11 +2,12 @@
 
 #include <memory>
 
-#include "engine/math/Rect.h"
+#include "engine/math/Vector2.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
 class Camera;
+class Element;
 class PostProcessing;
 struct PostProcessingProfile;
 }  // namespace engine
@@ -31,5 +32,5 @@ class PIP_Camera : public engine::Component {
     void SetOrthographicSize(float orthoSize);
     void SetThemePostProcessingProfile(const std::shared_ptr<const engine::PostProcessingProfile>& profile);
     engine::Vector2 GetPipCenterScreenPos() const;
-    engine::Rect PixelRect() const;  // with its border; empty while it is off
+    bool Covers(const engine::Element& element) const;  // partly or completely
 };

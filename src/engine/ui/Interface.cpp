@@ -94,11 +94,6 @@ std::vector<ShownWidget> ShownWidgets(const Canvas& canvas) {
     return Collector().Collect(canvas);
 }
 
-void ShownWidgets(const Canvas& canvas, std::vector<ShownWidget>& shown) {
-    static Collector collector;
-    shown = collector.Collect(canvas);
-}
-
 std::vector<SceneObject*> HitTest(Vector2 pixels, const Canvas* only) {
     std::vector<SceneObject*> hits;
     HitTest(pixels, only, hits);

@@ -18,8 +18,6 @@ struct ShownWidget {
 
 // All visible widgets, from back to front.
 std::vector<ShownWidget> ShownWidgets(const Canvas& canvas);
-// Like the other ShownWidgets, but fills a list of the caller, who can use it again.
-void ShownWidgets(const Canvas& canvas, std::vector<ShownWidget>& shown);
 
 // Returns the objects under a point of the screen, from front to back, on one canvas or on all.
 std::vector<SceneObject*> HitTest(Vector2 pixels, const Canvas* only = nullptr);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
@@ -13,18 +14,25 @@
 #include "engine/math/Numbers.h"
 #include "engine/picking/Collider.h"
 #include "engine/picking/Picking.h"
+#include "engine/picking/PolygonCollider2D.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/recipes/MeshPaths.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItemLabel.h"
+#include "level/SandboxItems.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"
 #include "sim/hydraulics/HydraulicsListener.h"
@@ -34,6 +42,7 @@
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
 #include "view/GameLook.h"
+#include "view/UtilsPicking.h"
 
 // The part of GameStateBuild that shows what went wrong in the last run. Red boxes mark the edge that broke
 // first, and a split joint that didn't close before that. They disappear when the player changes something
@@ -43,6 +52,56 @@ using engine::Vector2;
 using engine::Vector3;
 
 namespace {
+
+// Where an item of the level is seen, in the level's plane.
+engine::Rect PlaceOf(const SandboxItem& item) {
+    engine::Box box;
+    if (const auto* outline = item.Object().Get<engine::PolygonCollider2D>())
+        box = outline->WorldBounds();
+    else if (!item.m_Colliders.empty() && item.m_Colliders.front())
+        box = item.m_Colliders.front()->WorldBounds();
+    return engine::Rect::FromCorners(box.Min().XY(), box.Max().XY());
+}
+
+// Counts the edges, and the items of the level with their letters, that a plate on the screen would cover.
+// Ground and water don't count.
+size_t CountCovered(const engine::Rect& plate) {
+    const engine::Rect inLevel =
+        engine::Rect::FromCorners(Utils::GetWorldPointFromScreenPos(plate.Min()).XY(),
+                                  Utils::GetWorldPointFromScreenPos(plate.Max()).XY());
+    const auto isCovered = [&](const SandboxItem* item) {
+        if (item->m_Type == SandboxItemType::TERRAIN || item->m_Type == SandboxItemType::WATER) return false;
+        const SandboxItemLabel* label = item->m_Label;
+        return inLevel.Overlaps(PlaceOf(*item)) ||
+               (label && label->IsOn() && label->m_Background->GetElement().PixelRect().Overlaps(plate));
+    };
+    return BridgeEdges::CollectEdgesInRect(inLevel).size() +
+           static_cast<size_t>(std::ranges::count_if(SandboxItems::m_Items, isCovered));
+}
+
+// Finds the nearest place around the marked piece, and between the toolbars, where the text covers as little
+// as possible. Everything is in pixels.
+Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
+    constexpr float Nearest = 1.25f, Farthest = 5.25f, Step = 0.5f;  // in heights of the text's plate
+    constexpr Vector2 Sides[] = {{0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}, {1, 0}, {-1, 0}};
+    constexpr float Bar = 0.13f;  // the highest one, as a share of the screen
+    const Vector2 screen = engine::Screen::Size();
+    const engine::Rect room{0.0f, Bar * screen.y, screen.x, (1.0f - 2.0f * Bar) * screen.y};
+    Vector2 best = piece;
+    size_t fewest = std::numeric_limits<size_t>::max();
+    for (float way = Nearest; way <= Farthest && fewest > 0; way += Step)
+        for (const Vector2 side : Sides) {
+            // To the left and right, the plate's own width comes between it and the piece.
+            const Vector2 place = piece + Vector2(side.x * size.x / 2.0f, 0.0f) + side * (way * size.y);
+            const engine::Rect plate = engine::Rect::FromCorners(place - size / 2.0f, place + size / 2.0f);
+            if (!room.Contains(plate.Min()) || !room.Contains(plate.Max())) continue;
+            const size_t hidden = CountCovered(plate);
+            if (hidden >= fewest) continue;
+            fewest = hidden;
+            best = place;
+        }
+    return best;
+}
 
 // Adds a box with soft corners around one joint, or around two and the edge between them. It is in front of
 // the edges, and behind the joints' icons.
@@ -120,10 +179,12 @@ void GameStateBuild::UpdateFirstBreakWords() {
     words->Enable();
     words->ResetNoInputTimer();
     words->Set(m_UnclosedJoint ? DescribeUnclosedJoint() : DescribeFirstBreak());
+    const engine::Element& plate = *words->m_RectTransform;
+    const Vector2 size = plate.Size() * GameUI::m_Instance->m_RectTransform->PixelsPerUnit();
     const Vector3 middle = m_UnclosedJoint ? m_UnclosedJoint->Position()
                                            : m_FirstBreakEdge->m_MeshRenderer->WorldBounds().center;
-    const Vector2 offset = -words->m_RectTransform->LocalRect().Center();
-    words->SetScreenPosClamped(Cameras::MainCamera()->WorldToScreen(middle).XY(), offset.x, offset.y);
+    const Vector2 place = FindPlaceForWords(Cameras::MainCamera()->WorldToScreen(middle).XY(), size);
+    words->SetScreenPosClamped(place, -plate.LocalRect().Center().x, -plate.LocalRect().Center().y);
 }
 
 // Says whether the edge was pulled, pushed or hit, because that tells the player what to improve.

@@ -14,7 +14,6 @@ class Veil : public engine::Image {
     void Disabled() override { std::erase(m_Shown, this); }
     void Paint(const engine::Brush& brush, const engine::Rect& rect) const override;
 
-    static bool AnyIsShown() { return !m_Shown.empty(); }
     float Shade() const;  // the share of the light that this veil takes, from 0 to 1
 
   private:

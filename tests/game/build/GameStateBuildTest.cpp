@@ -240,8 +240,7 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTh
     EXPECT_LT(plate.PixelRect().Max().y, OnScreen({1.0f, 0.0f}).y);
     const Vector2 behind = plate.PixelRect().Center();
     BridgeJoints::CreateAnchor(Cameras::MainCamera()->ScreenToWorld({behind, 0.0f}), "behind");
-    Cameras::View().Translate({0.01f, 0.0f, 0.0f});
-    RunFrames(2);
+    RunFrames();
     EXPECT_FALSE(plate.PixelRect().Contains(behind));
     // The piece now lies at the upper bar.
     Cameras::View().Translate({0.0f, -0.8f * Cameras::GetOrthographicSize(), 0.0f});

@@ -250,4 +250,10 @@ void ArcTracer::UpdateLengthBox() {
     const Vector2 middle = Cameras::MainCamera()->WorldToScreen(PointAt(0.5f)).XY();
     const Vector2 offset = ComputeNormal() * Aside;
     box->SetScreenPos(middle, offset.x, offset.y);
+    // When the camera is zoomed out, the box could cover the handles. Then it moves to the other side of the
+    // arc.
+    if (!handleA->IsCoveredBy(*box->m_RectTransform) && !handleB->IsCoveredBy(*box->m_RectTransform)) return;
+    const Vector2 bulge = PointAt(0.5f).XY() - (handleA->GetEndPoint() + Chord() * 0.5f);
+    const Vector2 inwards = offset * (Dot(bulge, offset) > 0.0f ? -2.0f : 2.0f);
+    box->SetScreenPos(middle, inwards.x, inwards.y);
 }

@@ -10,6 +10,8 @@
 #include "engine/math/SplineCurve.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
+#include "foundation/utils/UtilsScene.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;
@@ -85,6 +87,10 @@ void ArcTracerHandle::SetHandleVisible(bool visible) {
 
 bool ArcTracerHandle::IsHandleEnabled() const {
     return handleLine->IsEnabled();
+}
+
+bool ArcTracerHandle::IsCoveredBy(const engine::Element& element) const {
+    return IsHandleEnabled() && Utils::RectOverlaps(*handleSprite->Get<engine::Element>(), element);
 }
 
 void ArcTracerHandle::UpdateLine() {

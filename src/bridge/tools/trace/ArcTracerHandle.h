@@ -6,6 +6,7 @@
 
 class ArcTracer;
 namespace engine {
+class Element;
 class Line;
 struct SplinePoint;
 }  // namespace engine
@@ -39,6 +40,7 @@ class ArcTracerHandle : public engine::Component, public engine::DragListener {
 
     void SetHandleVisible(bool visible);
     bool IsHandleEnabled() const;
+    bool IsCoveredBy(const engine::Element& element) const;
     void UpdateLine();
 
   private:
