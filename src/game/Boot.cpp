@@ -1,7 +1,6 @@
 #include "game/Boot.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Heap.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/platform/Device.h"
@@ -20,7 +19,6 @@
 FIELDS_OF(Boot, m_LoadingStatusText)
 
 void Boot::Created() {
-    if (engine::HasWindow()) engine::FillHeap();  // otherwise no frame is late
     engine::Time::SetScale(1.0f);
     Localize::SwitchToLanguage(Localize::GetSystemLanguage());  // until the profile is read
     m_LoadingStatusText->m_Color = engine::Color::White();
