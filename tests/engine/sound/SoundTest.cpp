@@ -317,6 +317,20 @@ TEST(Song, SaysWhatAMusicianMeans) {
     }
 }
 
+TEST(Song, SwellsToThePeakOfAPhraseAndFades) {
+    WriteTextFile(MakeMusicFolder() + "/music/phrase.json", ScoreOf("1:1 5 1:.5 . 3 ."));
+    const auto song = Song::Load("music/phrase");
+    ASSERT_TRUE(song);
+    const std::vector<Song::Note>& notes = song->notes;
+    ASSERT_EQ(notes.size(), 4u);
+    EXPECT_GT(notes[1].strength, notes[0].strength * 1.1f);
+    EXPECT_GT(notes[1].strength, notes[2].strength * 1.1f);
+    EXPECT_GT(notes[2].time, 2.01f);  // it ends without haste
+    // After a rest, the next phrase is on time.
+    EXPECT_FLOAT_EQ(notes[3].strength, notes[1].strength);
+    EXPECT_FLOAT_EQ(notes[3].time, 3.0f);
+}
+
 TEST(Playlist, PausesAndFades) {
     EXPECT_TRUE(Playlist::Start("soundtrack"));
     const auto run = [](int frames) {
