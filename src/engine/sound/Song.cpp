@@ -164,11 +164,11 @@ class Arranger {
         constexpr float Fading = 0.42f, Lateness = 0.04f, Shortest = 1.5f;  // the last two in seconds
         const float start = phrase.front()->time, end = phrase.back()->time;
         // Of equally high tones, the one after the middle.
-        const Song::Note& highest = **std::ranges::max_element(phrase, {}, [&](const Song::Note* note) {
+        const auto highest = std::ranges::max_element(phrase, {}, [&](const Song::Note* note) {
             const float share = (note->time - start) / std::max(end - start, Shortest);
             return static_cast<float>(note->halfTones) - std::fabs(share - 0.6f);
         });
-        const float peak = highest.time;
+        const float peak = (*highest)->time;
         for (Song::Note* note : phrase) {
             const float side = note->time < peak ? peak - start : end - peak;
             const float distance = (note->time - peak) / std::max(side, Shortest);
