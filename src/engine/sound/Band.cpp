@@ -50,8 +50,10 @@ void Band::Play(const Song::Note& note, float wait) {
 
 // Four echoes of different lengths feed each other, and each time a little of their brightness is lost.
 void Band::AddRoom(std::vector<float>& samples) {
-    constexpr size_t Lengths[] = {1423, 1907, 2371, 3001};  // in frames, without a common divisor
-    constexpr float Brightness = 0.35f, Liveliness = 0.8f;
+    // In frames. A room makes some pitches ring and others vanish; with these lengths, all half tones are
+    // heard alike.
+    constexpr size_t Lengths[] = {1739, 2332, 3292, 3931};
+    constexpr float Brightness = 0.35f, Liveliness = 0.75f;
     for (size_t i = 0; i < std::size(Lengths); i++) m_Echoes[i].samples.resize(Lengths[i]);
     for (size_t frame = 0; frame < samples.size(); frame += 2) {
         float sum = 0.0f;

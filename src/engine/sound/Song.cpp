@@ -74,6 +74,7 @@ class Arranger {
             Error("wants a tonic such as \"F#3\", a scale, and more than 0 beats");
         else
             AddSections(*tonic);
+        ShapePhrases();
         std::ranges::stable_sort(m_Song->notes, {}, &Song::Note::time);
         return m_Song;
     }
@@ -137,6 +138,43 @@ class Arranger {
         }
         m_Start = m_Times.back();
         m_Place.clear();
+    }
+
+    // A phrase of a part lasts until its next rest, though no longer than a breath.
+    void ShapePhrases() {
+        constexpr float Rest = 0.1f, Breath = 16.0f;
+        for (size_t part = 0; part < m_Score.parts.size(); part++) {
+            std::vector<Song::Note*> phrase;
+            float end = 0.0f;
+            for (Song::Note& note : m_Song->notes) {
+                if (note.part != part) continue;
+                if (!phrase.empty() && note.time > std::min(end + Rest, phrase.front()->time + Breath)) {
+                    ShapePhrase(phrase);
+                    phrase.clear();
+                }
+                phrase.push_back(&note);
+                end = std::max(end, note.time + note.seconds);
+            }
+            if (!phrase.empty()) ShapePhrase(phrase);
+        }
+    }
+
+    // Swells towards the highest tone, then fades and falls a little behind the beat.
+    static void ShapePhrase(const std::vector<Song::Note*>& phrase) {
+        constexpr float Fading = 0.42f, Lateness = 0.04f, Shortest = 1.5f;  // the last two in seconds
+        const float start = phrase.front()->time, end = phrase.back()->time;
+        // Of equally high tones, the one after the middle.
+        const auto highest = std::ranges::max_element(phrase, {}, [&](const Song::Note* note) {
+            const float share = (note->time - start) / std::max(end - start, Shortest);
+            return static_cast<float>(note->halfTones) - std::fabs(share - 0.6f);
+        });
+        const float peak = (*highest)->time;
+        for (Song::Note* note : phrase) {
+            const float side = note->time < peak ? peak - start : end - peak;
+            const float distance = (note->time - peak) / std::max(side, Shortest);
+            note->strength *= 1.0f - Fading * std::fabs(distance);
+            note->time += Lateness * std::max(distance, 0.0f);
+        }
     }
 
     // Notes when each twelfth of a beat begins.

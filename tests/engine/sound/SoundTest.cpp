@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <future>
+#include <numeric>
 
 #include "engine/content/Content.h"
 #include "engine/core/Files.h"
@@ -11,6 +12,7 @@
 #include "engine/core/Worker.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/sound/Band.h"
 #include "engine/sound/Playlist.h"
 #include "engine/sound/Song.h"
 #include "engine/sound/SoundGroup.h"
@@ -315,6 +317,43 @@ TEST(Song, SaysWhatAMusicianMeans) {
         ASSERT_FALSE(log.empty()) << line;
         EXPECT_EQ(log.front().text, std::string("music/wrong.json, all, tone: ") + mistake);
     }
+}
+
+TEST(Song, SwellsToThePeakOfAPhraseAndFades) {
+    WriteTextFile(MakeMusicFolder() + "/music/phrase.json", ScoreOf("1:1 5 1:.5 . 3 ."));
+    const auto song = Song::Load("music/phrase");
+    ASSERT_TRUE(song);
+    const std::vector<Song::Note>& notes = song->notes;
+    ASSERT_EQ(notes.size(), 4u);
+    EXPECT_GT(notes[1].strength, notes[0].strength * 1.1f);
+    EXPECT_GT(notes[1].strength, notes[2].strength * 1.1f);
+    EXPECT_GT(notes[2].time, 2.01f);  // it ends without haste
+    // After a rest, the next phrase is on time.
+    EXPECT_FLOAT_EQ(notes[3].strength, notes[1].strength);
+    EXPECT_FLOAT_EQ(notes[3].time, 3.0f);
+}
+
+TEST(Song, IsPlayedInARoomThatFavoursNoTone) {
+    WriteTextFile(MakeMusicFolder() + "/music/held.json", ScoreOf("1:4"));
+    Song song = *Song::Load("music/held");
+    song.room = 0.5f;
+    const auto inTune = std::make_shared<SoundGroup>(*song.parts[0].sound);
+    inTune->pitchSpread = 0.0f;
+    song.parts[0].sound = inTune;
+    float quietest = 1.0f, loudest = 0.0f;
+    for (int tone = -18; tone <= 18; tone++) {
+        song.notes[0].halfTones = tone;
+        Band band(std::make_shared<Song>(song), 1);
+        band.Play(0);
+        const std::vector<float> samples = band.Play(1);
+        const float loudness =
+            std::sqrt(std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0f) /
+                      static_cast<float>(samples.size()));
+        quietest = std::min(quietest, loudness);
+        loudest = std::max(loudest, loudness);
+    }
+    EXPECT_GT(quietest, 0.0f);
+    EXPECT_LT(loudest, quietest * 1.5f);
 }
 
 TEST(Playlist, PausesAndFades) {
