@@ -96,8 +96,7 @@ class PutDown : public AnyEdit {
                     places[IdOf(*anchor->m_SandboxItem)] += way;
     }
 
-    // Some stop on their way: joints before others, ground and water at their limits, and a group with a
-    // vehicle on the ground.
+    // Some stop on their way: joints before others, ground and water at their limits.
     static bool MayStop(const SandboxItem* item) {
         return item->m_Type == ANCHOR || item->m_Type == CUSTOM_SHAPE || item->m_Type == TERRAIN ||
                item->m_Type == WATER;
@@ -220,10 +219,16 @@ class PutDown : public AnyEdit {
             Driver::Release();
         });
         // What was off the grid and is dragged alone comes onto it.
-        const bool mayLand = items.size() > 1 && std::ranges::count(items, VEHICLE, &SandboxItem::m_Type) > 0;
-        EXPECT_TRUE(mayLand || std::ranges::any_of(items, MayStop) ||
-                    IsNear(moved, way, items.size() == 1 || isOffGrid ? 0.13f : 0.001f))
-            << ValueText(moved) << m_Edits;
+        const float tolerance = items.size() == 1 || isOffGrid ? 0.13f : 0.001f;
+        const auto isOnTheWay = [&](float part, float whole) {
+            return part >= std::min(whole, 0.0f) - tolerance && part <= std::max(whole, 0.0f) + tolerance;
+        };
+        // A group stays above the ground with its vehicles.
+        const bool mayRise = items.size() > 1 && std::ranges::count(items, VEHICLE, &SandboxItem::m_Type) > 0;
+        const bool hasStopped = (mayRise || std::ranges::any_of(items, MayStop)) &&
+                                isOnTheWay(moved.x, way.x) &&
+                                isOnTheWay(mayRise ? std::min(moved.y, way.y) : moved.y, way.y);
+        EXPECT_TRUE(hasStopped || IsNear(moved, way, tolerance)) << ValueText(moved) << m_Edits;
         if (moved == Vector2()) return;
         for (const SandboxItem* item : items) {
             const bool isWater = item->m_Type == WATER;
