@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/core/EnumNames.h"
@@ -12,6 +13,8 @@
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/trials/AnyEdit.h"
 #include "tests/trials/Trial.h"
@@ -93,8 +96,7 @@ class PutDown : public AnyEdit {
                     places[IdOf(*anchor->m_SandboxItem)] += way;
     }
 
-    // Some stop on their way: joints before others, ground and water at their limits, and a group with a
-    // vehicle on the ground.
+    // Some stop on their way: joints before others, ground and water at their limits.
     static bool MayStop(const SandboxItem* item) {
         return item->m_Type == ANCHOR || item->m_Type == CUSTOM_SHAPE || item->m_Type == TERRAIN ||
                item->m_Type == WATER;
@@ -116,9 +118,23 @@ class PutDown : public AnyEdit {
         Vector2& place = places[IdOf(item)];
         while (isStuckAt(place)) place.y += 0.25f;
     }
+    static const WaterBlock* WaterBelow(Vector2 place) {
+        return WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+    }
+    static std::set<std::string> BoatsAfloat() {
+        std::set<std::string> ids;
+        for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
+            const Vector2 place = PlaceOf(*vehicle);
+            const WaterBlock* water = WaterBelow(place);
+            if (vehicle->m_Type == ZedAxisVehicleType::BOAT && water &&
+                IsNear(place, {place.x, water->m_Height}, 0.0f))
+                ids.insert(IdOf(*vehicle->m_SandboxItem));
+        }
+        return ids;
+    }
     // After ground or water has been edited, accepts that others have risen with it, and that gaps without
-    // room for water have none.
-    static void LetFollow(Places& places, const Items& edited, float rise) {
+    // room for water have none. Boats that floated have to be on their water.
+    void LetFollow(Places& places, const Items& edited, float rise) {
         const auto changesLand = [](const SandboxItem* item) {
             return item->m_Type == TERRAIN || item->m_Type == WATER;
         };
@@ -131,12 +147,11 @@ class PutDown : public AnyEdit {
             const auto own = places.find(IdOf(*item));
             if (own == places.end() || std::ranges::count(edited, item)) continue;
             const Vector2 spot = SpotOf(*item);
-            const bool isCarried = item->m_Type != TERRAIN && item->m_Type != WATER &&
-                                   IsNear(spot, own->second + Vector2(0.0f, rise));
-            const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(spot.x);
-            const bool floats =
-                item->m_Type == ZED_AXIS_VEHICLE && water && IsNear(spot, {own->second.x, water->m_Height});
-            if (isCarried || floats) own->second = spot;
+            const bool standsOnGround =
+                item->m_Type != TERRAIN && item->m_Type != WATER && item->m_Type != ZED_AXIS_VEHICLE;
+            if (standsOnGround && IsNear(spot, own->second + Vector2(0.0f, rise))) own->second = spot;
+            const WaterBlock* water = m_Afloat.contains(own->first) ? WaterBelow(spot) : nullptr;
+            if (water) own->second.y = water->m_Height;
         }
     }
 
@@ -204,10 +219,16 @@ class PutDown : public AnyEdit {
             Driver::Release();
         });
         // What was off the grid and is dragged alone comes onto it.
-        const bool mayLand = items.size() > 1 && std::ranges::count(items, VEHICLE, &SandboxItem::m_Type) > 0;
-        EXPECT_TRUE(mayLand || std::ranges::any_of(items, MayStop) ||
-                    IsNear(moved, way, items.size() == 1 || isOffGrid ? 0.13f : 0.001f))
-            << ValueText(moved) << m_Edits;
+        const float tolerance = items.size() == 1 || isOffGrid ? 0.13f : 0.001f;
+        const auto isOnTheWay = [&](float part, float whole) {
+            return part >= std::min(whole, 0.0f) - tolerance && part <= std::max(whole, 0.0f) + tolerance;
+        };
+        // A group stays above the ground with its vehicles.
+        const bool mayRise = items.size() > 1 && std::ranges::count(items, VEHICLE, &SandboxItem::m_Type) > 0;
+        const bool hasStopped = (mayRise || std::ranges::any_of(items, MayStop)) &&
+                                isOnTheWay(moved.x, way.x) &&
+                                isOnTheWay(mayRise ? std::min(moved.y, way.y) : moved.y, way.y);
+        EXPECT_TRUE(hasStopped || IsNear(moved, way, tolerance)) << ValueText(moved) << m_Edits;
         if (moved == Vector2()) return;
         for (const SandboxItem* item : items) {
             const bool isWater = item->m_Type == WATER;
@@ -297,6 +318,7 @@ class PutDown : public AnyEdit {
     void EditOnce() {
         Places before = TakePlaces();
         const size_t steps = Steps();
+        m_Afloat = BoatsAfloat();
         Places places = before;
         switch (m_Dice.Below(5)) {
             case 0:
@@ -324,6 +346,7 @@ class PutDown : public AnyEdit {
         Expect(after);
     }
 
+    std::set<std::string> m_Afloat;  // before the present edit
     std::string m_Edits;
 };
 

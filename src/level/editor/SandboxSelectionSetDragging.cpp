@@ -49,7 +49,7 @@ void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
     }
     if (auto* water = item.Object().Get<WaterBlock>()) {
         const float level = 2.0f * item.m_PlaceBeforeDrag.y, start = level - water->m_HeightRelativeToMouse;
-        isAlone ? water->UpdateHeight(y) : water->RiseTo(level + squares(start));
+        isAlone ? water->UpdateHeight(y) : water->SetHeight(level + squares(start));
     }
 }
 

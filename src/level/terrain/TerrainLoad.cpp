@@ -7,7 +7,6 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
-#include "engine/math/Numbers.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/EditorMessage.h"
@@ -15,8 +14,6 @@
 #include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "sim/vehicles/ZedAxisVehicle.h"
-#include "sim/water/WaterBlocks.h"
 
 using engine::Vector3;
 
@@ -35,18 +32,6 @@ bool StandsOn(const TerrainIsland& ground, const SandboxItem& item, Vector3 plac
     // The signs of checkpoints hang above the ground.
     const float reach = item.m_Type == SandboxItemType::CHECKPOINT ? 2.0f : 0.5f;
     return item.StandsOnGround() && IsSolidAt(ground, place.x, place.y - reach);
-}
-
-bool IsBoat(const SandboxItem& item) {
-    const auto* crossing = item.Object().Get<ZedAxisVehicle>();
-    return crossing && crossing->m_Type == ZedAxisVehicleType::BOAT;
-}
-
-bool Floats(const SandboxItem& item) {
-    const Vector3 place = item.GetTransform().Position();
-    const WaterBlock* water =
-        IsBoat(item) ? WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x) : nullptr;
-    return water && engine::Approximately(water->m_Height, place.y);
 }
 
 // Whether the anchor can't stay at its new position, because an edge would be too long or another joint is
@@ -70,33 +55,19 @@ void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
         for (SandboxItem* item : SandboxItems::m_Items) {
             item->UpdatePolygonShapes();
             if (SandboxSelectionSet::IsSelected(item)) continue;  // already being dragged with the ground
-            Load load{item, ground, item->GetTransform().Position()};
-            load.height = HeightBelow(load);
-            if (StandsOn(*ground, *item, load.place) && !item->IsIn(*ground)) m_Loads.push_back(load);
+            const Vector3 place = item->GetTransform().Position();
+            if (StandsOn(*ground, *item, place) && !item->IsIn(*ground))
+                m_Loads.push_back({item, ground, place, ground->m_HeightAdded});
         }
     }
-    for (SandboxItem* item : SandboxItems::m_Items) {
-        if (SandboxSelectionSet::IsSelected(item) || !Floats(*item)) continue;
-        const Vector3 place = item->GetTransform().Position();
-        m_Loads.push_back({item, nullptr, place, place.y});
-    }
-}
-
-float TerrainLoad::HeightBelow(const Load& load) {
-    if (!IsBoat(*load.item)) return load.ground->m_HeightAdded;
-    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(load.place.x);
-    return water ? water->m_Height : load.height;
 }
 
 void TerrainLoad::Follow() {
-    if (!m_Loads.empty()) WaterBlocks::UpdateManual();  // fits the water to the terrain
     for (const Load& load : m_Loads) {
-        const bool floats = load.item && IsBoat(*load.item);
-        if (!load.item || (!load.ground && !floats)) continue;
-        if (load.ground) load.ground->UpdatePolygonShapes();  // it may also have moved sideways
-        const Vector3 risen = load.place + Vector3(0.0f, HeightBelow(load) - load.height);
-        const bool isBorne = floats || StandsOn(*load.ground, *load.item, risen);
-        load.item->GetTransform().SetPosition(isBorne ? risen : load.place);
+        if (!load.item || !load.ground) continue;
+        load.ground->UpdatePolygonShapes();  // it may also have moved sideways
+        const Vector3 risen = load.place + Vector3(0.0f, load.ground->m_HeightAdded - load.height);
+        load.item->GetTransform().SetPosition(StandsOn(*load.ground, *load.item, risen) ? risen : load.place);
         load.item->UpdatePolygonShapes();
     }
     CarriedJoints::Follow();

@@ -9,9 +9,8 @@
 class SandboxItem;
 class TerrainIsland;
 
-// While the editor raises, lowers or moves terrain, or changes the level of water, TerrainLoad moves the
-// vehicles, flags, checkpoints and anchors that stand on the terrain up and down. Boats follow the water that
-// they float on. Everything else stays, also if the ground covers it or the surface passes it.
+// While the editor raises, lowers or moves terrain, TerrainLoad moves the vehicles, flags, checkpoints and
+// anchors that stand on it up and down. Everything else stays, also if the ground covers it.
 class TerrainLoad {
   public:
     // To be called before a change. While a button is held, all its changes count as one.
@@ -24,9 +23,8 @@ class TerrainLoad {
         engine::Ref<SandboxItem> item;
         engine::Ref<TerrainIsland> ground;
         engine::Vector3 place;  // the item's position before the change
-        float height = 0.0f;    // height of the ground or water below it before the change
+        float height = 0.0f;    // of the ground before the change
     };
-    static float HeightBelow(const Load& load);
     static bool LeaveBehindWhatIsHeld();
 
     static inline OfLevel<std::vector<engine::Ref<TerrainIsland>>> m_Grounds{};

@@ -27,6 +27,7 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/vehicles/parts/TwoPlanesCuttingController.h"
 #include "sim/vehicles/parts/VehiclePortrait.h"
+#include "sim/water/WaterBlocks.h"
 #include "view/audio/SimAudio.h"
 
 using engine::SceneObject;
@@ -261,6 +262,21 @@ void ZedAxisVehicle::CreateOutlineMeshFromSpline() {
 
 void ZedAxisVehicle::UpdatePolygonShapes() {
     m_PolygonShapes = LevelParts::SolidShapesOf(m_PhysicsPrefab, GetTransform(), false);
+}
+
+void ZedAxisVehicle::NoteWater() {
+    const Vector3 place = GetTransform().Position();
+    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+    m_Afloat.reset();
+    if (m_Type == ZedAxisVehicleType::BOAT && water && engine::Approximately(water->m_Height, place.y))
+        m_Afloat = {place.y, place};
+}
+
+void ZedAxisVehicle::FollowWater() {
+    if (!m_Afloat || GetTransform().Position() != m_Afloat->place) return;
+    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(m_Afloat->place.x);
+    m_Afloat->place.y = water ? water->m_Height : m_Afloat->level;
+    GetTransform().SetPosition(m_Afloat->place);
 }
 
 std::string ZedAxisVehicle::GetTextMeshString() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -55,6 +56,13 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     engine::Ref<engine::SceneObject> m_Physics;
     std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;
     int m_CurrentProfileIndex = -1;
+    // A boat that floated when the last edit ended: the level of its water then, and where the water has
+    // brought it since.
+    struct Afloat {
+        float level;
+        engine::Vector3 place;
+    };
+    std::optional<Afloat> m_Afloat;
 
     void Created() override;
     void Destroyed() override;
@@ -89,6 +97,8 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     void DisableOutline();
     void CreateOutlineMeshFromSpline();
     void UpdatePolygonShapes();
+    void NoteWater();
+    void FollowWater();                     // unless the boat has been put elsewhere since
     std::string GetTextMeshString() const;  // the label of its stage
 
   private:

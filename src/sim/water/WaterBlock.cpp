@@ -18,7 +18,6 @@
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "level/terrain/TerrainLoad.h"
 #include "sim/water/WaterBlockMesh.h"
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
@@ -64,12 +63,6 @@ void WaterBlock::Destroyed() {
 }
 
 void WaterBlock::SetHeight(float height) {
-    TerrainLoad::Note({});
-    RiseTo(height);
-    TerrainLoad::Follow();
-}
-
-void WaterBlock::RiseTo(float height) {
     const float before = m_Height;
     m_Height = engine::Clamp(height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
     // The terrain may remember a higher level than currently fits. Only overwrite that if the level really
@@ -116,7 +109,7 @@ void WaterBlock::UpdateHeight(float mouseWorldY) {
     // Water between two lines of the grid can be dragged back to its old height.
     const float start = 2.0f * m_SandboxItem->m_PlaceBeforeDrag.y;
     const float height = std::fabs(target - start) < std::fabs(target - onGrid) ? start : onGrid;
-    if (!engine::Approximately(height, m_Height)) RiseTo(height);
+    if (!engine::Approximately(height, m_Height)) SetHeight(height);
 }
 
 bool WaterBlock::PositionInWater(Vector3 pos) const {

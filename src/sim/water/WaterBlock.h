@@ -43,15 +43,14 @@ class WaterBlock : public LevelObject {
     void Disabled() override;
     void Destroyed() override;
 
-    void SetHeight(float height);  // moves boats along
-    void RiseTo(float height);     // boats stay; also stores the height in the terrain to the left
+    void SetHeight(float height);  // also stores it in the terrain to the left
     void RefreshPosition();        // also clamps the height to its limits
     void NoteRest();
     void ReturnToRest();  // only restores the level
     // False if another piece of ground had closed the gap.
     bool WasInGap() const { return m_Rest && m_Rest->right; }
     float GetMaxHeight() const;
-    void UpdateHeight(float mouseWorldY);  // calls RiseTo while the player drags the surface
+    void UpdateHeight(float mouseWorldY);  // calls SetHeight while the player drags the surface
     bool PositionInWater(engine::Vector3 pos) const;
 
     // The surface and its ripples.

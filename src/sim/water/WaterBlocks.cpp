@@ -16,6 +16,8 @@
 #include "level/editor/SandboxUndo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
+#include "sim/vehicles/ZedAxisVehicles.h"
 
 using engine::Vector3;
 
@@ -153,7 +155,11 @@ void WaterBlocks::UpdateManual() {
         m_WaterBlocks[i]->m_RightTerrain = nullptr;
     }
     ForEachActive(&WaterBlock::RefreshPosition);
-    if (!isMoving) std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
+    std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::FollowWater);
+    if (!isMoving) {
+        std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
+        std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::NoteWater);
+    }
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
     // The level editor doesn't show them.
     if (CurrentState::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);

@@ -16,7 +16,7 @@ class WaterBlocks : public LevelObjects<WaterBlock> {
 
     static inline std::vector<WaterBlock*>& m_WaterBlocks = m_All;
 
-    static void UpdateManual();  // adapts the blocks to the current gaps
+    static void UpdateManual();  // adapts the blocks to the current gaps, and boats to them
     static WaterBlock* CreateWaterBlock(const engine::SceneObject* prefab) { return Create(prefab, {}, {}); }
     // Places the water of the gap between `startX` and `endX`, to the right of `edgeStartTerrain`. Reuses the
     // block at `index` if there is one.

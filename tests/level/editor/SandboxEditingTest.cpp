@@ -1173,7 +1173,7 @@ TEST_F(Editing, GroundThatIsDraggedOverWaterAndBackChangesNothing) {
 }
 
 // Between the banks at 0 and 16 is an island from 10 to 14. The water to its left is 1.5 m high, and that to
-// its right 2 m and locked. A new island is 4 m wide.
+// its right 2 m and locked. A boat floats on each. A new island is 4 m wide.
 TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
     ClickAt({15.0f, 2.0f});
     TypeInto("SandboxEditTerrain/InputFieldPosX", "16");
@@ -1181,7 +1181,9 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
     WaterBlocks::m_WaterBlocks.at(0)->SetHeight(1.5f);
     WaterBlocks::m_WaterBlocks.at(1)->SetHeight(2.0f);
     WaterBlocks::m_WaterBlocks.at(1)->m_LockPosition = true;
-    SandboxUndo::SnapShotIfChanged();
+    const SandboxItem* boats[] = {Place("Vehicles/Sailboat", Vector2(8.0f, 1.5f)),
+                                  Place("Vehicles/Sailboat", Vector2(15.0f, 2.0f))};
+    GameUI::CloseSandboxDropdownPanels();
 
     using Waters = std::vector<std::pair<float, bool>>;  // the height of each, and whether it is locked
     const auto waters = [] {
@@ -1189,6 +1191,13 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
         for (const WaterBlockProxy& water : WaterBlocks::Serialize())
             found.emplace_back(water.m_Height, water.m_LockPosition);
         return found;
+    };
+    const auto expectBoatsAfloat = [&] {
+        for (const SandboxItem* boat : boats) {
+            const Vector2 place = PlaceOf(*boat);
+            const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+            if (water) EXPECT_EQ(place.y, water->m_Height) << place.x;  // otherwise an island covers it
+        }
     };
     const Waters before{{1.5f, false}, {2.0f, true}}, split{{1.5f, false}, {3.0f, false}, {2.0f, true}};
     const auto dragIsland = [](std::initializer_list<float> way) {
@@ -1253,13 +1262,16 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
         edit();
         Driver::RunFrames(2);
         EXPECT_EQ(waters(), after);
+        expectBoatsAfloat();
         for (int round = 0; round < 2; round++) {
             while (SandboxUndo::m_CurrentState != start) Undo();
             Driver::RunFrames(2);
             EXPECT_EQ(waters(), before);
+            expectBoatsAfloat();
             while (SandboxUndo::CanRedo()) Redo();
             Driver::RunFrames(2);
             EXPECT_EQ(waters(), after);
+            expectBoatsAfloat();
         }
         while (SandboxUndo::m_CurrentState != start) Undo();
         Driver::RunSeconds(1.0);

@@ -415,23 +415,28 @@ TEST_F(UndoingAnchors, BringsBackNothingThatHasBecomeTooLong) {
     EXPECT_EQ(NumEdges(), 1u);
 }
 
-// The joint was moved before the anchor. From where the anchor is now, its piece wouldn't reach back, so the
-// undo of the bridge passes over that move, and takes back the piece itself.
-TEST_F(UndoingAnchors, PassesOverAMoveThatHasBecomeTooFar) {
+// The joint was moved before the anchors. Now its piece wouldn't reach back, or another anchor stands there.
+// So the undo of the bridge passes over that move, and takes back the piece itself.
+TEST_F(UndoingAnchors, PassesOverAMoveThatCantGoBack) {
+    Place("Objects/Anchor", Vector2(3.0f, 8.0f));
     GoTo(GameState::BUILD);
     Drag({0.0f, 5.0f}, {0.0f, 6.5f});
     GameToolMode::SetMode(GameToolModeType::MOVE);
     Drag({0.0f, 6.5f}, {0.0f, 3.5f});
     GameToolMode::SetMode(GameToolModeType::BUILD);
-    GoTo(GameState::SANDBOX);
-    Drag({0.0f, 5.0f}, {0.0f, 4.0f});
-    GoTo(GameState::BUILD);
-    const BridgeSaveData bridge = BridgeSave::Serialize();
-    ASSERT_EQ(NumEdges(), 3u);
-    Undo();
-    EXPECT_EQ(NumEdges(), 2u);
-    Redo();
-    EXPECT_EQ(BridgeSave::Serialize(), bridge);
+    BridgeSaveData bridge;
+    for (const auto& [from, to] : {std::pair(Vector2(3.0f, 8.0f), Vector2(0.0f, 6.5f)),
+                                   std::pair(Vector2(0.0f, 5.0f), Vector2(0.0f, 4.0f))}) {
+        GoTo(GameState::SANDBOX);
+        Drag(from, to);
+        GoTo(GameState::BUILD);
+        bridge = BridgeSave::Serialize();
+        ASSERT_EQ(NumEdges(), 3u);
+        Undo();
+        EXPECT_EQ(NumEdges(), 2u);
+        Redo();
+        EXPECT_EQ(BridgeSave::Serialize(), bridge);
+    }
 
     // A loaded bridge has no older steps. So nothing is left to undo, and the player hears that.
     Bridge::ClearAndLoad(bridge);

@@ -82,13 +82,15 @@ void RedoChanges(BridgeStep& step) {
     for (BridgeActionPacket& packet : step) Redo(packet);
 }
 
-// Whether a joint that the step moves is too far away for one of its edges.
-bool IsOutOfReach(const BridgeStep& step) {
+// Whether a joint that the step moves is on another one, or too far away for one of its edges.
+bool IsMisplaced(const BridgeStep& step) {
     return std::ranges::any_of(step, [](const BridgeActionPacket& packet) {
         const bool isMove = packet.m_Action == BridgeAction::TRANSLATE_JOINT;
         const BridgeJoint* joint = isMove ? FindJoint(packet) : nullptr;
-        return joint && !std::ranges::all_of(BridgeEdges::GetEdgesConnectedToJoint(joint),
-                                             [](const BridgeEdge* edge) { return edge->IsValidLength(); });
+        return joint && joint->IsActive() &&
+               (BridgeJoints::HasTwin(*joint) ||
+                !std::ranges::all_of(BridgeEdges::GetEdgesConnectedToJoint(joint),
+                                     [](const BridgeEdge* edge) { return edge->IsValidLength(); }));
     });
 }
 
@@ -114,12 +116,12 @@ void DropForbidden(const BridgeStep& step) {
 using Changes = void (*)(BridgeStep& step);
 
 bool Apply(BridgeStep& step, Changes apply, Changes revert) {
-    const bool wasOutOfReach = IsOutOfReach(step);
+    const bool wasMisplaced = IsMisplaced(step);
     apply(step);
     // Only the level editor changes anchors. If it hasn't, the bridge is as it was, so nothing has to be
     // checked. It may have been loaded with pieces that the rules forbid.
     if (step.m_Anchors == BridgeJoints::SerializeAnchors()) return true;
-    if (!wasOutOfReach && IsOutOfReach(step)) {
+    if (!wasMisplaced && IsMisplaced(step)) {
         revert(step);
         return false;
     }

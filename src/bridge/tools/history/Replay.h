@@ -9,8 +9,8 @@ bool IsAllowed();  // false while the eraser is being dragged
 void Undo(BridgeActionPacket& packet);
 void Redo(BridgeActionPacket& packet);
 // Undo or redo a whole step, which restores the bridge as it was. If the level editor has changed the anchors
-// since, the step may have become impossible: if a joint would move out of reach of its edges, nothing
-// changes and the result is false; restored pieces that the rules no longer allow are deleted.
+// since, the step may have become impossible: if a joint would move onto another one or out of reach of its
+// edges, nothing changes and the result is false; restored pieces that the rules no longer allow are deleted.
 bool Undo(BridgeStep& step);
 bool Redo(BridgeStep& step);
 
