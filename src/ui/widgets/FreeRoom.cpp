@@ -7,6 +7,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "ui/widgets/Sights.h"
 #include "ui/widgets/Veil.h"
@@ -39,6 +40,9 @@ void FreeRoom::LaidOut() {
     auto& element = *Object().Get<engine::Element>();
     const engine::Canvas* canvas = element.GetCanvas();
     if (!canvas || !Cameras::MainCamera()) return;
+    // A window that is going is no longer in the way of what comes.
+    const auto* window = Object().GetInParents<engine::Animator>();
+    if (window && window->IsClosing()) return;
     const Vector2 place = element.Position(), size = element.Size();
     const Vector2 home = m_Given && *m_Given == place ? m_Home : place;
     const Vector2 view[] = {OnScreen({}), OnScreen({1.0f, 1.0f})};
