@@ -168,11 +168,15 @@ void Sights::Add(const Rect& place, float worth) {
             Cell(column + 1, row + 1) = std::max(Cell(column + 1, row + 1), worth);
 }
 
+// A piece of the bridge is as wide as its joints with a mark around them.
 void Sights::Add(Vector2 from, Vector2 to, float worth) {
+    constexpr float Metres = 1.0f;
     constexpr float Most = 500.0f;  // of a level whose numbers are absurd
+    const float pixelsPerMetre = engine::Screen::Size().y / (2.0f * Cameras::GetOrthographicSize());
+    const float width = std::max(m_Step, Metres * pixelsPerMetre);
     const int count = 1 + static_cast<int>(std::min(Most, Distance(from, to) / m_Step));
     for (int i = 0; i <= count; i++)
-        Add(Around(Lerp(from, to, static_cast<float>(i) / static_cast<float>(count)), m_Step), worth);
+        Add(Around(Lerp(from, to, static_cast<float>(i) / static_cast<float>(count)), width), worth);
 }
 
 // The border between cells that is nearest to a point. If the point isn't a number, that is the last one.

@@ -237,7 +237,7 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTh
     const std::string words = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
     ASSERT_TRUE(Shows(words));
     const engine::Element& plate = *GameStateBuild::m_FirstBreakWords->m_RectTransform;
-    EXPECT_LT(plate.PixelRect().Max().y, OnScreen({1.0f, 0.0f}).y);
+    EXPECT_LT(plate.PixelRect().Max().y, OnScreen({1.0f, -0.38f}).y) << "the words hide the mark";
     const Vector2 behind = plate.PixelRect().Center();
     BridgeJoints::CreateAnchor(Cameras::MainCamera()->ScreenToWorld({behind, 0.0f}), "behind");
     Cameras::View().Translate({0.01f, 0.0f, 0.0f});
