@@ -1196,7 +1196,8 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
         for (const SandboxItem* boat : boats) {
             const Vector2 place = PlaceOf(*boat);
             const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
-            if (water) EXPECT_EQ(place.y, water->m_Height) << place.x;  // otherwise an island covers it
+            if (!water) continue;  // an island covers it
+            EXPECT_EQ(place.y, water->m_Height) << place.x;
         }
     };
     const Waters before{{1.5f, false}, {2.0f, true}}, split{{1.5f, false}, {3.0f, false}, {2.0f, true}};
