@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <set>
 
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/core/EnumNames.h"
@@ -121,16 +120,17 @@ class PutDown : public AnyEdit {
     static const WaterBlock* WaterBelow(Vector2 place) {
         return WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
     }
-    static std::set<std::string> BoatsAfloat() {
-        std::set<std::string> ids;
+    // How high the boats stand that float, measured from the surface.
+    static std::map<std::string, float> BoatsAfloat() {
+        std::map<std::string, float> boats;
         for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
             const Vector2 place = PlaceOf(*vehicle);
             const WaterBlock* water = WaterBelow(place);
             if (vehicle->m_Type == ZedAxisVehicleType::BOAT && water &&
-                IsNear(place, {place.x, water->m_Height}, 0.0f))
-                ids.insert(IdOf(*vehicle->m_SandboxItem));
+                std::fabs(place.y - water->m_Height) < 0.4f)
+                boats[IdOf(*vehicle->m_SandboxItem)] = place.y - water->m_Height;
         }
-        return ids;
+        return boats;
     }
     // After ground or water has been edited, accepts that others have risen with it, and that gaps without
     // room for water have none. Boats that floated have to be on their water.
@@ -150,8 +150,9 @@ class PutDown : public AnyEdit {
             const bool standsOnGround =
                 item->m_Type != TERRAIN && item->m_Type != WATER && item->m_Type != ZED_AXIS_VEHICLE;
             if (standsOnGround && IsNear(spot, own->second + Vector2(0.0f, rise))) own->second = spot;
-            const WaterBlock* water = m_Afloat.contains(own->first) ? WaterBelow(spot) : nullptr;
-            if (water) own->second.y = water->m_Height;
+            const auto boat = m_Afloat.find(own->first);
+            const WaterBlock* water = boat == m_Afloat.end() ? nullptr : WaterBelow(spot);
+            if (water) own->second.y = water->m_Height + boat->second;
         }
     }
 
@@ -346,7 +347,7 @@ class PutDown : public AnyEdit {
         Expect(after);
     }
 
-    std::set<std::string> m_Afloat;  // before the present edit
+    std::map<std::string, float> m_Afloat;  // before the present edit
     std::string m_Edits;
 };
 

@@ -1,5 +1,6 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 
+#include <cmath>
 #include <utility>
 
 #include "engine/content/FieldValues.h"
@@ -267,15 +268,16 @@ void ZedAxisVehicle::UpdatePolygonShapes() {
 void ZedAxisVehicle::NoteWater() {
     const Vector3 place = GetTransform().Position();
     const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+    constexpr float Draught = 0.4f;  // the surface still touches the hull
     m_Afloat.reset();
-    if (m_Type == ZedAxisVehicleType::BOAT && water && engine::Approximately(water->m_Height, place.y))
-        m_Afloat = {place.y, place};
+    if (m_Type == ZedAxisVehicleType::BOAT && water && std::fabs(place.y - water->m_Height) < Draught)
+        m_Afloat = {place.y, water->m_Height, place};
 }
 
 void ZedAxisVehicle::FollowWater() {
     if (!m_Afloat || GetTransform().Position() != m_Afloat->place) return;
     const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(m_Afloat->place.x);
-    m_Afloat->place.y = water ? water->m_Height : m_Afloat->level;
+    m_Afloat->place.y = m_Afloat->height + (water ? water->m_Height - m_Afloat->level : 0.0f);
     GetTransform().SetPosition(m_Afloat->place);
 }
 

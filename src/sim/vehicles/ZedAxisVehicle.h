@@ -56,10 +56,10 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     engine::Ref<engine::SceneObject> m_Physics;
     std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;
     int m_CurrentProfileIndex = -1;
-    // A boat that floated when the last edit ended: the level of its water then, and where the water has
-    // brought it since.
+    // A boat that floated when the last edit ended: its height and the level of its water then, and where the
+    // water has brought it since.
     struct Afloat {
-        float level;
+        float height, level;
         engine::Vector3 place;
     };
     std::optional<Afloat> m_Afloat;

@@ -1182,7 +1182,7 @@ TEST_F(Editing, GroundThatIsDraggedOverWaterAndBackChangesNothing) {
 }
 
 // Between the banks at 0 and 16 is an island from 10 to 14. The water to its left is 1.5 m high, and that to
-// its right 2 m and locked. A boat floats on each. A new island is 4 m wide.
+// its right 2 m and locked. A boat floats on each, the second a little higher. A new island is 4 m wide.
 TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
     ClickAt({15.0f, 2.0f});
     TypeInto("SandboxEditTerrain/InputFieldPosX", "16");
@@ -1191,7 +1191,7 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
     WaterBlocks::m_WaterBlocks.at(1)->SetHeight(2.0f);
     WaterBlocks::m_WaterBlocks.at(1)->m_LockPosition = true;
     const SandboxItem* boats[] = {Place("Vehicles/Sailboat", Vector2(8.0f, 1.5f)),
-                                  Place("Vehicles/Sailboat", Vector2(15.0f, 2.0f))};
+                                  Place("Vehicles/Sailboat", Vector2(15.0f, 2.25f))};
     GameUI::CloseSandboxDropdownPanels();
 
     using Waters = std::vector<std::pair<float, bool>>;  // the height of each, and whether it is locked
@@ -1205,7 +1205,8 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
         for (const SandboxItem* boat : boats) {
             const Vector2 place = PlaceOf(*boat);
             const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
-            if (water) EXPECT_EQ(place.y, water->m_Height) << place.x;  // otherwise an island covers it
+            const float above = boat == boats[0] ? 0.0f : 0.25f;
+            if (water) EXPECT_EQ(place.y, water->m_Height + above);  // otherwise an island covers it
         }
     };
     const Waters before{{1.5f, false}, {2.0f, true}}, split{{1.5f, false}, {3.0f, false}, {2.0f, true}};
