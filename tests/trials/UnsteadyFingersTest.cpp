@@ -78,8 +78,8 @@ class UnsteadyFingers : public GameNotStarted {
             Input::ReportTouch(1, Lerp(start, to, share) + bend * (share * (1.0f - share) * 4.0f), true);
             Frame();
         }
-        // The player looks where the piece would end, and lets go when it is right.
-        for (size_t i = 4 + dice->Below(10); i > 0; i--) {
+        // The player looks where the piece would end, and lets go when it is right, often at once.
+        for (size_t i = dice->Below(14); i > 0; i--) {
             Input::ReportTouch(1, to + Aside(0.4f), true);
             Frame();
         }
@@ -175,7 +175,7 @@ class UnsteadyFingers : public GameNotStarted {
             if (!JointNear(piece.from)) std::swap(piece.from, piece.to);
             if (inHand != ButtonOf(piece.material)) Tap("Materials/" + (inHand = ButtonOf(piece.material)));
             for (int tries = 0; !Stands(piece); tries++) {
-                ASSERT_LT(tries, 8) << piece.from.x << " " << piece.from.y << " to " << piece.to.x << " "
+                ASSERT_LT(tries, 4) << piece.from.x << " " << piece.from.y << " to " << piece.to.x << " "
                                     << piece.to.y;
                 const int edges = BridgeEdges::GetNumActiveEdges();
                 const BridgeJoint* end = JointNear(piece.to);

@@ -35,27 +35,29 @@ const SteadyLift::Step& SteadyLift::StepAt(const Path& path, float time) {
     return next == path.begin() ? *next : *std::prev(next);
 }
 
-// Looks for the steadiest pause that ended while the finger lifted.
+// What the last frame showed holds, unless the finger has gone elsewhere since then. But if it had rested and
+// then rolled, the steadiest pause that ended while it lifted holds.
 Vector2 SteadyLift::LetGo(int finger, Vector2 place) {
     const auto known = m_Paths.extract(finger);
     if (known.empty()) return place;
     const Path& path = known.mapped();
-    const float now = Time::HandNow();
-    float least = Steadiness * LongestSlip * Device::PixelsPerMillimeter();
-    Vector2 wanted = place;
-    for (size_t i = 0; i < path.size() && path[i].time < now; i++) {
-        const Step& step = path[i];
-        const float end = i + 1 < path.size() ? path[i + 1].time : now;
+    const float now = Time::HandNow(), longestSlip = LongestSlip * Device::PixelsPerMillimeter();
+    const auto notShown = std::ranges::lower_bound(path, now, {}, &Step::time);
+    if (notShown == path.begin()) return place;
+    const Vector2 shown = std::prev(notShown)->place;
+    Vector2 wanted = Distance(shown, place) <= longestSlip ? shown : place;
+    float least = Steadiness * longestSlip;
+    for (auto step = path.begin(); step != notShown; ++step) {
+        const float end = std::next(step) == path.end() ? now : std::next(step)->time;
         if (end < now - LiftSeconds || end - PauseSeconds < path.front().time) continue;
         const Step& before = StepAt(path, end - PauseSeconds);
-        const float moved = Distance(before.place, step.place), slip = Distance(step.place, place);
+        const float moved = Distance(before.place, step->place), slip = Distance(step->place, place);
         const bool isSteady = moved <= Steadiness * slip;
         // A slow finger moves on as before.
-        const bool isSlower = moved * (now - step.time) <= Steadiness * slip * (step.time - before.time);
-        if (!isSteady || !isSlower || moved > least || slip > LongestSlip * Device::PixelsPerMillimeter())
-            continue;
+        const bool isSlower = moved * (now - step->time) <= Steadiness * slip * (step->time - before.time);
+        if (!isSteady || !isSlower || moved > least || slip > longestSlip) continue;
         least = moved;
-        wanted = step.place;
+        wanted = step->place;
     }
     return wanted;
 }

@@ -8,8 +8,8 @@
 namespace engine {
 
 // A fingertip rolls as it lifts, and slips by half a millimeter or so. This remembers where each finger has
-// been, so that one that had rested, even briefly, lets go where it rested. One that moves lets go where it
-// is.
+// been, so that one that had rested, even briefly, lets go where it rested, and one that moves where the last
+// frame showed it. Only one that has gone farther since then lets go where it is.
 class SteadyLift {
   public:
     void Land(int finger, Vector2 place);  // a finger that is down already has only moved

@@ -141,8 +141,18 @@ TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
     Budget::m_CashBudget = 500;  // $800 are spent, and the limit is twice the budget, $1000
     Shift({0.0f, 1.0f});
     Paste();
-    EXPECT_TRUE(Shows("Nobody pays more than twice the budget"));
+    const std::string refusal = "Nobody pays more than twice the budget";
+    EXPECT_TRUE(Shows(refusal));
     EXPECT_EQ(NumEdges(), 5);
+
+    // Whatever the player does next takes the words back.
+    Key('z');
+    RunFrames();
+    EXPECT_FALSE(Shows(refusal));
+    Paste();
+    EXPECT_TRUE(Shows(refusal));
+    Touch(1, {0.0f, 4.0f}, true);
+    EXPECT_FALSE(Shows(refusal));
 }
 
 TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {

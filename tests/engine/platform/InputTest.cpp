@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "engine/core/Time.h"
 #include "engine/platform/Device.h"
@@ -195,7 +196,7 @@ TEST(Input, AFingerThatRestedLetsGoWhereItRested) {
     constexpr struct {
         const char* name;
         float (*place)(float time);
-        float meant;
+        std::optional<float> meant;  // or where the last frame showed the finger
     } Hands[] = {
         {"slips as it lifts", [](float time) { return time < 0.0f ? 0.0f : 0.6f; }, 0.0f},
         {"rolls before it lifts", [](float time) { return std::max(time + 0.08f, 0.0f) * 8.0f; }, 0.0f},
@@ -212,8 +213,8 @@ TEST(Input, AFingerThatRestedLetsGoWhereItRested) {
              return std::min(time + 0.15f, 0.0f) * 100.0f + std::max(time + 0.05f, 0.0f) * 10.0f;
          },
          0.0f},
-        {"corrects quickly", [](float time) { return std::max(time + 0.1f, 0.0f) * 10.0f; }, 1.0f},
-        {"goes elsewhere", [](float time) { return std::max(time + 0.1f, 0.0f) * 20.0f; }, 2.0f},
+        {"corrects quickly", [](float time) { return std::max(time + 0.1f, 0.0f) * 10.0f; }, {}},
+        {"goes elsewhere", [](float time) { return std::max(time + 0.1f, 0.0f) * 100.0f; }, 10.0f},
         {"is slow", [](float time) { return 2.0f * time; }, 0.0f},
         {"is fast", [](float time) { return 200.0f * time; }, 0.0f},
         {"taps", [](float time) { return time < 0.0f ? -100.0f : -99.5f; }, -100.0f},
@@ -226,14 +227,15 @@ TEST(Input, AFingerThatRestedLetsGoWhereItRested) {
                 Input::BeginFrame();
                 Time::BeginFrame(1.0 / framesPerSecond);
             };
-            const bool isTap = hand.meant < -90.0f;
+            const float meant = hand.meant.value_or(hand.place(-1.0f / static_cast<float>(framesPerSecond)));
+            const bool isTap = meant < -90.0f;
             for (int left = isTap ? framesPerSecond / 10 : framesPerSecond; left >= 0; left--) {
                 const float time = -static_cast<float>(left) / static_cast<float>(framesPerSecond);
                 Input::ReportTouch(1, {hand.place(time) * PixelsPerMillimeter, 0.0f}, left > 0);
                 frame();
             }
             while (!Input::MouseWentUp(0)) frame();
-            EXPECT_NEAR(Input::PointerPosition().x / PixelsPerMillimeter, hand.meant, 0.15f)
+            EXPECT_NEAR(Input::PointerPosition().x / PixelsPerMillimeter, meant, 0.15f)
                 << hand.name << " at " << framesPerSecond;
         }
 }

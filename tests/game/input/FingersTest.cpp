@@ -109,7 +109,7 @@ TEST_F(Fingers, AStrokeMayBeQuickerThanTheFrames) {
 }
 
 // On a small phone, a square of the grid is hardly wider than this slip.
-TEST_F(Fingers, ARoadEndsWhereTheFingerRestedBeforeItSlipped) {
+TEST_F(Fingers, ARoadEndsWhereItWasShownBeforeTheFingerSlipped) {
     Device::SetPhone(true);
     Device::SetPixelsPerMillimeter(12.8f);
     Screen::SetSize(1334, 750);
@@ -121,6 +121,13 @@ TEST_F(Fingers, ARoadEndsWhereTheFingerRestedBeforeItSlipped) {
     TouchPixels(1, to - Vector2(0.4f * 12.8f, 0.0f));
     TouchPixels(1, to - Vector2(0.6f * 12.8f, 0.0f), false);
     EXPECT_TRUE(BridgeJoints::GetJointAtPoint({4.0f, 5.0f}));
+
+    // This time it doesn't rest.
+    Driver::RunSeconds(1.0);
+    const Vector2 end = OnScreen({6.0f, 5.0f});
+    for (const float way : {0.0f, 0.5f, 1.0f}) TouchPixels(1, Lerp(to, end, way));
+    TouchPixels(1, end - Vector2(0.6f * 12.8f, 0.0f), false);
+    EXPECT_TRUE(BridgeJoints::GetJointAtPoint({6.0f, 5.0f}));
 }
 
 TEST_F(Fingers, APinchNeitherDrawsNorSelectsNorMoves) {

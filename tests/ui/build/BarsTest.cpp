@@ -517,6 +517,7 @@ TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
 TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
     OpenValley();
     Click("TraceButton");
+    EXPECT_TRUE(Shows("Drag from a joint to draw an arc, then fill it"));
     EXPECT_FALSE(Hub().m_TraceTool->m_Fill->IsInteractable());
     Click("Shape");
     EXPECT_EQ(Profile::m_ArcShape, ArcShape::FLAT);

@@ -17,7 +17,7 @@
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "foundation/utils/Utils.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "view/ScreenMessage.h"
+#include "view/RefusalMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of ClipboardManager that pastes the copy into the bridge, exactly as m_Plan says.
@@ -82,8 +82,7 @@ void Tell(const std::string& whatIsLeftOut, bool isAnythingPasted) {
         InterfaceAudio::Play("ui_build_paste");
     else
         InterfaceAudio::PlayErrorBeep();
-    if (!whatIsLeftOut.empty())
-        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, whatIsLeftOut, Seconds);
+    if (!whatIsLeftOut.empty()) RefusalMessage::Say(whatIsLeftOut, Seconds);
 }
 
 }  // namespace

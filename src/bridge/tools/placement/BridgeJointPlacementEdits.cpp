@@ -21,7 +21,7 @@
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/build/help/Tips.h"
-#include "view/ScreenMessage.h"
+#include "view/RefusalMessage.h"
 #include "view/audio/BridgeAudio.h"
 
 // The part of BridgeJointPlacement that changes the bridge. Each stroke is one step of undo.
@@ -144,6 +144,5 @@ void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {
 
 void BridgeJointPlacement::ShowMaxEdgesExceededWarning() {
     const std::string limit = Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT);
-    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit),
-                        MAX_EDGES_WARNING_DISPLAY_SECONDS);
+    RefusalMessage::Say(Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit), MAX_EDGES_WARNING_DISPLAY_SECONDS);
 }

@@ -21,7 +21,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "view/ScreenMessage.h"
+#include "view/RefusalMessage.h"
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -53,8 +53,7 @@ void DisplayMessageForFailure(TraceFailureReason reason) {
         {TraceFailureReason::INVALID_LOCATION, "TRACE_INVALID_LOCATION"}};
     for (const auto& [own, key] : Keys)
         if (own == reason)
-            ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(key),
-                                BridgeTrace::FAILURE_REASON_DISPLAY_SECONDS);
+            RefusalMessage::Say(Localize::Get(key), BridgeTrace::FAILURE_REASON_DISPLAY_SECONDS);
 }
 
 void AddJointToFillBuffer(BridgeJoint& joint, bool disable) {

@@ -104,6 +104,7 @@ void Panel_BottomBar::OnTraceTool() {
         BridgeTrace::TurnOnTracing();
         BridgeJointPlacement::CancelSelection();
         GameToolMode::SetMode(GameToolModeType::BUILD);
+        m_TraceButton->Object().GetBelow<ToolTipTextMobile>()->ShowTooltip();
     } else {
         BridgeTrace::TurnOffTracing();
     }

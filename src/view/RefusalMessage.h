@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "foundation/Lives.h"
+#include "view/ScreenMessage.h"
+
+// Says under the top bar why the player's last step did less than it should. His next one takes that back.
+class RefusalMessage {
+  public:
+    static void Say(const std::string& text, float seconds) {
+        m_Text = text;
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, text, seconds);
+    }
+    static void TakeBack() { ScreenMessage::m_TopCenter->TakeBack(m_Text); }
+
+  private:
+    static inline OfLevel<std::string> m_Text{};
+};
