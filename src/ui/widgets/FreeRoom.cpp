@@ -7,13 +7,12 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "ui/widgets/Sights.h"
 #include "ui/widgets/Veil.h"
 #include "view/Cameras.h"
 
-FIELDS_OF(FreeRoom, m_StaysLow)
+FIELDS_OF(FreeRoom)
 
 using engine::Rect;
 using engine::Vector2;
@@ -40,9 +39,6 @@ void FreeRoom::LaidOut() {
     auto& element = *Object().Get<engine::Element>();
     const engine::Canvas* canvas = element.GetCanvas();
     if (!canvas || !Cameras::MainCamera()) return;
-    // A window that is going is no longer in the way of what comes.
-    const auto* window = Object().GetInParents<engine::Animator>();
-    if (window && window->IsClosing()) return;
     const Vector2 place = element.Position(), size = element.Size();
     const Vector2 home = m_Given && *m_Given == place ? m_Home : place;
     const Vector2 view[] = {OnScreen({}), OnScreen({1.0f, 1.0f})};
@@ -91,9 +87,8 @@ void FreeRoom::Choose(Sights& sights, const Rect& home, float scale) {
     // From the lower left corner of the screen on.
     const Vector2 room = (engine::Screen::Size() - home.Size()) / scale - Vector2(Gap, Gap) * 2.0f;
     const auto toCorner = [&](float pixels) { return -std::floor((pixels / scale - Gap) / Step) * Step; };
-    const float left = toCorner(home.x), bottom = m_StaysLow ? 0.0f : toCorner(home.y);
-    const int rows = m_StaysLow ? 0 : static_cast<int>(room.y / Step);
-    for (int row = 0; row <= rows; row++)
+    const float left = toCorner(home.x), bottom = toCorner(home.y);
+    for (int row = 0; row <= static_cast<int>(room.y / Step); row++)
         for (int column = 0; column <= static_cast<int>(room.x / Step); column++)
             consider({left + static_cast<float>(column) * Step, bottom + static_cast<float>(row) * Step},
                      Gap);

@@ -12,8 +12,6 @@ class Sights;
 // has changed, or something comes to lie over them.
 class FreeRoom : public engine::AfterLayout {
     FIELDS(FreeRoom)
-    bool m_StaysLow = false;  // moves only to the sides
-
     void Enabled() override;
     void LaidOut() override;
 

@@ -4,7 +4,6 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Driver.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
@@ -136,30 +135,6 @@ TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
     Driver::Strike(engine::FunctionKey(1));
     Driver::RunSeconds(0.3);
     EXPECT_TRUE(CanClick("Tip/OK")) << "F1 opens the same tip";
-}
-
-TEST_F(LevelEndTest, AFailureMakesRoomForACarAndStaysThereUntilItIsGone) {
-    OpenValley();
-    StartRun();
-    Hub().m_TopBar->OnPauseSim();
-    // The car stands in the corner where the dialog usually opens.
-    const engine::Camera::View view = Cameras::MainCamera()->GetView();
-    const engine::Vector3 car = Vehicles::m_Vehicles.front()->ComputeBounds().center;
-    const auto& [right, up, forward] = view.axes;
-    Cameras::View().SetPosition(view.position +
-                                right * (Dot(car - view.position, right) - 0.7f * view.half.x) +
-                                up * (Dot(car - view.position, up) + 0.7f * view.half.y));
-    Driver::RunFrames(2);
-    Panel_LevelFailed& dialog = *Hub().m_LevelFailed;
-    dialog.Open();
-    Driver::RunSeconds(0.3);
-    const engine::Rect place = dialog.m_Root->PixelRect();
-    EXPECT_FALSE(place.Contains(Cameras::MainCamera()->WorldToScreen(car).XY()));
-    // Its usual place is free again, but the player has pressed its button where it is.
-    Cameras::View().SetPosition(view.position);
-    dialog.OnRetry();
-    for (; IsShown(dialog); Driver::RunFrames())
-        EXPECT_TRUE(dialog.m_Root->PixelRect().Contains(place.Center()));
 }
 
 TEST_F(LevelEndTest, AShipThatComesTooLateAndACarThatIsLostAfterItsFlagAreNamed) {
