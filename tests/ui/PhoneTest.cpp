@@ -24,10 +24,14 @@
 #include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
+#include "ui/build/help/Tips.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
+#include "view/Cameras.h"
+#include "view/PIP_Camera.h"
 
 using namespace engine;
 
@@ -159,6 +163,29 @@ TEST_F(Phone, AMessageStandsBelowTheMenuOfViews) {
         ASSERT_TRUE(message.Object().IsActiveInTree() && menu.Object().IsActiveInTree());
         EXPECT_FALSE(message.PixelRect().Overlaps(menu.PixelRect())) << isPhone;
     }
+}
+
+TEST_F(Phone, MessageMagnifierAndPriceHaveEachTheirRoom) {
+    OpenLevel("1-03");
+    const Vector2 start = BridgeJoints::m_Joints.front()->Position().XY();
+    const Element& message = *Hub().Object().FindBelow("MessageTopCenter")->Get<Element>();
+    const Element& price = *Hub().m_BuildToolTip->m_RectTransform;
+    const PIP_Camera& magnifier = *Cameras::m_Instance->m_PIP_Camera;
+    Driver::UseFinger();
+    Driver::MoveTo(OnScreen(start));
+    Driver::Press();
+    for (const std::string& language : Texts::Languages()) {
+        Texts::SetLanguage(language);
+        Tips::Say("UI_TRIANGLES_CLOSE");
+        Driver::MoveTo(
+            OnScreen(start + Vector2(6.0f, 3.0f)));  // out of reach, which the price's box explains
+        Driver::RunFrames(3);
+        ASSERT_TRUE(message.Object().IsActiveInTree() && price.Object().IsActiveInTree()) << language;
+        EXPECT_FALSE(magnifier.Covers(message)) << language;
+        EXPECT_FALSE(magnifier.Covers(price)) << language;
+        EXPECT_FALSE(message.PixelRect().Overlaps(price.PixelRect())) << language;
+    }
+    Driver::Release();
 }
 
 // In the window of hydraulic phases, a split joint and the numbers of its parts are only 2 mm apart. A tap 1

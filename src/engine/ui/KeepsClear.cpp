@@ -33,7 +33,7 @@ struct Room {
 
 // The room that the elements on both sides leave free, in the canvas's units.
 Room FindRoom(const KeepsClear& settings, const Element& element, const Canvas& canvas) {
-    Room room{0.0f, canvas.Size().x};
+    Room room{settings.m_Gap, canvas.Size().x - settings.m_Gap};
     for (const Element* other : settings.m_Left)
         if (StandsBeside(other, element, canvas))
             room.left =

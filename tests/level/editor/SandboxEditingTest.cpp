@@ -492,8 +492,8 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
     EXPECT_TRUE(Shows(Localize::Get("UI_GROUND_AND_WATER_IN_FRAME")));
     Driver::RunFrames(2);
     const auto edges = [](const Component& widget) { return widget.Object().Get<Element>()->PixelRect(); };
-    EXPECT_LT(edges(*Hub().m_TopBar->m_MessageTopCenter).Max().y,
-              edges(*Hub().m_SandboxMenu->m_DeleteButton).y)
+    EXPECT_FALSE(
+        edges(*Hub().m_TopBar->m_MessageTopCenter).Overlaps(edges(*Hub().m_SandboxMenu->m_DeleteButton)))
         << "the message should not cover the buttons for the selection";
 }
 

@@ -287,18 +287,18 @@ TEST_F(MakeALevel, EachNewVehicleStandsInSightBehindTheOthers) {
 }
 
 TEST_F(MakeALevel, WhoeverDrawsAFirstDrawbridgeIsToldHowAJointSplits) {
-    const auto drawPiston = [] {
+    const auto drawPiston = [](Vector2 end) {
         GoTo(GameState::BUILD);
         Click("HydraulicsButton");
-        Drag({0.0f, 5.0f}, {1.0f, 7.0f});
+        Drag({0.0f, 5.0f}, end);
         return Shows(Localize::Get("UI_SPLIT_TO_OPEN"));
     };
-    EXPECT_FALSE(drawPiston()) << "a joint can't split without a phase";
+    EXPECT_FALSE(drawPiston({1.0f, 7.0f})) << "a joint can't split without a phase";
     GoTo(GameState::SANDBOX);
     ToggleEventEditor();
     Click("AddHydraulicsPhaseButton");
     ToggleEventEditor();
-    EXPECT_TRUE(drawPiston());
+    EXPECT_TRUE(drawPiston({-1.0f, 7.0f}));
 }
 
 }  // namespace

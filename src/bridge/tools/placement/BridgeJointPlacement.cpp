@@ -211,8 +211,10 @@ bool BridgeJointPlacement::LetGo(Vector2 screenPos) {
 
 void BridgeJointPlacement::Refuse(const Stroke& stroke) {
     BridgeAudio::PlayFailPlacement();
-    if (std::string_view(stroke.refusal) == "UI_MAX_EDGE_CONNECTIONS") ShowMaxEdgesExceededWarning();
-    NoteRefusal(stroke.refusal, stroke);
+    if (std::string_view(stroke.refusal) == "UI_MAX_EDGE_CONNECTIONS")
+        ShowMaxEdgesExceededWarning();
+    else
+        NoteRefusal(stroke.refusal, stroke);
     RememberToGoOn(*stroke.start, stroke.end);
 }
 

@@ -130,9 +130,8 @@ class BridgeJointPlacement {
     static void ShowStroke();
     static void UpdateTriangulateLines(engine::Color color, engine::Color errorColor);
     static void DisableTriangulateLines();
-    // If a release doesn't do what the player wanted, the tooltip stays at the end of the stroke and says
-    // why, until the next press. Otherwise it goes with the stroke.
-    static void ShowRefusalOrHideTooltip();
+    static void HideTooltip();
+    // If a release doesn't do what the player wanted, a message says why, until the next press.
     static void NoteRefusal(const char* reason, const Stroke& stroke);
     static void ForgetRefusal();
 };

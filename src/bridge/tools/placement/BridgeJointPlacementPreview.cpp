@@ -127,7 +127,7 @@ void BridgeJointPlacement::DisablePlacementUI() {
     Show(m_SnapTraceDot, false);
     Show(m_SelectionCircleDotsParent, false);
     DisableTriangulateLines();
-    ShowRefusalOrHideTooltip();
+    HideTooltip();
 }
 
 bool BridgeJointPlacement::UpdateHoverJoint() {

@@ -1,16 +1,17 @@
 #include <cmath>
+#include <optional>
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/EdgeRules.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
-#include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Element.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
@@ -40,22 +41,26 @@ float SlopeDegrees(Vector3 way) {
 }
 
 OfLevel<std::string> Refusal{};
-OfLevel<Vector3> RefusedPlace{};
-OfLevel<float> RefusalEnd{0.0f};
 
-// `gap` is the distance from the place to the box above it; if negative, the box is below.
-void PlaceAbove(ToolTip& toolTip, engine::Vector2 screenPos, float gap) {
+// Below the magnifier, or above it if that is in the lower half of the screen. The box is as wide as the
+// magnifier, so it hides nothing beside it.
+void PlaceAtMagnifier(ToolTip& toolTip, const PIP_Camera& magnifier) {
+    constexpr float Gap = 12.0f;
     const engine::Element& box = *toolTip.m_RectTransform;
-    const float height = gap + std::copysign(box.Size().y / 2.0f, gap);
-    const engine::Vector2 offset = engine::Vector2(0.0f, height) - box.LocalRect().Center();
-    toolTip.SetScreenPosClamped(screenPos, offset.x, offset.y);
+    const engine::Vector2 middle = magnifier.GetPipCenterScreenPos(), screen = engine::Screen::Size();
+    const float side = middle.y > screen.y / 2.0f ? -1.0f : 1.0f;
+    const float toEdge = side * screen.y * magnifier.m_MainCamera->m_Viewport.height / 2.0f;
+    const engine::Vector2 offset =
+        engine::Vector2(0.0f, side * (Gap + box.Size().y / 2.0f)) - box.LocalRect().Center();
+    toolTip.SetScreenPosClamped(middle + engine::Vector2(0.0f, toEdge), offset.x, offset.y);
 }
 
-void ShowRefusal(ToolTip& toolTip) {
-    toolTip.Enable();
-    toolTip.ResetNoInputTimer();
-    toolTip.Set(GameLook::MarkupForColor(Refusal, GameLook::BudgetTextRed()));
-    PlaceAbove(toolTip, Cameras::MainCamera()->WorldToScreen(RefusedPlace).XY(), 24.0f);
+// Without a width, the box is as wide as its longest line.
+void SetWidth(ToolTip& toolTip, std::optional<float> width) {
+    engine::Element& box = *toolTip.m_RectTransform;
+    box.m_Fit = width ? engine::Element::Fit::Height : engine::Element::Fit::Both;
+    toolTip.m_Text->m_Wraps = width.has_value();
+    if (width) box.SetSize({*width, box.Size().y});
 }
 
 }  // namespace
@@ -68,38 +73,35 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     toolTip->Enable();
     if (isMagnified) {
         ScreenMessage::m_TopLeft->ClearMessage();  // the level's name, where the magnifier usually is
+        SetWidth(*toolTip,
+                 magnifier->m_BorderCam->m_Viewport.width * GameUI::m_Instance->m_RectTransform->Size().x);
         toolTip->Set(GetPlacementTooltipText());
-        // Below the magnifier, or above it if that is in the lower half of the screen.
-        const engine::Vector2 middle = magnifier->GetPipCenterScreenPos(), screen = engine::Screen::Size();
-        const float side = middle.y > screen.y / 2.0f ? -1.0f : 1.0f, gap = 12.0f * side;
-        const float toEdge = side * screen.y * magnifier->m_MainCamera->m_Viewport.height / 2.0f;
-        return PlaceAbove(*toolTip, middle + engine::Vector2(0.0f, toEdge), gap);
+        return PlaceAtMagnifier(*toolTip, *magnifier);
     }
+    SetWidth(*toolTip, std::nullopt);
     const std::string hidden = Tips::WordsToRead();
     toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));
     ScreenMessage::ClearAll();
     GameUI::ForceToolTipToTopCenter(*toolTip);
 }
 
-void BridgeJointPlacement::ShowRefusalOrHideTooltip() {
-    ToolTip* toolTip = GameUI::m_Instance ? GameUI::m_Instance->m_BuildToolTip.Get() : nullptr;
-    if (!toolTip) return;
+void BridgeJointPlacement::HideTooltip() {
     if (GameInput::GetMouseButtonDown(0) || ActivePanels::AnyTakesKeys()) ForgetRefusal();
-    if (engine::Time::UnscaledNow() < RefusalEnd) return ShowRefusal(*toolTip);
-    if (toolTip->Object().IsActive()) Tips::ShowWordsToRead();
+    ToolTip* toolTip = GameUI::m_Instance ? GameUI::m_Instance->m_BuildToolTip.Get() : nullptr;
+    if (!toolTip || !toolTip->Object().IsActive()) return;
     toolTip->DisableImmediate();
+    if (!ScreenMessage::m_TopCenter->IsShowingMessage()) Tips::ShowWordsToRead();
 }
 
 void BridgeJointPlacement::NoteRefusal(const char* reason, const Stroke& stroke) {
     constexpr float Seconds = 5.0f;
     if (CampaignTutorial::IsRunning()) return;
-    Refusal = SayWhy(reason, stroke.material);
-    RefusedPlace = stroke.end;
-    RefusalEnd = engine::Time::UnscaledNow() + Seconds;
+    Refusal = GameLook::MarkupForColor(SayWhy(reason, stroke.material), GameLook::BudgetTextRed());
+    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Refusal, Seconds);
 }
 
 void BridgeJointPlacement::ForgetRefusal() {
-    RefusalEnd = 0.0f;
+    if (ScreenMessage::m_TopCenter) ScreenMessage::m_TopCenter->TakeBack(Refusal);
 }
 
 std::string BridgeJointPlacement::GetPlacementTooltipText() {
