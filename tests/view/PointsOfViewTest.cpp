@@ -80,8 +80,10 @@ struct Framing : Game {
     }
     // Expects that a vehicle that falls into the water is seen doing so.
     static void ExpectWaterInSight() {
-        for (const WaterBlock* water : WaterBlocks::m_WaterBlocks)
-            if (water->Object().IsActiveInTree()) EXPECT_GT(HeightOf(*water), 0.99f);
+        for (const WaterBlock* water : WaterBlocks::m_WaterBlocks) {
+            if (!water->Object().IsActiveInTree()) continue;
+            EXPECT_GT(HeightOf(*water), 0.99f);
+        }
     }
     // Expects that the letters over all vehicles are visible.
     static void ExpectLettersIn(const Rect& free) {

@@ -80,7 +80,8 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
         return picture;
     }
     const auto bytes = ReadFile(ShippedPath(name + ".png"));
-    const std::shared_ptr<Texture> picture = bytes ? DecodePictureLater(*bytes) : nullptr;
+    if (!bytes || !HasWindow()) return bytes ? FromPng(*bytes) : nullptr;
+    const std::shared_ptr<Texture> picture = DecodePictureLater(*bytes);
     if (picture) picture->hasMipmaps = false;  // unlike pictures from the web, it is shown in one size
     return picture;
 }

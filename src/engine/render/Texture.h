@@ -24,7 +24,8 @@ class Texture {
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // Reads content/<name>.png, which another thread decodes, or draws the recipe in content/<name>.json.
+    // Reads content/<name>.png, which another thread decodes if there is a window, or draws the recipe in
+    // content/<name>.json.
     static std::shared_ptr<const Texture> Load(std::string_view contentName);
     static bool Exists(std::string_view contentName);
     static std::shared_ptr<Texture> FromPng(const Bytes& png);  // null if the bytes aren't a complete picture
