@@ -12,7 +12,9 @@ class RefusalMessage {
         m_Text = text;
         ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, text, seconds);
     }
-    static void TakeBack() { ScreenMessage::m_TopCenter->TakeBack(m_Text); }
+    static void TakeBack() {
+        if (ScreenMessage::m_TopCenter) ScreenMessage::m_TopCenter->TakeBack(m_Text);
+    }
 
   private:
     static inline OfLevel<std::string> m_Text{};

@@ -133,5 +133,4 @@ class BridgeJointPlacement {
     static void HideTooltip();
     // If a release doesn't do what the player wanted, a message says why, until the next press.
     static void NoteRefusal(const char* reason, const Stroke& stroke);
-    static void ForgetRefusal();
 };

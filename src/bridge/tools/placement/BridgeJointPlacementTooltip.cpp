@@ -12,7 +12,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "input/GameInput.h"
@@ -25,6 +24,7 @@
 #include "view/GameLook.h"
 #include "view/PIP_Camera.h"
 #include "view/PictureOptions.h"
+#include "view/RefusalMessage.h"
 #include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
@@ -39,8 +39,6 @@ namespace {
 float SlopeDegrees(Vector3 way) {
     return engine::Atan2(way.y, std::fabs(way.x)) * engine::RadiansToDegrees;
 }
-
-OfLevel<std::string> Refusal{};
 
 // Below the magnifier, or above it if that is in the lower half of the screen. The box is as wide as the
 // magnifier, so it hides nothing beside it.
@@ -86,7 +84,7 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
 }
 
 void BridgeJointPlacement::HideTooltip() {
-    if (GameInput::GetMouseButtonDown(0) || ActivePanels::AnyTakesKeys()) ForgetRefusal();
+    if (GameInput::GetMouseButtonDown(0) || ActivePanels::AnyTakesKeys()) RefusalMessage::TakeBack();
     ToolTip* toolTip = GameUI::m_Instance ? GameUI::m_Instance->m_BuildToolTip.Get() : nullptr;
     if (!toolTip || !toolTip->Object().IsActive()) return;
     toolTip->DisableImmediate();
@@ -96,12 +94,8 @@ void BridgeJointPlacement::HideTooltip() {
 void BridgeJointPlacement::NoteRefusal(const char* reason, const Stroke& stroke) {
     constexpr float Seconds = 5.0f;
     if (CampaignTutorial::IsRunning()) return;
-    Refusal = GameLook::MarkupForColor(SayWhy(reason, stroke.material), GameLook::BudgetTextRed());
-    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Refusal, Seconds);
-}
-
-void BridgeJointPlacement::ForgetRefusal() {
-    if (ScreenMessage::m_TopCenter) ScreenMessage::m_TopCenter->TakeBack(Refusal);
+    const std::string words = SayWhy(reason, stroke.material);
+    RefusalMessage::Say(GameLook::MarkupForColor(words, GameLook::BudgetTextRed()), Seconds);
 }
 
 std::string BridgeJointPlacement::GetPlacementTooltipText() {
