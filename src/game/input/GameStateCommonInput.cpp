@@ -18,9 +18,7 @@
 #include "input/Bindings.h"
 #include "input/DeveloperConsole.h"
 #include "input/GameInput.h"
-#include "level/SandboxItem.h"
 #include "level/editor/SandboxInput.h"
-#include "level/editor/SandboxSelectionSet.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -113,9 +111,6 @@ void ZoomCamera(float size) {
         engine::Clamp(size, GameSettings::MinOrthographicSize(), GameSettings::MaxOrthographicSize()));
     Bridge::RefreshZoomDependentVisibility();
     PointsOfView::UpdatePivotBasedOnCamera();
-    // Keep dragged items under the pointer.
-    for (SandboxItem* item : SandboxSelectionSet::m_Items)
-        if (item) item->SetOffsetFromPointer(GameInput::GetMousePosition());
 }
 
 // Zooms and pans so that the place under the fingers stays under them. `spread` is the change in their

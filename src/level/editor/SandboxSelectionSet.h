@@ -39,8 +39,9 @@ class SandboxSelectionSet {
     static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
     static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
-    // Where the pointer was when the drag last followed it. A drag doesn't follow to where joints would meet.
-    static inline OfEditorVisit<engine::Vector2> m_PointerOfLastMove{};
+    static inline OfEditorVisit<engine::Vector3> m_StartMovingPos{};  // the same place in the level
+    // How far the drag has last moved the items. It doesn't follow the pointer to where joints would meet.
+    static inline OfEditorVisit<engine::Vector3> m_WayOfLastMove{};
     // Decides when a press becomes a drag. With a mouse, beginners press long: up to a second is a click.
     static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};
 

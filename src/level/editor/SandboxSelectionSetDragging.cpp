@@ -4,7 +4,6 @@
 
 #include "bridge/Bridge.h"
 #include "engine/platform/Fingers.h"
-#include "engine/render/Camera.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "input/GameInput.h"
 #include "level/SandboxItems.h"
@@ -18,7 +17,6 @@
 #include "level/terrain/TerrainLoad.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/water/WaterBlocks.h"
-#include "view/Cameras.h"
 #include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
@@ -29,67 +27,40 @@ using engine::Vector3;
 
 namespace {
 
+using Selection = SandboxSelectionSet;
+
 constexpr float Drift = 0.001f;  // metres; rounding error of the conversion between screen and world
 
-// The items of a group keep their distances, so all of them move by the same number of squares.
-Vector3 SquaresIn(Vector3 way) {
+// How far the pointer has moved in the level since the press.
+Vector3 WayOfPointer() {
+    const Vector3 way =
+        Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition()) - Selection::m_StartMovingPos;
     const auto withoutDrift = [](float length) { return Utils::RoundToNearestMultipleOf(length, Drift); };
-    return GameLook::SnapPosToGrid({withoutDrift(way.x), withoutDrift(way.y)});
-}
-
-// Terrain and water can't be lifted. Dragging them up or down changes their height instead.
-void StretchToPointer(const SandboxItem& item, Vector2 pointer) {
-    const bool isAlone = !SandboxSelectionSet::MultipleItemsSelected();
-    const float y = Utils::GetWorldPointFromScreenPos(pointer).y;
-    const auto squares = [&](float start) { return SquaresIn({0.0f, y - start}).y; };
-    auto* terrain = item.Object().Get<TerrainIsland>();
-    if (terrain && SandboxSelectionSet::m_SelectionMovementConstraint != MovementConstraint::X_AXIS) {
-        const float start = item.m_PlaceBeforeDrag.y - terrain->m_HeightAddedRelativeToMouse;
-        terrain->UpdateVerticalStretch(isAlone ? y : start + squares(start));
-    }
-    if (auto* water = item.Object().Get<WaterBlock>()) {
-        const float level = 2.0f * item.m_PlaceBeforeDrag.y, start = level - water->m_HeightRelativeToMouse;
-        isAlone ? water->UpdateHeight(y) : water->SetHeight(level + squares(start));
-    }
+    return {withoutDrift(way.x), withoutDrift(way.y)};
 }
 
 // An item may have been placed between two lines of the grid. For each axis, it keeps its old coordinate
 // until the target is closer to a line than to that coordinate.
-Vector3 KeepToStart(Vector3 snapped, Vector3 target, Vector3 start) {
-    const auto isNear = [&](float Vector3::*axis) {
-        return std::fabs(target.*axis - start.*axis) <
-               std::max(Drift, std::fabs(target.*axis - snapped.*axis));
-    };
-    return {isNear(&Vector3::x) ? start.x : snapped.x, isNear(&Vector3::y) ? start.y : snapped.y, target.z};
-}
-
-// The height of terrain and of water is always on the grid, so a group with one of them only rises by
-// squares.
-bool RisesBySquares() {
-    using enum SandboxItemType;
-    const auto isLevelled = [](const SandboxItem* item) {
-        return (item->m_Type == TERRAIN || item->m_Type == WATER) && !item->IsLocked();
-    };
-    return SandboxSelectionSet::MultipleItemsSelected() &&
-           std::ranges::any_of(SandboxSelectionSet::m_Items, isLevelled);
-}
-
-// Where the item belongs if the pointer is there.
-Vector3 PlaceAtPointer(const SandboxItem& item, Vector2 pointer, bool isOnGrid) {
-    const auto constrain = [&, position = item.GetTransform().Position()](Vector3 place) {
-        return SandboxSelectionSet::ConstrainTargetPos(item, position, place);
-    };
-    const Vector3 start = constrain(item.m_PlaceBeforeDrag);
-    Vector3 target = constrain(Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY()));
-    if (!isOnGrid) {
-        if (RisesBySquares()) target.y = start.y + SquaresIn(target - start).y;
-        return KeepToStart(target, target, start);
-    }
-    if (SandboxSelectionSet::MultipleItemsSelected()) return start + SquaresIn(target - start);
+Vector3 SnapOrKeep(const SandboxItem& item, Vector3 target) {
     // SnapPosToGrid puts vehicles and flags almost half a square above a line. Without subtracting that
     // first, they would jump to the next line after a single pixel.
-    const Vector3 aboveGrid(0.0f, item.SnapPosToGrid({}).y);
-    return KeepToStart(item.SnapPosToGrid(target - aboveGrid), target, start);
+    const Vector3 start = item.m_PlaceBeforeDrag, aboveGrid(0.0f, item.SnapPosToGrid({}).y),
+                  snapped = item.SnapPosToGrid(target - aboveGrid);
+    const auto choose = [&](float Vector3::*axis) {
+        const bool isNear =
+            std::fabs(target.*axis - start.*axis) < std::max(Drift, std::fabs(target.*axis - snapped.*axis));
+        return isNear ? start.*axis : snapped.*axis;
+    };
+    return {choose(&Vector3::x), choose(&Vector3::y), target.z};
+}
+
+// Where the item belongs when the selection has been dragged this way. A group moves by whole squares, a
+// single item to the next line of the grid.
+Vector3 PlaceAfter(const SandboxItem& item, Vector3 way, bool isOnGrid) {
+    const Vector3 target = item.m_PlaceBeforeDrag + way;
+    const bool snaps = isOnGrid && !Selection::MultipleItemsSelected();
+    return Selection::ConstrainTargetPos(item, item.GetTransform().Position(),
+                                         snaps ? SnapOrKeep(item, target) : target);
 }
 
 // How far a vehicle would be lifted out of the ground if it were let go there.
@@ -110,68 +81,84 @@ float LiftAt(const SandboxItem& item, Vector3 place) {
 
 // How far a group has to rise so that its vehicles stay out of the ground. Leaves out those that were in it
 // before the drag, and groups that move the ground itself.
-float LiftOfGroup(Vector2 pointer) {
+float LiftOfGroup(Vector3 way) {
     float lift = 0.0f;
-    if (!SandboxSelectionSet::MultipleItemsSelected() || SandboxSelectionSet::ContainsType<TerrainIsland>())
-        return lift;
-    for (const SandboxItem* item : SandboxSelectionSet::m_Items)
+    if (Selection::ContainsType<TerrainIsland>()) return lift;
+    for (const SandboxItem* item : Selection::m_Items)
         if (LiftAt(*item, item->m_PlaceBeforeDrag) == 0.0f)
-            lift = std::max(lift,
-                            LiftAt(*item, PlaceAtPointer(*item, pointer, !SandboxInput::m_ForceIgnoreGrid)));
+            lift = std::max(lift, LiftAt(*item, item->m_PlaceBeforeDrag + way));
     return lift;
 }
 
-// Ground and water have a lowest and a highest level, banks can't pass each other, and vehicles don't go into
-// the ground. Returns where the pointer would be if it had stopped at these limits, so that all of a group
-// stops there.
-Vector2 StopAtLimits(Vector2 pointer) {
-    const Vector3 point = Utils::GetWorldPointFromScreenPos(pointer);
-    Vector3 stop = point + Vector3(0.0f, LiftOfGroup(pointer));
-    for (const SandboxItem* item : SandboxSelectionSet::m_Items) {
+// The items of a group keep their distances, so all of them move the same way, and stop where one of them has
+// to: ground and water have a lowest and a highest level, banks can't pass each other, and vehicles don't go
+// into the ground.
+Vector3 WayOfGroup(Vector3 way, bool isOnGrid) {
+    const auto wholeSquares = [spacing = GameLook::m_Instance->m_GridSpacing](float length) {
+        return std::trunc((length + std::copysign(Drift, length)) / spacing) * spacing;
+    };
+    if (isOnGrid) way = GameLook::SnapPosToGrid(way);
+    for (const SandboxItem* item : Selection::m_Items) {
         if (item->IsLocked()) continue;
+        const Vector3 start = item->m_PlaceBeforeDrag;
+        // The height of terrain is always on the grid, and water keeps its distance to it.
         if (const auto* terrain = item->Object().Get<TerrainIsland>()) {
-            const Vector3 target =
-                Utils::GetWorldPointFromScreenPos(pointer + item->m_OffsetFromPointer.XY());
-            const float beyond =
-                target.x - SandboxSelectionSet::ClampTerrainTargetPosToValidValue(*terrain, target).x;
-            if (beyond != 0.0f) stop.x = point.x - beyond;
-            const float lowest = -terrain->m_HeightAddedRelativeToMouse;
-            stop.y = std::clamp(stop.y, lowest, lowest + TerrainIslands::MAX_HEIGHT());
+            way.x = Selection::ClampTerrainTargetPosToValidValue(*terrain, start + way).x - start.x;
+            if (isOnGrid) way.x = wholeSquares(way.x);
+            way.y = wholeSquares(std::clamp(way.y, -start.y, TerrainIslands::MAX_HEIGHT() - start.y));
         }
         // The highest level of water depends on the ground, which may rise with it.
-        if (const auto* water = item->Object().Get<WaterBlock>())
-            stop.y = std::max(stop.y, WaterBlocks::MIN_HEIGHT - water->m_HeightRelativeToMouse);
+        if (item->Object().Get<WaterBlock>())
+            way.y = wholeSquares(std::max(way.y, WaterBlocks::MIN_HEIGHT - 2.0f * start.y));
     }
-    return stop == point ? pointer : Cameras::MainCamera()->WorldToScreen(stop).XY();
+    return way + Vector3(0.0f, LiftOfGroup(way));
 }
 
-void DragItem(SandboxItem& item, Vector2 pointer) {
-    if (item.IsLocked()) return;
-    StretchToPointer(item, pointer);
-    item.GetTransform().SetPosition(PlaceAtPointer(item, pointer, !SandboxInput::m_ForceIgnoreGrid));
-    SandboxSelectionSet::UpdateSandboxPositionUI(item);
-    if (const auto* terrain = item.Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
-        WorldBounds::FollowBanks();
+void MoveItem(SandboxItem& item, Vector3 way) {
+    auto* terrain = item.Object().Get<TerrainIsland>();
+    // Terrain can't be lifted. Dragging it up or down changes its height instead.
+    if (terrain && Selection::m_SelectionMovementConstraint != MovementConstraint::X_AXIS)
+        terrain->UpdateVerticalStretch(Selection::m_StartMovingPos.y + way.y);
+    item.GetTransform().SetPosition(PlaceAfter(item, way, !SandboxInput::m_ForceIgnoreGrid));
+    Selection::UpdateSandboxPositionUI(item);
+    if (terrain && terrain->IsBookend()) WorldBounds::FollowBanks();
+}
+
+// How high water can be depends on the ground beside it, so that has to be in its place.
+void MoveWater(float way) {
+    if (!Selection::ContainsType<WaterBlock>()) return;
+    WaterBlocks::UpdateManual();
+    for (const SandboxItem* item : Selection::m_Items) {
+        auto* water = item->Object().Get<WaterBlock>();
+        if (!water || !item->Object().IsActive() || item->IsLocked()) continue;
+        Selection::MultipleItemsSelected() ? water->SetHeight(2.0f * item->m_PlaceBeforeDrag.y + way)
+                                           : water->UpdateHeight(Selection::m_StartMovingPos.y + way);
+    }
 }
 
 // Moves the selection, and everything that it carries.
-void MoveAlong(Vector2 pointer) {
-    for (SandboxItem* item : SandboxSelectionSet::m_Items) DragItem(*item, pointer);
+void MoveAlong(Vector3 way) {
+    for (SandboxItem* item : Selection::m_Items)
+        if (!item->IsLocked()) MoveItem(*item, way);
+    MoveWater(way.y);
     TerrainLoad::Follow();
 }
 
-void DragSelection(Vector2 pointer) {
-    const auto& items = SandboxSelectionSet::m_Items;
-    pointer = StopAtLimits(pointer);
-    const auto hasRoom = [&](const SandboxItem* item) {
-        return item->TargetPosIsValid(PlaceAtPointer(*item, pointer, true));
+void DragSelection(Vector3 way) {
+    const auto& items = Selection::m_Items;
+    const auto limited = [&](bool isOnGrid) {
+        return Selection::MultipleItemsSelected() ? WayOfGroup(way, isOnGrid) : way;
+    };
+    const auto hasRoom = [&, onGrid = limited(true)](const SandboxItem* item) {
+        return item->TargetPosIsValid(PlaceAfter(*item, onGrid, true));
     };
     if (!std::ranges::all_of(items, hasRoom)) return;
-    MoveAlong(pointer);
+    way = limited(!SandboxInput::m_ForceIgnoreGrid);
+    MoveAlong(way);
     if (LandedJoints::CanStay())
-        SandboxSelectionSet::m_PointerOfLastMove = pointer;
+        Selection::m_WayOfLastMove = way;
     else
-        MoveAlong(SandboxSelectionSet::m_PointerOfLastMove);
+        MoveAlong(Selection::m_WayOfLastMove);
     if (std::ranges::any_of(items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
         SandboxItems::ResolveOverlappingFloatingText();
 }
@@ -183,7 +170,6 @@ void SandboxSelectionSet::StartMoving() {
     const Vector2 pointer = GameInput::GetMousePosition();
     std::vector<TerrainIsland*> grounds;
     for (SandboxItem* item : m_Items) {
-        item->SetOffsetFromPointer(pointer);
         item->SetHeightAddedRelvativetoPointer(pointer);
         item->m_PlaceBeforeDrag = item->GetTransform().Position();
         if (auto* terrain = item->Object().Get<TerrainIsland>()) grounds.push_back(terrain);
@@ -191,13 +177,15 @@ void SandboxSelectionSet::StartMoving() {
     TerrainLoad::Note(grounds);
     SandboxUndo::NoteDrag();
     m_SelectionFollowsMouse = true;
-    m_SelectionStartMovingScreenPos = m_PointerOfLastMove = pointer;
-    m_Grip.Take({});  // no position needed: each item has its own m_OffsetFromPointer
+    m_SelectionStartMovingScreenPos = pointer;
+    m_StartMovingPos = Utils::GetWorldPointFromScreenPos(pointer);
+    m_WayOfLastMove = {};
+    m_Grip.Take({});  // no position needed: each item has its own m_PlaceBeforeDrag
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }
 
 void SandboxSelectionSet::MaybeMoveSelectionWithPointer() {
-    if (m_SelectionFollowsMouse && SelectionSetHasMoved()) DragSelection(GameInput::GetMousePosition());
+    if (m_SelectionFollowsMouse && SelectionSetHasMoved()) DragSelection(WayOfPointer());
 }
 
 Vector3 SandboxSelectionSet::ConstrainTargetPos(const SandboxItem& item, Vector3 currentPos,

@@ -63,7 +63,7 @@ void WaterBlock::Destroyed() {
 }
 
 void WaterBlock::SetHeight(float height) {
-    const float before = m_Height;
+    const float before = m_Rest ? m_Rest->height : m_Height;
     m_Height = engine::Clamp(height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
     // The terrain may remember a higher level than currently fits. Only overwrite that if the level really
     // changes.

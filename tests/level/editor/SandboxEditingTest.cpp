@@ -393,8 +393,10 @@ TEST_F(Editing, LandAndWaterStayOnTheGround) {
     Drag({5.0f, 0.5f}, {6.0f, 2.0f});
     EXPECT_EQ(PlaceOf(rock), Vector2(6.0f, 0.0f));
 
+    right.m_SandboxItem->SetPosX(12.2f);  // closer to the next line of the grid
     Drag({-4.0f, 2.0f}, {15.0f, 2.0f});
-    EXPECT_EQ(PlaceOf(left).x, 12.0f);
+    EXPECT_EQ(PlaceOf(left).x, 12.2f);
+    for (const TerrainIsland* bank : {&left, &right}) bank->m_SandboxItem->SetPosX(12.0f);
     const float most = TerrainIslands::MAX_BOOKEND_SEPARATION();
     EXPECT_EQ(Selection::ClampTerrainTargetPosToValidValue(left, {-9999.0f, 0.0f}).x, 12.0f - most);
     EXPECT_EQ(Selection::ClampTerrainTargetPosToValidValue(right, {9999.0f, 0.0f}).x, 12.0f + most);
@@ -504,6 +506,8 @@ TEST_F(Editing, AGroupStopsAsOneWhereOneOfItStops) {
     Click("SandboxCreateObjects/CancelButton");
     ClickAt({0.0f, 5.0f});
     Driver::Strike(KeyCode::Delete);  // the anchor of the left bank, which would keep the right one away
+    ClickAt({-3.0f, 2.0f});
+    TypeInto("SandboxEditTerrain/InputFieldPosX", "-0.2");
     ClickAt({6.0f, 2.0f});
     TypeInto("SandboxEditWater/InputFieldHeight", "2.9");
     const struct {
@@ -1277,6 +1281,25 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
         while (SandboxUndo::m_CurrentState != start) Undo();
         Driver::RunSeconds(1.0);
     }
+}
+
+// An island rises with the water beside it, and then slides behind the right bank, which is lower.
+TEST_F(Editing, WaterKeepsTheLevelAtWhichItWasLetGo) {
+    Drag({-3.0f, 2.0f}, {-3.0f, 4.0f});
+    Place("Objects/Island", Vector2(6.0f, 7.0f));
+    Click("SandboxCreateObjects/CancelButton");
+    AddToSelection({2.0f, 1.0f});
+    ASSERT_EQ(Selection::m_Items.size(), 2u);
+    PointAt({6.0f, 2.0f});
+    Driver::Press();
+    PointAt({6.0f, 4.0f});
+    PointAt({15.5f, 4.0f});
+    Driver::Release();
+    const WaterBlock& water = *WaterBlocks::m_WaterBlocks.at(0);
+    EXPECT_EQ(water.m_Height, 4.5f);
+    TerrainIslands::GetRightTerrain()->SetHeightAdded(2.0f);
+    Driver::RunFrames(2);
+    EXPECT_EQ(water.m_Height, 4.5f);
 }
 
 // The piece of road that hangs on the shape's anchor is left behind when the shape moves. The shape lands on
