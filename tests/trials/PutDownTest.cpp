@@ -5,9 +5,11 @@
 
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/core/EnumNames.h"
+#include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
 #include "foundation/ValueText.h"
 #include "level/SandboxItems.h"
+#include "level/editor/EditorMessage.h"
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
@@ -17,18 +19,23 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "tests/trials/AnyEdit.h"
+#include "tests/trials/LevelsAlike.h"
 #include "tests/trials/Trial.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/create/SandboxCreateObjectListener.h"
+#include "ui/sandbox/fields/SandboxInputField.h"
+#include "ui/sandbox/fields/SandboxProperty.h"
 #include "view/GameLook.h"
+#include "view/UtilsPicking.h"
 
 using namespace engine;
 using enum SandboxItemType;
 
 namespace {
 
-// Drops, drags, types, copies, undoes and redoes every kind of object, and compares the place of each with
-// where it was put. Only a vehicle that is let go in the ground may be lifted. Ground that rises or sinks may
-// carry others along, and water its boats.
+// Drops, drags, types, copies, deletes, undoes and redoes every kind of object, and compares the place of
+// each with where it was put. Only a vehicle that is let go in the ground may be lifted. Ground that rises or
+// sinks may carry others along, and water its boats.
 class PutDown : public AnyEdit {
   protected:
     using Items = std::vector<SandboxItem*>;
@@ -87,15 +94,22 @@ class PutDown : public AnyEdit {
     static bool IsSidewaysOnly(const SandboxItem& item) {
         return item.m_Type == ROCK || item.m_Type == SUPPORT_PILLAR;
     }
+    static std::vector<const BridgeJoint*> AnchorsOf(const SandboxItem& item) {
+        std::vector<const BridgeJoint*> anchors;
+        if (const auto* shape = item.Object().Get<CustomShape>())
+            for (const CustomShapeAnchor* handle : shape->m_Anchors)
+                if (const BridgeJoint* anchor = handle->FindBridgeJoint()) anchors.push_back(anchor);
+        return anchors;
+    }
     // Notes that the item has been put `way` from where it was, together with the anchors that it carries.
     static void Shift(Places& places, const SandboxItem& item, Vector2 way) {
         places[IdOf(item)] += way;
-        if (const auto* shape = item.Object().Get<CustomShape>())
-            for (const CustomShapeAnchor* handle : shape->m_Anchors)
-                if (const BridgeJoint* anchor = handle->FindBridgeJoint())
-                    places[IdOf(*anchor->m_SandboxItem)] += way;
+        for (const BridgeJoint* anchor : AnchorsOf(item)) places[IdOf(*anchor->m_SandboxItem)] += way;
     }
 
+    static bool IsJointOrPillar(const SandboxItem* item) {
+        return item->m_Type == ANCHOR || item->m_Type == CUSTOM_SHAPE || item->m_Type == SUPPORT_PILLAR;
+    }
     // Some stop on their way: joints before others, ground and water at their limits.
     static bool MayStop(const SandboxItem* item) {
         return item->m_Type == ANCHOR || item->m_Type == CUSTOM_SHAPE || item->m_Type == TERRAIN ||
@@ -135,10 +149,13 @@ class PutDown : public AnyEdit {
     // After ground or water has been edited, accepts that others have risen with it, and that gaps without
     // room for water have none. Boats that floated have to be on their water.
     void LetFollow(Places& places, const Items& edited, float rise) {
-        const auto changesLand = [](const SandboxItem* item) {
-            return item->m_Type == TERRAIN || item->m_Type == WATER;
-        };
-        if (std::ranges::none_of(edited, changesLand)) return;
+        if (ChangesLand(edited)) FollowLand(places, edited, rise);
+    }
+    static bool ChangesLand(const Items& items) {
+        return std::ranges::any_of(
+            items, [](const SandboxItem* item) { return item->m_Type == TERRAIN || item->m_Type == WATER; });
+    }
+    void FollowLand(Places& places, const Items& edited, float rise) {
         const Places found = TakePlaces();
         std::erase_if(places, [&](const auto& one) {
             return one.first.starts_with("WATER") && !found.contains(one.first);
@@ -155,26 +172,27 @@ class PutDown : public AnyEdit {
         }
     }
 
+    // Drags any picture out of the trays, or only clicks on it.
     void Drop(Places& places) {
-        static constexpr const char* Tiles[] = {
-            "Objects/Anchor",      "Objects/Platform", "Objects/Ramp",          "Objects/Pillar",
-            "Objects/Island",      "Objects/Rock",     "Objects/SupportPillar", "Objects/FlyingObject",
-            "Objects/CustomShape", "Vehicles/Van",     "Vehicles/Taxi",         "Vehicles/Sailboat",
-            "Vehicles/Blimp"};
-        const char* tile = Tiles[m_Dice.Below(std::size(Tiles))];
+        const auto tiles = Hub().Object().GetAllBelow<SandboxCreateObjectListener>(InactiveToo);
+        const SandboxCreateObjectListener& listener = *tiles[m_Dice.Below(tiles.size())];
+        const bool drives = listener.m_Category == VEHICLE || listener.m_Category == ZED_AXIS_VEHICLE;
+        const std::string tile = (drives ? "Vehicles/" : "Objects/") + listener.Object().name;
         const float x = m_Dice.Next(), y = m_Dice.Next();
         const Vector2 at =
             GameLook::SnapPosToGrid(Cameras::View().Position() + Vector3(6.0f * x - 2.0f, 3.0f * y)).XY();
-        m_Edits += std::string("\ndrop ") + tile + " at " + ValueText(at);
+        const bool isDragged = !OneOf(4);
+        m_Edits += (isDragged ? "\ndrop " : "\nclick ") + tile + " at " + ValueText(at);
         PointAtTile(tile);
         Driver::Press();
-        PointAt(at);
+        if (isDragged) PointAt(at);
         const bool isOverInterface = GameUI::IsPointerOverGameObject();  // then it gets its usual place
         Driver::Release();
         Driver::RunFrames();
         GameUI::CloseSandboxDropdownPanels();
         SandboxItem* item = Selection::GetSelectedItem();
-        if (!item || isOverInterface) return;
+        if (!item) return;
+        if (isOverInterface) return LetFollow(places, {item}, 0.0f);
         // Vehicles stand slightly above the grid's lines.
         Vector2& place = places[IdOf(*item)] = item->SnapPosToGrid(at).XY();
         if (IsSidewaysOnly(*item)) place.y = 0.0f;
@@ -184,40 +202,80 @@ class PutDown : public AnyEdit {
         LetFollow(places, {item}, 0.0f);
     }
 
-    void DragSome(Places& places) {
+    // The first one shows how far all have been dragged, so it should be one that goes anywhere.
+    Items SelectSome() {
         Items items = SomeItems(OneOf(2) ? 1 : 1 + m_Dice.Below(8));
-        if (items.empty()) return;
-        // The first one shows how far all have been dragged, so it should be one that goes anywhere.
         std::ranges::stable_partition(
             items, [](const SandboxItem* item) { return !IsSidewaysOnly(*item) && item->m_Type != WATER; });
+        Selection::CancelSelection();
+        for (SandboxItem* item : items) Selection::SelectItem(item);
+        Driver::RunFrames(2);
+        return items;
+    }
+    // Presses at `from`, and lets go at `to`. On the way, the pointer strays `detours` times, and the wheel
+    // may be turned. Returns how far the item has moved before the pointer lets go.
+    Vector2 Pull(const SandboxItem& item, Vector2 from, Vector2 to, size_t detours) {
+        const Vector2 before = SpotOf(item);
+        PointAt(from);
+        Driver::Press();
+        for (size_t i = 0; i < detours; i++) {
+            const float x = m_Dice.Next(), y = m_Dice.Next();
+            PointAt(from + Vector2(8.0f * x, 4.0f * y));
+            if (OneOf(4)) Input::ReportWheel(OneOf(2) ? 1.0f : -1.0f);
+            Driver::RunFrames();
+        }
+        PointAt(from + (to - from) * 0.5f);
+        PointAt(to);
+        const Vector2 moved = SpotOf(item) - before;
+        Driver::Release();
+        return moved;
+    }
+
+    // Ground remembers the level of the water beside it, also of water that it has left on the way.
+    static std::shared_ptr<SandboxLayoutData> RecordWithoutMemory() {
+        const auto level = LevelsAlike::Record();
+        for (TerrainIslandProxy& ground : level->m_TerrainStretches) ground.m_RightEdgeWaterHeight = 0.0f;
+        return level;
+    }
+
+    void DragSome(Places& places) {
+        const Items items = SelectSome();
+        if (items.empty()) return;
         const SandboxItem& first = *items[0];
         LookAt(first);
         const auto grip = GripOf(first);
         if (!grip) return;
-        Selection::CancelSelection();
-        for (SandboxItem* item : items) Selection::SelectItem(item);
-        Driver::RunFrames(2);
-        Driver::MoveTo(*grip);
-        if (GameUI::IsPointerOverGameObject()) return;
         const auto squares = [&](size_t most) {
             return 0.25f * (static_cast<float>(m_Dice.Below(2 * most + 1)) - static_cast<float>(most));
         };
         Vector2 way(squares(12), squares(8));
-        const bool isOffGrid = OneOf(4);
+        static constexpr KeyCode Keys[] = {KeyCode::LeftShift, LetterKey('X'), LetterKey('C')};
+        const size_t choice = m_Dice.Below(12);
+        const KeyCode key = choice < std::size(Keys) ? Keys[choice] : KeyCode::None;
+        const bool isOffGrid = key == Keys[0];
         if (isOffGrid) way += Vector2(0.1f, 0.1f);
         if (IsSidewaysOnly(first)) way.y = 0.0f;
         if (first.m_Type == WATER) way.x = 0.0f;
-        const Vector2 before = SpotOf(first);
-        m_Edits +=
-            "\ndrag " + std::to_string(items.size()) + " with " + IdOf(first) + " by " + ValueText(way);
+        const Vector2 from = Utils::GetWorldPointFromScreenPos(*grip).XY(), to = from + way;
+        if (key == Keys[1] && first.m_Type != WATER) way.y = 0.0f;
+        if (key == Keys[2]) way.x = 0.0f;
+        m_Edits += "\ndrag " + std::to_string(items.size()) + " with " + IdOf(first) + " by " +
+                   ValueText(way) + " and key " + std::to_string(choice);
+        // Joints may stay where they could last go, and undo leaves pillars alone.
+        const bool mayStray = std::ranges::none_of(items, IsJointOrPillar) && OneOf(3);
+        const size_t steps = Steps(), detours = mayStray ? 1 + m_Dice.Below(3) : 0;
         Vector2 moved;
-        WhileHolding(isOffGrid ? KeyCode::LeftShift : KeyCode::None, [&] {
-            Driver::Press();
-            for (const float share : {0.5f, 1.0f})
-                Driver::MoveTo(*grip + (OnScreen(way) - OnScreen({})) * share);
-            moved = SpotOf(first) - before;
-            Driver::Release();
-        });
+        WhileHolding(key, [&] { moved = Pull(first, from, to, detours); });
+        // The way there doesn't matter.
+        if (detours > 0 && Steps() > steps) {
+            m_Edits += " after detours";
+            const auto level = RecordWithoutMemory();
+            Undo();
+            LookAt(first);
+            WhileHolding(key, [&] { Pull(first, from, to, 0); });
+            SCOPED_TRACE(m_Edits);
+            LevelsAlike::Expect(*RecordWithoutMemory(), *level);
+        }
         // What was off the grid and is dragged alone comes onto it.
         const float tolerance = items.size() == 1 || isOffGrid ? 0.13f : 0.001f;
         const auto isOnTheWay = [&](float part, float whole) {
@@ -286,6 +344,36 @@ class PutDown : public AnyEdit {
         LetFollow(places, items, way.y);
     }
 
+    // Types any other number in the panel of any object. It has to hold, or the editor says why it can't.
+    // Only anchors of a shape move along with it.
+    void TypeAnything(Places& places) {
+        const Items items = SomeItems(1);
+        if (items.empty()) return;
+        Select(*items[0]);
+        const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+        auto fields = panel ? panel->GetAllBelow<SandboxInputField>() : std::vector<SandboxInputField*>();
+        std::erase_if(fields, [&](const SandboxInputField* field) {
+            using enum SandboxInputFieldFormat;
+            return field->m_Format == POSX || field->m_Format == POSY || field->m_Format == STRETCH ||
+                   items[0]->m_Type == WATER;
+        });
+        if (fields.empty()) return;
+        const SandboxInputField& field = *fields[m_Dice.Below(fields.size())];
+        const SandboxProperty& property = *SandboxProperty::Of(field.m_Format);
+        const float before = property.read(&items[0]->Object()).value_or(0.0f);
+        const float number =
+            std::round(10.0f * before * (1.0f + 0.5f * m_Dice.Next()) + 20.0f * m_Dice.Next()) / 10.0f;
+        const std::string name = field.Object().name;
+        m_Edits += "\n" + std::to_string(number) + " in " + name + " of " + IdOf(*items[0]);
+        TypeInto(panel->name + "/" + name, std::to_string(number));
+        const std::string text = property.text(property.read(&items[0]->Object()).value_or(0.0f));
+        EXPECT_TRUE(text == property.text(number) || EditorMessage::IsShown()) << text << m_Edits;
+        Select(*items[0]);
+        EXPECT_EQ(field.m_InputField->Text(), text) << m_Edits;
+        for (const BridgeJoint* anchor : AnchorsOf(*items[0]))
+            places[IdOf(*anchor->m_SandboxItem)] = PlaceOf(*anchor);
+    }
+
     void CopySome(Places& places) {
         Items items = SomeItems(2 + m_Dice.Below(6));
         std::erase_if(items, [](const SandboxItem* item) {
@@ -298,6 +386,7 @@ class PutDown : public AnyEdit {
         for (SandboxItem* item : items) Selection::SelectItem(item);
         Driver::RunFrames(2);
         m_Edits += "\ncopy " + std::to_string(items.size()) + " with " + IdOf(*items[0]);
+        Driver::RunSeconds(1.0);  // sooner, this would make a double click with the one before
         Click("SandboxEdit/DuplicateButton");
         ASSERT_EQ(Selection::m_Items.size(), items.size());
         const Vector2 way(PlaceOf(*Selection::m_Items[0]).x - PlaceOf(*items[0]).x, 0.0f);
@@ -315,20 +404,58 @@ class PutDown : public AnyEdit {
         LetFollow(places, items, 0.0f);
     }
 
+    void DeleteSome(Places& places) {
+        Items items = SomeItems(1 + m_Dice.Below(3));
+        // These have no lasting ids.
+        std::erase_if(items, [](const SandboxItem* item) { return item->m_Type == SUPPORT_PILLAR; });
+        Selection::CancelSelection();
+        for (SandboxItem* item : items) Selection::SelectItem(item);
+        m_Edits += "\ndelete " + std::to_string(items.size());
+        const bool changesLand = ChangesLand(items);
+        Driver::Strike(KeyCode::Delete);
+        AnswerWindows();
+        const Places found = TakePlaces();
+        std::erase_if(places, [&](const auto& one) { return !found.contains(one.first); });
+        if (changesLand) FollowLand(places, {}, 0.0f);
+    }
+    // What is put down also stays there while the player builds, and after a run.
+    void LeaveAndReturn() {
+        m_Edits += "\nleave";
+        GoTo(GameState::BUILD);
+        if (OneOf(2)) {
+            StartRun();
+            Driver::RunSeconds(0.5);
+            StopRun();
+        }
+        GoTo(GameState::SANDBOX);
+    }
+
     void EditOnce() {
         Places before = TakePlaces();
         const size_t steps = Steps();
         m_Afloat = BoatsAfloat();
         Places places = before;
-        switch (m_Dice.Below(5)) {
+        switch (m_Dice.Below(12)) {
             case 0:
+            case 1:
                 Drop(places);
                 break;
-            case 1:
+            case 2:
+            case 3:
                 TypePlace(places);
                 break;
-            case 2:
+            case 4:
+                TypeAnything(places);
+                break;
+            case 5:
+            case 6:
                 CopySome(places);
+                break;
+            case 7:
+                DeleteSome(places);
+                break;
+            case 8:
+                LeaveAndReturn();
                 break;
             default:
                 DragSome(places);

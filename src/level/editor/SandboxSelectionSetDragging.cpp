@@ -126,13 +126,15 @@ void MoveItem(SandboxItem& item, Vector3 way) {
 
 // How high water can be depends on the ground beside it, so that has to be in its place.
 void MoveWater(float way) {
-    if (!Selection::ContainsType<WaterBlock>()) return;
+    const bool isAlone = !Selection::MultipleItemsSelected();
+    const bool isSideways = Selection::m_SelectionMovementConstraint == MovementConstraint::X_AXIS;
+    if (!Selection::ContainsType<WaterBlock>() || (isSideways && !isAlone)) return;
     WaterBlocks::UpdateManual();
     for (const SandboxItem* item : Selection::m_Items) {
         auto* water = item->Object().Get<WaterBlock>();
         if (!water || !item->Object().IsActive() || item->IsLocked()) continue;
-        Selection::MultipleItemsSelected() ? water->SetHeight(2.0f * item->m_PlaceBeforeDrag.y + way)
-                                           : water->UpdateHeight(Selection::m_StartMovingPos.y + way);
+        isAlone ? water->UpdateHeight(Selection::m_StartMovingPos.y + way)
+                : water->SetHeight(2.0f * item->m_PlaceBeforeDrag.y + way);
     }
 }
 
