@@ -5,11 +5,15 @@
 
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/core/EnumNames.h"
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
 #include "foundation/ValueText.h"
+#include "game/GameStateSandbox.h"
 #include "level/SandboxItems.h"
 #include "level/editor/EditorMessage.h"
+#include "level/ramps/Ramp.h"
+#include "level/ramps/SplineControlPoint.h"
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
@@ -54,11 +58,28 @@ class PutDown : public AnyEdit {
         const float given = bank ? bank->m_RightEdgeWaterHeight : 0.0f;
         return {0.0f, given > water->m_Height ? given : water->m_Height};
     }
+    // The points of a ramp and the corners, pins and anchors of a shape.
+    static std::vector<const Component*> HandlesOf(const SandboxItem& item) {
+        std::vector<const Component*> handles;
+        const auto add = [&](const auto& list) { handles.insert(handles.end(), list.begin(), list.end()); };
+        if (const auto* ramp = item.Object().Get<Ramp>()) add(ramp->m_ControlPoints);
+        if (const auto* shape = item.Object().Get<CustomShape>()) {
+            add(shape->m_Verts);
+            add(shape->m_Pins);
+            add(shape->m_Anchors);
+        }
+        return handles;
+    }
+    // Handles have the id of their object, with a number.
     static Places TakePlaces() {
         Places places;
-        for (const SandboxItem* item : SandboxItems::m_Items)
-            if (item->m_Type != HYDRAULICS_PHASE && item->m_Type != VEHICLE_RESTART_PHASE)
-                places[IdOf(*item)] = SpotOf(*item);
+        for (const SandboxItem* item : SandboxItems::m_Items) {
+            if (item->m_Type == HYDRAULICS_PHASE || item->m_Type == VEHICLE_RESTART_PHASE) continue;
+            places[IdOf(*item)] = SpotOf(*item);
+            int number = 0;
+            for (const Component* handle : HandlesOf(*item))
+                places[IdOf(*item) + " #" + std::to_string(number++)] = PlaceOf(*handle);
+        }
         return places;
     }
     static bool IsNear(Vector2 a, Vector2 b, float tolerance = 0.002f) {
@@ -94,17 +115,21 @@ class PutDown : public AnyEdit {
     static bool IsSidewaysOnly(const SandboxItem& item) {
         return item.m_Type == ROCK || item.m_Type == SUPPORT_PILLAR;
     }
-    static std::vector<const BridgeJoint*> AnchorsOf(const SandboxItem& item) {
-        std::vector<const BridgeJoint*> anchors;
-        if (const auto* shape = item.Object().Get<CustomShape>())
-            for (const CustomShapeAnchor* handle : shape->m_Anchors)
-                if (const BridgeJoint* anchor = handle->FindBridgeJoint()) anchors.push_back(anchor);
-        return anchors;
+    // Calls `act` with the place of the item, of each of its handles, and of each anchor on it.
+    template <class Action>
+    static void ForOwn(Places& places, const SandboxItem& item, const Action& act) {
+        for (auto& [id, place] : places)
+            if ((id + " #").starts_with(IdOf(item) + " #")) act(id, place);
+        for (const Component* handle : HandlesOf(item))
+            if (const auto* own = handle->Object().Get<CustomShapeAnchor>())
+                if (const BridgeJoint* anchor = own->FindBridgeJoint()) {
+                    const std::string id = IdOf(*anchor->m_SandboxItem);
+                    act(id, places[id]);
+                }
     }
-    // Notes that the item has been put `way` from where it was, together with the anchors that it carries.
+    // Notes that the item has been put `way` from where it was, together with all that is on it.
     static void Shift(Places& places, const SandboxItem& item, Vector2 way) {
-        places[IdOf(item)] += way;
-        for (const BridgeJoint* anchor : AnchorsOf(item)) places[IdOf(*anchor->m_SandboxItem)] += way;
+        ForOwn(places, item, [&](const std::string&, Vector2& place) { place += way; });
     }
 
     static bool IsJointOrPillar(const SandboxItem* item) {
@@ -216,6 +241,9 @@ class PutDown : public AnyEdit {
     // may be turned. Returns how far the item has moved before the pointer lets go.
     Vector2 Pull(const SandboxItem& item, Vector2 from, Vector2 to, size_t detours) {
         const Vector2 before = SpotOf(item);
+        // A finger can't drag by less than that, and prefers other things to the ground.
+        const bool isGround = item.m_Type == TERRAIN || item.m_Type == WATER;
+        Driver::UseFinger(Distance(from, to) > 1.0f && !isGround && OneOf(3));
         PointAt(from);
         Driver::Press();
         for (size_t i = 0; i < detours; i++) {
@@ -228,6 +256,7 @@ class PutDown : public AnyEdit {
         PointAt(to);
         const Vector2 moved = SpotOf(item) - before;
         Driver::Release();
+        Driver::UseFinger(false);
         return moved;
     }
 
@@ -242,6 +271,7 @@ class PutDown : public AnyEdit {
         const Items items = SelectSome();
         if (items.empty()) return;
         const SandboxItem& first = *items[0];
+        if (GameStateSandbox::m_WayToGlide != 0.0f) Settle();  // the view still goes to copies
         LookAt(first);
         const auto grip = GripOf(first);
         if (!grip) return;
@@ -261,21 +291,9 @@ class PutDown : public AnyEdit {
         if (key == Keys[2]) way.x = 0.0f;
         m_Edits += "\ndrag " + std::to_string(items.size()) + " with " + IdOf(first) + " by " +
                    ValueText(way) + " and key " + std::to_string(choice);
-        // Joints may stay where they could last go, and undo leaves pillars alone.
-        const bool mayStray = std::ranges::none_of(items, IsJointOrPillar) && OneOf(3);
-        const size_t steps = Steps(), detours = mayStray ? 1 + m_Dice.Below(3) : 0;
+        const size_t steps = Steps();
         Vector2 moved;
-        WhileHolding(key, [&] { moved = Pull(first, from, to, detours); });
-        // The way there doesn't matter.
-        if (detours > 0 && Steps() > steps) {
-            m_Edits += " after detours";
-            const auto level = RecordWithoutMemory();
-            Undo();
-            LookAt(first);
-            WhileHolding(key, [&] { Pull(first, from, to, 0); });
-            SCOPED_TRACE(m_Edits);
-            LevelsAlike::Expect(*RecordWithoutMemory(), *level);
-        }
+        WhileHolding(key, [&] { moved = Pull(first, from, to, 0); });
         // What was off the grid and is dragged alone comes onto it.
         const float tolerance = items.size() == 1 || isOffGrid ? 0.13f : 0.001f;
         const auto isOnTheWay = [&](float part, float whole) {
@@ -295,6 +313,18 @@ class PutDown : public AnyEdit {
             LetRise(places, *item);
         }
         LetFollow(places, items, moved.y);
+        // Joints may stay where they could last go, and undo leaves pillars alone.
+        if (Steps() == steps || !OneOf(3) || std::ranges::any_of(items, IsJointOrPillar)) return;
+        Expect(places);
+        const std::string id = first.m_UndoGuid;
+        const auto level = RecordWithoutMemory();
+        Undo();
+        const SandboxItem& again = *SandboxItems::FindByGuid(id);
+        LookAt(again);
+        WhileHolding(key, [&] { Pull(again, from, to, 1 + m_Dice.Below(3)); });
+        m_Edits += ", then with detours";
+        SCOPED_TRACE(m_Edits);
+        LevelsAlike::Expect(*RecordWithoutMemory(), *level);
     }
     static void FitWater(Places& places, const SandboxItem& item) {
         float& level = places[IdOf(item)].y;
@@ -345,7 +375,6 @@ class PutDown : public AnyEdit {
     }
 
     // Types any other number in the panel of any object. It has to hold, or the editor says why it can't.
-    // Only anchors of a shape move along with it.
     void TypeAnything(Places& places) {
         const Items items = SomeItems(1);
         if (items.empty()) return;
@@ -370,35 +399,47 @@ class PutDown : public AnyEdit {
         EXPECT_TRUE(text == property.text(number) || EditorMessage::IsShown()) << text << m_Edits;
         Select(*items[0]);
         EXPECT_EQ(field.m_InputField->Text(), text) << m_Edits;
-        for (const BridgeJoint* anchor : AnchorsOf(*items[0]))
-            places[IdOf(*anchor->m_SandboxItem)] = PlaceOf(*anchor);
+        // What is on a shape or a ramp turns and grows with it.
+        const Places found = TakePlaces();
+        const Vector2 place = places[IdOf(*items[0])];
+        ForOwn(places, *items[0], [&](const std::string& id, Vector2& own) { own = found.at(id); });
+        places[IdOf(*items[0])] = place;
     }
 
     void CopySome(Places& places) {
-        Items items = SomeItems(2 + m_Dice.Below(6));
+        Items items = SomeItems(1 + m_Dice.Below(7));
         std::erase_if(items, [](const SandboxItem* item) {
             const auto* ground = item->Object().Get<TerrainIsland>();
             return item->m_Type == VEHICLE_STOP_TRIGGER || item->m_Type == CHECKPOINT ||
                    item->m_Type == WATER || item->m_Type == SUPPORT_PILLAR || (ground && ground->IsBookend());
         });
-        if (items.size() < 2) return;
-        Selection::CancelSelection();
+        if (items.empty()) return;
+        Select(*items[0]);
         for (SandboxItem* item : items) Selection::SelectItem(item);
         Driver::RunFrames(2);
+        // Each panel has a button for it, with a name of its own.
+        const SceneObject& panel = *Hub().m_SandboxMenu->GetActiveSubMenu();
+        const auto buttons = panel.GetAllBelow<Button>();
+        const auto button = std::ranges::find_if(buttons, [](const Button* one) {
+            return one->Object().name.find("uplicate") != std::string::npos;
+        });
+        if (button == buttons.end()) return;
         m_Edits += "\ncopy " + std::to_string(items.size()) + " with " + IdOf(*items[0]);
         Driver::RunSeconds(1.0);  // sooner, this would make a double click with the one before
-        Click("SandboxEdit/DuplicateButton");
+        Push(panel.name + "/" + (*button)->Object().name);
         ASSERT_EQ(Selection::m_Items.size(), items.size());
-        const Vector2 way(PlaceOf(*Selection::m_Items[0]).x - PlaceOf(*items[0]).x, 0.0f);
-        // Copies of anchors go on until they meet no other joint.
-        const bool hasJoints = std::ranges::any_of(items, [](const SandboxItem* item) {
-            return item->m_Type == ANCHOR || item->m_Type == CUSTOM_SHAPE;
-        });
-        EXPECT_TRUE(IsNear(way, Vector2(2.0f, 0.0f)) || (hasJoints && way.x > 2.0f))
+        Vector2 way = PlaceOf(*Selection::m_Items[0]) - PlaceOf(*items[0]);
+        // A single copy stands beside the original. Those of a group go on until no anchor meets a joint.
+        const bool isAlone = items.size() == 1, hasJoints = std::ranges::any_of(items, IsJointOrPillar);
+        if (!isAlone) way.y = 0.0f;
+        EXPECT_TRUE(isAlone || IsNear(way, Vector2(2.0f, 0.0f)) || (hasJoints && way.x > 2.0f))
             << ValueText(way) << m_Edits;
         for (size_t i = 0; i < items.size(); i++) {
             const SandboxItem& copy = *Selection::m_Items[i];
-            places[IdOf(copy)] = PlaceOf(*items[i]) + way;
+            const std::string id = IdOf(*items[i]);
+            for (const auto& [own, place] : Places(places))
+                if ((own + " #").starts_with(id + " #"))
+                    places[IdOf(copy) + own.substr(id.size())] = place + way;
             LetRise(places, copy);
         }
         LetFollow(places, items, 0.0f);
@@ -485,7 +526,7 @@ TEST_F(PutDown, StaysWhereItIs) {
         const bool isNew = OneOf(3);
         const std::string level = OneOf(4) ? "Everything" : levels[m_Dice.Below(levels.size())];
         SCOPED_TRACE(isNew ? "new level" : level);
-        if (!isNew) OpenLevel(level);
+        OpenLevel(level);  // a new level has the same theme
         GoTo(GameState::SANDBOX);
         if (isNew) Sandbox::StartNewSandbox(Theme::Stub().m_ThemeName);
         Settle();
