@@ -85,6 +85,11 @@ class PutDown : public AnyEdit {
     static bool IsNear(Vector2 a, Vector2 b, float tolerance = 0.002f) {
         return std::fabs(a.x - b.x) <= tolerance && std::fabs(a.y - b.y) <= tolerance;
     }
+    static bool IsOnTheWay(Vector2 part, Vector2 whole, float tolerance) {
+        const Vector2 middle = whole * 0.5f, reach(std::fabs(middle.x), std::fabs(middle.y));
+        return std::fabs(part.x - middle.x) <= reach.x + tolerance &&
+               std::fabs(part.y - middle.y) <= reach.y + tolerance;
+    }
     static void Expect(const Places& expected) {
         const Places found = TakePlaces();
         for (const auto& [id, place] : expected) {
@@ -296,14 +301,11 @@ class PutDown : public AnyEdit {
         WhileHolding(key, [&] { moved = Pull(first, from, to, 0); });
         // What was off the grid and is dragged alone comes onto it.
         const float tolerance = items.size() == 1 || isOffGrid ? 0.13f : 0.001f;
-        const auto isOnTheWay = [&](float part, float whole) {
-            return part >= std::min(whole, 0.0f) - tolerance && part <= std::max(whole, 0.0f) + tolerance;
-        };
         // A group stays above the ground with its vehicles.
         const bool mayRise = items.size() > 1 && std::ranges::count(items, VEHICLE, &SandboxItem::m_Type) > 0;
-        const bool hasStopped = (mayRise || std::ranges::any_of(items, MayStop)) &&
-                                isOnTheWay(moved.x, way.x) &&
-                                isOnTheWay(mayRise ? std::min(moved.y, way.y) : moved.y, way.y);
+        const Vector2 dragged(moved.x, mayRise ? std::min(moved.y, way.y) : moved.y);
+        const bool hasStopped =
+            (mayRise || std::ranges::any_of(items, MayStop)) && IsOnTheWay(dragged, way, tolerance);
         EXPECT_TRUE(hasStopped || IsNear(moved, way, tolerance)) << ValueText(moved) << m_Edits;
         if (moved == Vector2()) return;
         for (const SandboxItem* item : items) {
@@ -325,6 +327,44 @@ class PutDown : public AnyEdit {
         m_Edits += ", then with detours";
         SCOPED_TRACE(m_Edits);
         LevelsAlike::Expect(*RecordWithoutMemory(), *level);
+    }
+    // Drags a point of a ramp, or a corner, pin or anchor of a shape. It stops before others, or at the edge
+    // of the shape.
+    void DragHandle(Places& places) {
+        Items items = SomeItems(SandboxItems::m_Items.size());
+        std::erase_if(items, [](const SandboxItem* item) { return HandlesOf(*item).empty(); });
+        if (items.empty()) return;
+        SandboxItem& item = *items[m_Dice.Below(items.size())];
+        const auto handles = HandlesOf(item);
+        const size_t index = m_Dice.Below(handles.size());
+        const SceneObject& handle = handles[index]->Object();
+        Select(item);
+        LookAt(*handles[index]);
+        Push(item.m_Type == RAMP ? "SandboxEditRamp/ButtonEditSpline" : "SandboxEditCustomShape/EditShape");
+        if (item.m_Type == CUSTOM_SHAPE)
+            Click(std::string("SandboxEditCustomShapeTools/") +
+                  (handle.Get<CustomShapePin>()      ? "EditStaticPins"
+                   : handle.Get<CustomShapeAnchor>() ? "EditDynamicAnchors"
+                                                     : "EditShape"));
+        Driver::RunSeconds(1.0);  // sooner, a press would make a double click
+        const float x = m_Dice.Next(), y = m_Dice.Next();
+        const Vector2 from = PlaceOf(*handles[index]), way(2.0f * x, 2.0f * y);
+        m_Edits += "\ndrag handle " + std::to_string(index) + " of " + IdOf(item) + " by " + ValueText(way);
+        InTheEditor::Drag(from, from + way);
+        const Vector2 moved = PlaceOf(*handles[index]) - from;
+        EXPECT_TRUE(IsOnTheWay(moved, way, 0.13f)) << ValueText(moved) << m_Edits;
+        if (const auto* own = handle.Get<CustomShapeAnchor>())
+            places[IdOf(*own->FindBridgeJoint()->m_SandboxItem)] += moved;
+        places[IdOf(item) + " #" + std::to_string(index)] += moved;
+        Driver::Strike(KeyCode::Escape);
+        Driver::RunFrames();
+        const Places found = TakePlaces();
+        places[IdOf(item)] = found.at(IdOf(item));  // a shape has its place in its middle
+        // The tools have removed pins or anchors outside the shape.
+        if (HandlesOf(item).size() == handles.size()) return;
+        std::erase_if(places, [&](const auto& one) {
+            return !found.contains(one.first) || one.first.starts_with(IdOf(item));
+        });
     }
     static void FitWater(Places& places, const SandboxItem& item) {
         float& level = places[IdOf(item)].y;
@@ -476,7 +516,7 @@ class PutDown : public AnyEdit {
         const size_t steps = Steps();
         m_Afloat = BoatsAfloat();
         Places places = before;
-        switch (m_Dice.Below(12)) {
+        switch (m_Dice.Below(13)) {
             case 0:
             case 1:
                 Drop(places);
@@ -497,6 +537,9 @@ class PutDown : public AnyEdit {
                 break;
             case 8:
                 LeaveAndReturn();
+                break;
+            case 9:
+                DragHandle(places);
                 break;
             default:
                 DragSome(places);
