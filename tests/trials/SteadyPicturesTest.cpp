@@ -1,4 +1,11 @@
+#include <algorithm>
+#include <map>
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "engine/platform/Screen.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/glue/Edge.h"
 #include "progress/Campaign.h"
 #include "tests/monkey/Eyes.h"
 #include "tests/progress/Tutorial.h"
@@ -95,6 +102,33 @@ TEST_F(SteadyPictures, InMenus) {
             Expect(watcher, way);
         }
     });
+}
+
+// The load of each piece goes up and down several times a second.
+TEST_F(SteadyPictures, WhileABridgeSwings) {
+    struct Warning {
+        float extreme = 0.0f;  // since it last turned
+        bool sinks = false;
+        int numBlinks = 0;
+    };
+    std::map<const BridgeEdge*, Warning> warnings;
+    OpenLevelWithBridge("1-07");
+    StartRun();
+    for (int i = 0; i < 480; i++) {
+        Driver::RunFrames();
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+            const float shown = edge->m_PhysicsEdge->shownStress();
+            EXPECT_GE(shown, edge->m_PhysicsEdge->handle->stressNormalized()) << "the warning is late";
+            Warning& warning = warnings[edge];
+            const float back = warning.sinks ? shown - warning.extreme : warning.extreme - shown;
+            if (back > 0.05f) {
+                warning.numBlinks += warning.sinks;
+                warning.sinks = !warning.sinks;
+            }
+            if (back < 0.0f || back > 0.05f) warning.extreme = shown;
+        }
+    }
+    for (const auto& [edge, warning] : warnings) EXPECT_LE(warning.numBlinks, 2);
 }
 
 TEST_F(SteadyPictures, WhileAPieceIsDrawn) {
