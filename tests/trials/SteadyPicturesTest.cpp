@@ -26,7 +26,9 @@ struct SteadyPictures : Tutorial {
     }
 
     static void TakeScreen(Dice& dice) {
-        dice.Below(2) ? Screen::SetSize(2400, 1080) : Screen::SetSize(1280, 720);
+        constexpr int Sizes[][2] = {{2400, 1080}, {1334, 750}, {1280, 720}};
+        const auto& [width, height] = Sizes[dice.Below(std::size(Sizes))];
+        Screen::SetSize(width, height);
     }
 
     static std::string ClickAnything(Dice& dice) {
