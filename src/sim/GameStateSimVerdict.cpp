@@ -63,8 +63,8 @@ void PrepareGallery() {
         gallery.HideWaitAndNoReplays();
 }
 
-// In the level editor: finds a boat or aircraft that hasn't started yet when the level is passed. It can
-// never hit the bridge, and the level's author should know that.
+// In the level editor: finds a boat or aircraft that hasn't started yet when the level is passed. It may
+// still set off, but whatever it hits no longer counts, and the level's author should know that.
 const ZedAxisVehicle* FindLatecomer() {
     if (CurrentMode::GetGameMode() != GameMode::SANDBOX) return nullptr;
     for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -43,20 +44,24 @@ class StressLooks : public ::testing::Test {
         }
     }
 
-    // `palette` is 1 for the colors that color-blind players can choose, otherwise 0. `column` is the place
-    // along the pieces, in pixels.
-    std::vector<Color> LooksAt(float stress, float palette, int column = CellHeight / 2) {
+    // `palette` is 1 for the colors that color-blind players can choose, otherwise 0.
+    std::shared_ptr<Texture> PictureAt(float stress, float palette) {
         for (MeshRenderer* piece : m_Pieces) {
             piece->values.Set("_Stress", stress);
             piece->values.Set("_ColorBlind", palette);
         }
-        const auto picture = TakePicture();
+        return TakePicture();
+    }
+
+    // The average color in the middle of each piece.
+    std::vector<Color> LooksAt(float stress, float palette) {
+        const auto picture = PictureAt(stress, palette);
         std::vector<Color> looks;
         for (int i = 0; i < PieceCount; i++) {
             Color sum = Color::Black();
             float count = 0.0f;
             for (int y = i * CellHeight; y < (i + 1) * CellHeight; y++) {
-                const Color pixel = picture->GetPixel(column, y);
+                const Color pixel = picture->GetPixel(CellHeight / 2, y);
                 if (pixel == Color::Black()) continue;
                 sum = {sum.r + pixel.r, sum.g + pixel.g, sum.b + pixel.b};
                 count++;
@@ -102,22 +107,23 @@ TEST_F(StressLooks, APieceAtEaseShowsWhatItIsMadeOfAndIsNeverTakenForAWarning) {
 
 // Yellow on half-covered asphalt would look like mud.
 TEST_F(StressLooks, AWarningSpreadsOverAPieceWithoutMixingWithItsColor) {
-    const std::vector<float> stresses = {0.2f, 0.3f, 0.4f, 0.5f};
-    std::vector<int> numWarned(stresses.size()), numMixed(stresses.size());
-    for (int column = CellHeight / 2; column < CellHeight; column++) {
-        const std::vector<Color> atEase = LooksAt(0.01f, 0.0f, column), covered = LooksAt(0.5f, 0.0f, column);
-        for (size_t k = 0; k < stresses.size(); k++) {
-            const std::vector<Color> looks = LooksAt(stresses[k], 0.0f, column);
-            for (int i = 0; i < PieceCount; i++) {
-                const bool isWarned = Difference(looks[i], covered[i], false) < 0.05f;
-                numWarned[k] += isWarned;
-                numMixed[k] += !isWarned && Difference(looks[i], atEase[i], false) > 0.05f;
+    constexpr int Scale = 5;
+    Screen::SetSize(CellHeight * Scale, CellHeight * PieceCount * Scale);
+    const auto atEase = PictureAt(0.01f, 0.0f), covered = PictureAt(0.5f, 0.0f);
+    for (const float stress : {0.2f, 0.3f, 0.4f, 0.5f}) {
+        const auto picture = PictureAt(stress, 0.0f);
+        float numPixels = 0.0f, numWarned = 0.0f, numMixed = 0.0f;
+        for (int y = 0; y < picture->Height(); y++)
+            for (int x = 0; x < picture->Width(); x++) {
+                const Color own = atEase->GetPixel(x, y), warning = covered->GetPixel(x, y);
+                if (Difference(own, warning, false) < 0.1f) continue;
+                const Color pixel = picture->GetPixel(x, y);
+                const bool isWarned = Difference(pixel, warning, false) < 0.05f;
+                numPixels++;
+                numWarned += isWarned;
+                numMixed += !isWarned && Difference(pixel, own, false) > 0.05f;
             }
-        }
+        EXPECT_LT(numMixed / numPixels, 0.05f) << "more than where the two colors meet, at " << stress;
+        EXPECT_NEAR(numWarned / numPixels, (stress - 0.2f) / 0.3f, 0.1f) << stress;
     }
-    for (const int count : numMixed) EXPECT_LE(count, PieceCount);  // only where the two colors meet
-    EXPECT_EQ(numWarned[0], 0);
-    EXPECT_GT(numWarned[1], PieceCount);
-    EXPECT_GT(numWarned[2], numWarned[1] + PieceCount);
-    EXPECT_EQ(numWarned[3], PieceCount * CellHeight / 2);
 }

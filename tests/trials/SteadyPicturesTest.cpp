@@ -1,4 +1,11 @@
+#include <algorithm>
+#include <map>
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "engine/platform/Screen.h"
+#include "physics/bodies/EdgeHandle.h"
+#include "physics/glue/Edge.h"
 #include "progress/Campaign.h"
 #include "tests/monkey/Eyes.h"
 #include "tests/progress/Tutorial.h"
@@ -19,7 +26,9 @@ struct SteadyPictures : Tutorial {
     }
 
     static void TakeScreen(Dice& dice) {
-        dice.Below(2) ? Screen::SetSize(2400, 1080) : Screen::SetSize(1280, 720);
+        constexpr int Sizes[][2] = {{2400, 1080}, {1334, 750}, {1280, 720}};
+        const auto& [width, height] = Sizes[dice.Below(std::size(Sizes))];
+        Screen::SetSize(width, height);
     }
 
     static std::string ClickAnything(Dice& dice) {
@@ -70,7 +79,7 @@ TEST_F(SteadyPictures, InViewsAndWindows) {
         std::string way;
         for (int i = 0; i < 40; i++) {
             const std::string act = Act(dice, watcher);
-            Driver::RunFrames(dice.Below(3) ? 60 : 20);
+            Driver::RunFrames(dice.Below(3) ? 70 : 20);
             // Another level and the main menu are new pictures.
             if (State() == GameState::MAIN_MENU || Campaign::GetCurrentLayoutFilename() != level) return;
             if (!act.empty()) way += act + ", ";
@@ -90,11 +99,38 @@ TEST_F(SteadyPictures, InMenus) {
         std::string way;
         for (int i = 0; i < 20 && State() == GameState::MAIN_MENU; i++) {
             const std::string act = ClickAnything(damage.dice);
-            Driver::RunFrames(damage.dice.Below(3) ? 60 : 20);
+            Driver::RunFrames(damage.dice.Below(3) ? 70 : 20);
             if (!act.empty()) way += act + ", ";
             Expect(watcher, way);
         }
     });
+}
+
+// The load of each piece goes up and down several times a second.
+TEST_F(SteadyPictures, WhileABridgeSwings) {
+    struct Warning {
+        float extreme = 0.0f;  // since it last turned
+        bool sinks = false;
+        int numBlinks = 0;
+    };
+    std::map<const BridgeEdge*, Warning> warnings;
+    OpenLevelWithBridge("1-07");
+    StartRun();
+    for (int i = 0; i < 480; i++) {
+        Driver::RunFrames();
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+            const float shown = edge->m_PhysicsEdge->shownStress();
+            EXPECT_GE(shown, edge->m_PhysicsEdge->handle->stressNormalized()) << "the warning is late";
+            Warning& warning = warnings[edge];
+            const float back = warning.sinks ? shown - warning.extreme : warning.extreme - shown;
+            if (back > 0.05f) {
+                warning.numBlinks += warning.sinks;
+                warning.sinks = !warning.sinks;
+            }
+            if (back < 0.0f || back > 0.05f) warning.extreme = shown;
+        }
+    }
+    for (const auto& [edge, warning] : warnings) EXPECT_LE(warning.numBlinks, 2);
 }
 
 TEST_F(SteadyPictures, WhileAPieceIsDrawn) {

@@ -21,7 +21,7 @@ using engine::Vector2;
 namespace {
 
 constexpr int Moment = 5;     // what is over after so many frames has blinked
-constexpr float Slit = 3.0f;  // nothing is seen through a window that is so many pixels high
+constexpr float Slit = 3.0f;  // nothing is seen through a gap that is so many pixels high
 
 std::vector<Vector2> PlacesOfLevel() {
     std::vector<Vector2> places;
@@ -32,6 +32,11 @@ std::vector<Vector2> PlacesOfLevel() {
                     ->WorldToScreen(terrain->GetTransform().Position() + engine::Vector3(0.0f, 5.0f, depth))
                     .XY());
     return places;
+}
+
+bool IsSeenThrough(const Rect& place, const Rect& window) {
+    const float height = std::min(place.Max().y, window.Max().y) - std::max(place.y, window.y);
+    return height >= Slit && place.Overlaps(window);
 }
 
 // The share of the light behind this widget that still reaches the player.
@@ -74,7 +79,7 @@ void Watcher::Look() {
             light *= LightThrough(shown);
             const Rect place = shown.element->PixelRect();
             const auto& window = shown.look.clip;
-            const bool isCut = window && (window->height < Slit || !place.Overlaps(*window));
+            const bool isCut = window && !IsSeenThrough(place, *window);
             if (shown.look.alpha > 0.1f && !isCut &&
                 place.Overlaps(Rect::FromCorners({}, engine::Screen::Size())))
                 See(shown.widget->Object(), place);

@@ -47,7 +47,7 @@ void SetMaterialColor(engine::MeshRenderer* renderer, engine::Color color) {
 }  // namespace
 
 float StressToShow(const KeloPhysics::Edge& edge) {
-    return std::max(Unloaded, edge.smoothedStressNormalized());
+    return std::max(Unloaded, edge.shownStress());
 }
 
 void ShowStress(engine::MaterialValues& values, float stressNormalized) {

@@ -140,7 +140,7 @@ TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
 TEST_F(LevelEndTest, AShipThatComesTooLateAndACarThatIsLostAfterItsFlagAreNamed) {
     OpenValley(R"("m_Budget": {"m_CashBudget": 4500},
         "m_ZedAxisVehicles": [{"m_Pos": [4, 3], "m_PrefabName": "Sailboat", "m_Guid": "boat"}])");
-    // The boat starts after the car has arrived, which is when the run ends.
+    // The boat sets off when the car has arrived, which decides the run.
     EventTimelines::m_Timelines[0]->AddStage()->AddUnit(ZedAxisVehicles::m_Vehicles[0]->Object(),
                                                         EventUnitType::ZED_AXIS_VEHICLE);
     Click("AutoTriangulateSelectedButton");
@@ -151,7 +151,7 @@ TEST_F(LevelEndTest, AShipThatComesTooLateAndACarThatIsLostAfterItsFlagAreNamed)
     Vehicles::m_Vehicles[0]->DisableRendering();  // as if it had sunk
     EXPECT_TRUE(RunUntil([] { return IsShown(Complete()); }));
     Driver::RunSeconds(0.3);
-    for (const char* words : {"never set off: the last flag had already been reached.\n",
+    for (const char* words : {"comes too late: the last flag has already been reached.\n",
                               "got a little carried away celebrating."})
         EXPECT_NE(Complete().m_MaxStress->Text().find(words), std::string::npos) << words;
     for (const std::string& language : engine::Texts::Languages()) {

@@ -27,7 +27,7 @@ out vec2 texturePlace;
 out vec4 surface;
 out vec3 worldPlace;
 flat out vec4 glow;
-out float along;        // the place along a bridge piece; from one end to the other it grows by 1
+out vec3 ownPlace;      // in the mesh
 flat out vec4 warning;  // the alpha is the share of the piece that it covers
 flat out vec4 rim;      // the alpha is 0 if there is none
 
@@ -60,7 +60,7 @@ void main() {
     ownLight = vertexGlow;
     worldPlace = world;
     glow = emission;
-    along = position.x;
+    ownPlace = position;
     warning = rim = vec4(0.0);
     if (values.x >= 0.0) {
         int colors = 3 * int(values.x * 0.5);
@@ -100,7 +100,7 @@ in vec2 texturePlace;
 in vec4 surface;
 in vec3 worldPlace;
 in float ownLight;
-in float along;
+in vec3 ownPlace;
 flat in vec4 glow;
 flat in vec4 warning;
 flat in vec4 rim;
@@ -128,9 +128,12 @@ void main() {
         vec3 facet = normalize(cross(dFdx(worldPlace), dFdy(worldPlace)));
         facet *= -sign(dot(facet, forward));
         float edge = step(0.5, abs(facet.z)) * step(abs(facet.z), 0.8) * step(0.1, facet.y - 0.5 * facet.x);
-        // A warning spreads over a piece from its ends. It is never mixed with the piece's own color, because
-        // yellow on asphalt would look like mud.
-        float inwards = abs(2.0 * fract(along) - 1.0), pixel = max(2.0 * fwidth(along), 1e-5);
+        // A warning spreads over a piece from its ends, and over road, which lies between the two sides of the
+        // bridge, from its upper edges: stripes across it would look like a barrier. It is never mixed with the
+        // piece's own color, because yellow on asphalt would look like mud.
+        float inwards = abs(ownPlace.z) < 1.1 ? max(1.0 - abs(ownPlace.z), 0.3 - 2.0 * ownPlace.y)
+                                              : abs(2.0 * fract(ownPlace.x) - 1.0);
+        float pixel = max(fwidth(inwards), 1e-5);
         float covered = clamp((warning.a * (1.0 + pixel) - inwards) / pixel, 0.0, 1.0);
         // The pale dashes on asphalt turn dark, so that road remains road. Pistons are paler still.
         float own = dot(color.rgb, vec3(0.3, 0.6, 0.1));
