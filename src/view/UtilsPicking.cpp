@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
+#include "foundation/utils/UtilsLayers.h"
 #include "view/Cameras.h"
 
 using engine::Collider;
@@ -47,10 +48,12 @@ Collider* GetClosestRaycastHit(Vector2 screenPos, uint32_t layerMask,
     RayHit hits[MostHits];
     const size_t count = engine::Picking::CastRay(camera.ScreenRay(screenPos), hits, layerMask);
     for (const RayHit& hit : std::span(hits, count)) consider(hit.collider);
-    // A finger also means objects that its ray has just missed.
+    // A finger also means objects that its ray has just missed. The selectors of split joints are an
+    // exception, because a tap on one changes the bridge at once.
     if (const float reach = GetFingerReach(); reach > 0.0f)
         for (Collider* collider : engine::Picking::Colliders())
-            if (layerMask >> collider->Object().layer & 1u) consider(collider, reach);
+            if ((layerMask & ~JOINT_SELECTOR_LAYER_MASK) >> collider->Object().layer & 1u)
+                consider(collider, reach);
     return closest;
 }
 

@@ -1,17 +1,21 @@
 #include <cmath>
 #include <set>
 
+#include "bridge/Bridge.h"
 #include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
+#include "foundation/Localize.h"
 #include "foundation/scene/TweenPosition.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -188,40 +192,61 @@ TEST_F(Phone, MessageMagnifierAndPriceHaveEachTheirRoom) {
     Driver::Release();
 }
 
-// In the window of hydraulic phases, a split joint and the numbers of its parts are only 2 mm apart. A tap 1
-// mm beside the joint, in each of eight directions, has to reach the nearest of them and nothing else.
-TEST_F(Phone, MeansTheNearestThingThatCanBeUsed) {
+TEST_F(Phone, TheMagnifierStaysOutOfTheWayOfAnEdge) {
+    OpenLevelWithBridge("3-03");
+    const Vector2 start(1.0f, 6.5f), tower(-2.0f, 7.5f);
+    const engine::Rect& view = Cameras::m_Instance->m_PIP_Camera->m_BorderCam->m_Viewport;
+    Driver::UseFinger();
+    Driver::MoveTo(OnScreen(start));
+    Driver::Press();
+    for (const float way : {0.0f, 0.3f, 0.6f, 0.9f, 1.0f}) {
+        Driver::MoveTo(OnScreen(Lerp(start, tower, way)));
+        Driver::RunFrames(2);
+        EXPECT_GT(view.Min().x, 0.5f) << way;
+    }
+    // Nor does it cover the finger on the other side.
+    Driver::MoveTo(Scale({0.85f, 0.7f}, Screen::Size()));
+    Driver::RunFrames(2);
+    EXPECT_LT(view.Min().x, 0.5f);
+    Driver::Release();
+}
+
+// A split joint and the numbers of its pieces are close together, and a tap on a number changes the bridge at
+// once. So a finger sees them only from nearby, and has to touch them exactly.
+TEST_F(Phone, OnlyATapOnTheNumberOfASplitJointChangesIt) {
     OpenLevelWithBridge("3-07");
     Tap("HydraulicController");
-    const auto partsOf = [](const BridgeJointSelector& one) {
-        return std::pair(one.m_Edge->m_JointAPart, one.m_Edge->m_JointBPart);
+    const auto parts = [] {
+        std::vector<SplitJointPart> all;
+        for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+            all.insert(all.end(), {edge->m_JointAPart, edge->m_JointBPart});
+        return all;
     };
+    const std::vector<SplitJointPart> before = parts();
     for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
         if (!joint->m_IsSplit) continue;
-        const Vector2 middle = OnScreen(joint->Position().XY());
         for (int i = 0; i < 8; i++) {
             const float angle = static_cast<float>(i) * 0.785f;  // eighths of a circle
-            const Vector2 tip = middle + Millimeters(std::cos(angle), std::sin(angle));
-            const BridgeJointSelector* nearest = nullptr;
-            float distance = Distance(tip, middle);
-            for (const BridgeJointSelector* one : BridgeJointSelectors::m_Selectors) {
-                const float own = Distance(OnScreen(one->GetTransform().Position().XY()), tip);
-                if (one->Object().IsActiveInTree() && own < distance) nearest = one, distance = own;
-            }
-            std::vector<std::pair<SplitJointPart, SplitJointPart>> before;
-            for (const BridgeJointSelector* one : BridgeJointSelectors::m_Selectors)
-                before.push_back(partsOf(*one));
             const HydraulicsPhase* phase = Panel_HydraulicsController::PhaseBeingEdited();
             const bool wasIn = HydraulicsController::PhaseAffectsSplitJoint(phase, joint);
-            TapPixels(tip);
-            for (size_t k = 0; k < before.size(); k++) {
-                const BridgeJointSelector* one = BridgeJointSelectors::m_Selectors[k];
-                if (nearest && one->m_Edge == nearest->m_Edge) continue;
-                EXPECT_EQ(partsOf(*one), before[k]) << i;
-            }
-            EXPECT_EQ(HydraulicsController::PhaseAffectsSplitJoint(phase, joint) != wasIn, !nearest) << i;
+            TapPixels(OnScreen(joint->Position().XY()) + Millimeters(std::cos(angle), std::sin(angle)));
+            EXPECT_NE(HydraulicsController::PhaseAffectsSplitJoint(phase, joint), wasIn) << i;
         }
     }
+    EXPECT_EQ(parts(), before);
+
+    const BridgeJointSelector& number = *BridgeJointSelectors::m_Selectors.front();
+    EXPECT_FALSE(number.IsOn());
+    const Vector2 place = number.GetTransform().Position().XY();
+    Cameras::View().SetPosition({place, Cameras::View().Position().z});
+    Cameras::SetOrthographicSize(3.5f);
+    Bridge::RefreshZoomDependentVisibility();
+    EXPECT_TRUE(number.IsOn());
+    EXPECT_TRUE(Shows(Localize::Get("UI_SPLIT_JOINT_NUMBERS")));
+    TapPixels(OnScreen(place) - Millimeters(0.0f, 3.0f));
+    EXPECT_EQ(parts(), before);
+    TapPixels(OnScreen(place));
+    EXPECT_NE(parts(), before);
 }
 
 TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {

@@ -199,7 +199,7 @@ void BridgeSpring::UpdateToolTip() {
 
 bool BridgeSpring::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider) return false;
-    if (BridgeJointMovement::TellsWhyItStays()) return false;  // its text needs the same place on the screen
+    if (BridgeJointMovement::HasWords()) return false;  // they need the same place on the screen
     if (CurrentState::GetState() != GameState::BUILD || GameStateBuild::m_CameraInTransition) return false;
     if (GameUI::SaveLoadPanelIsActive() || PhaseChoice::IsOpen()) return false;
     const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsOn();

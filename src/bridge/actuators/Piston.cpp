@@ -115,7 +115,7 @@ void Piston::UpdateToolTip() {
 
 bool Piston::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider || !m_Edge) return false;
-    if (BridgeJointMovement::TellsWhyItStays()) return false;  // its text needs the same place on the screen
+    if (BridgeJointMovement::HasWords()) return false;  // they need the same place on the screen
     if (!ShouldDisplayPistionUI() || GameUI::SaveLoadPanelIsActive() || PhaseChoice::IsOpen()) return false;
     const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsOn();
     if (handleShown && Pistons::m_SliderFollowingMouse.Get() == m_Slider.Get()) return true;

@@ -183,22 +183,6 @@ TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {
 
 // (-20.4, 2) is in the left bank. For 5 seconds after the refusal, a stroke from there starts at the joint
 // from which the refused edge was drawn. Later it moves the view.
-TEST_F(Placement, WhoTriesAgainWhereAPieceWasRefusedDrawsFromItsStart) {
-    Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
-    LookAt({-18.0f, 2.0f}, 6.0f);
-    const float view = Cameras::View().Position().x;
-    Drag({-18.5f, 2.0f}, {-20.4f, 2.0f});
-    Drag({-20.4f, 2.0f}, {-19.0f, 3.0f});
-    EXPECT_TRUE(EdgeAt({-18.5f, 2.0f}, {-19.0f, 3.0f}));
-    EXPECT_EQ(Cameras::View().Position().x, view);
-
-    Drag({-18.5f, 2.0f}, {-20.4f, 2.0f});
-    RunSeconds(10.0);
-    Drag({-20.4f, 2.0f}, {-19.0f, 1.0f});
-    EXPECT_EQ(NumEdges(), 2) << "5 seconds after the refusal the drag should move the view";
-    EXPECT_NE(Cameras::View().Position().x, view);
-}
-
 // The road is drawn towards the far anchor, behind a pillar. Only the 2 metres that are built count, and they
 // don't touch the pillar.
 TEST_F(Placement, APieceTowardsAFarJointEndsWhereItsReachDoes) {
@@ -346,6 +330,21 @@ TEST_F(Placement, WhoLetGoTooFarOutDrawsOnFromThere) {
     Drag({0.0f, -2.0f}, {0.5f, -2.0f});
     Drag({6.0f, 1.5f}, {7.0f, 1.5f});
     EXPECT_EQ(NumEdges(), 3) << "the view was moved since, so the drag should move it again";
+
+    Draw({2.0f, 1.5f}, {6.0f, 1.5f});
+    RunSeconds(10.0);
+    Drag({6.0f, 1.5f}, {7.0f, 1.5f});
+    EXPECT_EQ(NumEdges(), 3) << "5 seconds after the release the drag should move the view";
+}
+
+TEST_F(Placement, ARefusedPieceIsOver) {
+    Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
+    LookAt({-18.0f, 2.0f}, 6.0f);
+    const float view = Cameras::View().Position().x;
+    Drag({-18.5f, 2.0f}, {-20.4f, 2.0f});  // into the bank
+    Drag({-20.4f, 2.0f}, {-19.0f, 3.0f});
+    EXPECT_EQ(NumEdges(), 1);
+    EXPECT_NE(Cameras::View().Position().x, view) << "a drag on empty paper should move the view";
 }
 
 // The limit is 32 edges at one joint.
@@ -367,6 +366,7 @@ TEST_F(Placement, ANewEdgeTakesThePlaceAndTheSplitPartsOfTheOld) {
     Budget::m_RoadBudget = 1;  // no road is left, but the old one is given back
     Bridge::m_BuildMaterialType = REINFORCED_ROAD;
 
+    RunSeconds(9.0);  // the price stands alone when the numbers have been explained
     Hold({0.0f, 0.0f}, {2.0f, 0.0f});
     EXPECT_TRUE(Pen::ProcessClickInternal(OnScreen({2.0f, 0.0f}), true));
     EXPECT_EQ(Budget::m_RoadLeft, 0);
@@ -659,8 +659,13 @@ TEST_F(Placement, HoldingAJointPicksItUp) {
     Hold({1.0f, 0.0f}, {1.0f, 0.0f});
     RunSeconds(1.1);
     EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::MOVE);
+    const std::string moves = Localize::Get("UI_HOLD_MOVES_JOINT");
+    EXPECT_TRUE(Shows(moves));
+    PointAt({3.0f, 0.0f});
+    EXPECT_TRUE(Shows(moves + "\nWood: 2 m at most"));
     PointAt({1.0f, 1.0f});
     Release();
+    EXPECT_FALSE(Shows(moves));
     EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {1.0f, 1.0f}));
     EXPECT_EQ(LastStep(), Actions{TRANSLATE_JOINT});

@@ -19,6 +19,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
+#include "foundation/Localize.h"
 #include "game/build/GameStateBuild.h"
 #include "game/build/GameToolMode.h"
 #include "input/GameInput.h"
@@ -113,6 +114,8 @@ void BridgeJointMovement::UpdateManual() {
     if (!IsHeld()) return FinalizeMovement();
     BridgeJoint& joint = *m_SelectedJoint;
     if (m_Grip.Drags()) MoveSelectedJoint(joint, m_Grip.Target());
+    constexpr float Seconds = 1.0f;  // how long the message stays after the last frame that shows it
+    if (HasWords()) ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Words(), Seconds);
     BridgeJointPlacement::UpdatePlacementCrosshairs(joint.Position());
     if (HasLeftItsPlace(joint)) joint.TryRecreateSpringVisualizationForAttachedEdges();
     UpdateArcs();
@@ -124,12 +127,16 @@ bool BridgeJointMovement::IsHeld() {
            !Grip::IsTaken();
 }
 
+// After a long press, the player may still think that he draws.
+std::string BridgeJointMovement::Words() {
+    if (!m_CancelMoveModeOnRelease) return m_WhyItStays;
+    return Localize::Get("UI_HOLD_MOVES_JOINT") + (m_WhyItStays.empty() ? "" : "\n" + m_WhyItStays);
+}
+
 void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer) {
-    constexpr float Seconds = 1.0f;  // how long the message stays after the last frame that shows it
     const Way way = FindWay(joint, pointer);
     m_WhyItStays = way.whyNoFurther;
     if (way.endsOutside) WorldBounds::ShowBriefly();
-    if (TellsWhyItStays()) ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, m_WhyItStays, Seconds);
     joint.m_MoveStartPos = joint.Position();
     if (way.place == joint.m_MoveStartPos) return;
     joint.GetTransform().SetPosition(way.place);
@@ -186,6 +193,7 @@ void BridgeJointMovement::FinalizeMovement() {
 }
 
 void BridgeJointMovement::LetGo() {
+    if (m_CancelMoveModeOnRelease) ScreenMessage::m_TopCenter->TakeBack(Words());
     if (m_SelectedJoint) m_SelectedJoint->DeSelect();
     m_SelectedJoint = nullptr;
     m_WhyItStays = {};

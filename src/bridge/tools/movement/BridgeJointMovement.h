@@ -35,7 +35,7 @@ class BridgeJointMovement {
     static void SelectJoint(BridgeJoint& joint);
     static void UpdateManual();
     static void MoveSelectedJoint(BridgeJoint& joint, engine::Vector3 pointer);
-    static bool TellsWhyItStays() { return !m_WhyItStays.empty(); }
+    static bool HasWords() { return m_CancelMoveModeOnRelease || !m_WhyItStays.empty(); }
     static void FinalizeMovement();  // ends the drag as one step of undo
     static void TakeBack();          // ends the drag and puts the joint back
 
@@ -53,6 +53,7 @@ class BridgeJointMovement {
 
   private:
     static bool IsHeld();
+    static std::string Words();
     static void LetGo();
     // How close the joint can get to the pointer, worked out without moving it.
     struct Way {

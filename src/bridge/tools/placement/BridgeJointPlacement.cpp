@@ -53,9 +53,8 @@ void ClickForHydraulicsController(Vector2 screenPos) {
     if (!joint || !joint->m_IsSplit) panel.SelectPiston(screenPos);
 }
 
-// An edge can end before the place where the player released, and a refused edge isn't built at all. If the
-// player soon presses at that place again, the pen continues from the end of the edge, or from the start of
-// the refused one, although no joint is there.
+// An edge can end before the place where the player released. If the player soon presses at that place again,
+// the pen continues from the end of the edge, although no joint is there.
 OfLevel<engine::Ref<BridgeJoint>> JointToGoOnFrom{};
 OfLevel<Vector3> PlaceToGoOnFrom{};
 OfLevel<float> TimeToGoOn{0.0f};
@@ -216,7 +215,6 @@ void BridgeJointPlacement::Refuse(const Stroke& stroke) {
         ShowMaxEdgesExceededWarning();
     else
         NoteRefusal(stroke.refusal, stroke);
-    RememberToGoOn(*stroke.start, stroke.end);
 }
 
 bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {

@@ -11,6 +11,7 @@
 #include "engine/core/Assert.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Screen.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameState.h"
 #include "foundation/scene/Show.h"
@@ -18,7 +19,9 @@
 #include "input/GameInput.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
+#include "ui/build/help/Tips.h"
 #include "view/Cameras.h"
+#include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Vector3;
@@ -36,9 +39,14 @@ SplitJointPart Unexpected(SplitJointPart part) {
     return part;
 }
 
+// A finger has to come so near that it can hit a number and not its neighbour.
 bool ViewShowsNumbers() {
+    constexpr float Diameter = 0.46f;  // of a number, in metres
+    const float size = Cameras::GetOrthographicSize();
+    const float pixels = Diameter * static_cast<float>(engine::Screen::Height()) / (2.0f * size);
     return CurrentState::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition &&
-           Cameras::GetOrthographicSize() < GameSettings::MaxOrthographicSizeToShowSplitJointNumbers();
+           size < GameSettings::MaxOrthographicSizeToShowSplitJointNumbers() &&
+           pixels >= Utils::GetFingerReach();
 }
 
 }  // namespace
@@ -78,6 +86,7 @@ void BridgeJointSelector::SetShown(bool shown) {
     GetTransform().SetRotation({});
     ResolveOverlap();
     m_OverlapResolved = true;
+    Tips::SayOnce("UI_SPLIT_JOINT_NUMBERS");
 }
 
 void BridgeJointSelector::RefreshNumber() {
