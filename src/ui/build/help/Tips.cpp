@@ -18,6 +18,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_Tip.h"
 #include "ui/build/tooltips/ToolTip.h"
+#include "view/RefusalMessage.h"
 #include "view/ScreenMessage.h"
 
 FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_NudgeLocID, m_Sprite, m_Pointer)
@@ -146,13 +147,11 @@ void Tips::ShowWordsToRead() {
 }
 
 void Tips::Update() {
-    if (SecondsToRead <= 0.0f) return;
-    const ScreenMessage& line = *ScreenMessage::m_TopCenter;
-    if (line.IsShowingMessage() && line.m_Message->Text() != WordsToRead()) return;
+    if (SecondsToRead <= 0.0f || RefusalMessage::IsShown()) return;
     SecondsToRead += -engine::Time::UnscaledFrameTime();
     if (SecondsToRead <= 0.0f) return MarkAsRead(SaidKey);
     const bool isDrawing = GameUI::m_Instance->m_BuildToolTip->Object().IsActive();
-    if (!line.IsShowingMessage() && !isDrawing) ShowWordsToRead();
+    if (!isDrawing && !ScreenMessage::m_TopCenter->IsShowingMessage()) ShowWordsToRead();
 }
 
 void Tips::MarkTipAsViewed(const Tip& tip) {
