@@ -31,6 +31,7 @@
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/events/EventUnit.h"
+#include "sim/vehicles/CrashListener.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -163,6 +164,8 @@ std::vector<const char*> WhyVehicleIsLost(const Vehicle& vehicle) {
     const float flagHeight = flag ? flag->GetTransform().Position().y : vehicle.m_SpawnPos.y;
     if (FellThroughOtherThanRoad(vehicle, std::max(flagHeight, vehicle.m_SpawnPos.y) + 1.0f))
         reasons.push_back("UI_ONLY_ROAD_CARRIES");
+    else if (CrashListener::m_BeforeFirstBreak.m_Vehicle == &vehicle)
+        reasons.push_back("UI_ROOF_HIT_SOMETHING");
     return reasons;
 }
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Time.h"
 #include "foundation/Lives.h"
 #include "view/ScreenMessage.h"
 
@@ -10,12 +11,16 @@ class RefusalMessage {
   public:
     static void Say(const std::string& text, float seconds) {
         m_Text = text;
+        m_End = engine::Time::UnscaledNow() + seconds;
         ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, text, seconds);
     }
     static void TakeBack() {
         if (ScreenMessage::m_TopCenter) ScreenMessage::m_TopCenter->TakeBack(m_Text);
+        m_End = 0.0f;
     }
+    static bool IsShown() { return engine::Time::UnscaledNow() < m_End; }
 
   private:
     static inline OfLevel<std::string> m_Text{};
+    static inline OfLevel<float> m_End{0.0f};
 };

@@ -122,7 +122,7 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
 
     Drag({-1.0f, 2.0f}, {2.0f, 2.5f});
     EXPECT_NEAR(piston.m_Slider->GetNormalizedValue(), 0.75f, 1e-3f);
-    EXPECT_EQ(ShownTexts(), Names{"Extends: +25%"});
+    EXPECT_EQ(ShownTexts(), Names{"Length: +25%"});
     const engine::Transform& bar = piston.m_ExtenderLimits->GetTransform();
     EXPECT_NEAR(bar.Scale().x, 2.0f, 1e-5f);  // while dragging, the bar shows how far the piston could extend
     Release();

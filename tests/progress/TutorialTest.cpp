@@ -82,6 +82,22 @@ TEST_F(Tutorial, TheDrawbridgeOpensForTheBoatAndCarriesTheCar) {
 }
 
 // Clicking the tool again would normally switch it off.
+TEST_F(Tutorial, WhatAStageRefusesIsExplained) {
+    Start(TutorialType::Basic);
+    PlayTo(1);
+    EXPECT_FALSE(Shows(Localize::Get("UI_LESSON_TRY_AGAIN")));
+    Drag({2.0f, 5.0f}, {3.0f, 6.5f});
+    Driver::RunFrames();
+    EXPECT_TRUE(Shows(GameUI::MarkupForColor("Only along the dashed lines", GameUI::BudgetTextRed())));
+    for (const int stage : {12, 15}) {
+        PlayTo(stage);
+        Drag({2.75f, 6.0f}, {2.25f, 7.5f});  // frames another joint, or takes it to a wrong place
+        Driver::RunFrames();
+        EXPECT_TRUE(Shows("Not quite. Try again!")) << stage;
+        EXPECT_EQ(Stage(), stage);
+    }
+}
+
 TEST_F(Tutorial, TheSelectToolThatAStageKeepsIsNotCalledOff) {
     Start(TutorialType::Hydraulics);
     PlayTo(4);

@@ -144,12 +144,10 @@ TEST_F(Phone, AHeldButtonTellsItsName) {
         Driver::RunSeconds(0.7);
         EXPECT_TRUE(Shows(words)) << button;
         EXPECT_FALSE(Shows(hadGrid ? off : on)) << button;
-        // The finger slides away, so the button isn't pressed.
-        Input::ReportTouch(1, place - Millimeters(0.0f, 25.0f), true);
+        Input::ReportTouch(1, place, false);
         Driver::RunFrames(2);
         EXPECT_FALSE(Shows(words)) << button;
-        Input::ReportTouch(1, place - Millimeters(0.0f, 25.0f), false);
-        Driver::RunFrames(2);
+        EXPECT_TRUE(CanClick(button)) << "who only reads shouldn't press anything";
     }
     Tap(grid);
     EXPECT_TRUE(Shows(hadGrid ? off : on));

@@ -235,7 +235,8 @@ std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, 
     std::pmr::vector<float> widths = ListFor(items), shares = ListFor(items);
     for (const Element* item : items) {
         const bool fills = m_Kind == Kind::Column && (m_Across == Align::Stretch || item->m_Grow.x > 0.0f);
-        widths.push_back(fills ? room : WantedWidthOf(*item, m_Kind));
+        const float width = fills ? room : WantedWidthOf(*item, m_Kind);
+        widths.push_back(m_Kind == Kind::Column ? std::min(width, room) : width);
         shares.push_back(item->m_Grow.x);
     }
     if (m_Kind != Kind::Row) return widths;

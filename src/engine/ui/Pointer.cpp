@@ -313,6 +313,10 @@ void PanelAppeared(const SceneObject& panel) {
     State().lastClick.newPanel = &panel;
 }
 
+void ForgetClick() {
+    State().presses[0].clickable = nullptr;
+}
+
 void SetFocus(Component* listener) {
     Ref<Component>& focused = State().focused;
     if (focused == listener) return;

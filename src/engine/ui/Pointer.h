@@ -87,6 +87,9 @@ void CoverChanged();
 // panel are ignored.
 void PanelAppeared(const SceneObject& panel);
 
+// Call this when the player holds a control only to read what it does. Letting go is no click then.
+void ForgetClick();
+
 void SetFocus(Component* listener);  // null removes the focus
 Component* FocusedWidget();
 

@@ -158,7 +158,8 @@ void CampaignTutorial::UpdateManual() {
 
 void CampaignTutorial::LateUpdateManual() {
     if (!IsRunning()) return;
-    if (std::exchange(m_CancelPlacementOnLateUpdate, false) || !Stage().material)
+    const bool mayDraw = Stage().material || !BridgeJointPlacement::m_SelectedJoint;
+    if (std::exchange(m_CancelPlacementOnLateUpdate, false) || !mayDraw)
         BridgeJointPlacement::CancelSelection();
 }
 

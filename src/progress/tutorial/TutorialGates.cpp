@@ -85,6 +85,7 @@ void CampaignTutorial::MaybeAdjustSelectionRect(engine::Rect& rect) {
                 return shrinkTo(*middle, 0.1f);
     }
     InterfaceAudio::PlayErrorBeep();
+    TutorialScripts::AskToTryAgain();
     rect.width = 0.0f;
 }
 

@@ -19,6 +19,7 @@
 #include "engine/scene/Transform.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameState.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/build/GameToolMode.h"
 #include "input/BindingType.h"
@@ -32,6 +33,7 @@
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "view/CameraInterpolate.h"
 #include "view/PointsOfView.h"
+#include "view/RefusalMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Vector2;
@@ -138,6 +140,7 @@ bool JointHasArrived() {
         if (!joint->IsActive() || joint->m_IsAnchor || CampaignTutorial::BlockMoveJoint(joint)) continue;
         const bool hasArrived = Distance(joint->Position().XY(), MovedJoint) < NearEnough;
         if (!hasArrived && joint == BridgeJointMovement::m_SelectedJoint) continue;
+        if (!hasArrived && !IsSamePlace(joint->Position().XY(), JointToMove)) AskToTryAgain();
         // A joint that was dropped anywhere else goes back to where the hint starts.
         joint->m_BuildPos = {hasArrived ? MovedJoint : JointToMove, joint->Position().z};
         joint->GetTransform().SetPosition(joint->m_BuildPos);
@@ -316,6 +319,11 @@ std::vector<TutorialStage> HydraulicsScript() {
 std::span<const TutorialStage> Stages(TutorialType type) {
     static const std::vector<TutorialStage> basic = BasicScript(), hydraulics = HydraulicsScript();
     return type == TutorialType::Basic ? basic : hydraulics;
+}
+
+void AskToTryAgain() {
+    constexpr float Seconds = 5.0f;
+    RefusalMessage::Say(Localize::Get("UI_LESSON_TRY_AGAIN"), Seconds);
 }
 
 bool IsSamePlace(Vector2 a, Vector2 b) {

@@ -98,7 +98,7 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     } cases[] = {{{-1.0f, -1.0f}, "$141  1.41m  -45º"},
                  {{0.0f, -1.5f}, "$150  1.50m  -90º"},
                  {{-1.0f, 0.0f}, "$100  1.00m  0º"},
-                 {{3.25f, 0.0f}, "$200  2.00m  0º  [3.25]\nWood: 2 m at most"}};
+                 {{3.25f, 0.0f}, "$200  2.00m  0º  [3.25]\n[3.25] is too far: 2 m at most"}};
     for (const auto& [pointer, text] : cases) {
         PointAt(pointer);
         EXPECT_TRUE(Shows(text)) << Pen::GetPlacementTooltipText();
@@ -469,6 +469,10 @@ TEST_F(AutomaticPieces, LightUpAndAreExplainedOnce) {
     EXPECT_FALSE(EdgeAt({0.0f, 0.0f}, {1.0f, 1.0f})->IsSelected());
     RunSeconds(3.0);
     EXPECT_FALSE(added.IsSelected());
+    Draw({0.0f, 0.0f}, {1.0f, 1.0f});  // is already there, as a message says
+    EXPECT_FALSE(Shows(Words));
+    RunSeconds(5.2);
+    EXPECT_TRUE(Shows(Words)) << "a message should cover the explanation only for a while";
 
     Hold({0.0f, 0.0f}, {-1.0f, 1.0f});  // the text next to the pointer includes the explanation
     EXPECT_TRUE(std::ranges::any_of(
@@ -519,7 +523,7 @@ TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
     Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
     Hold({0.0f, 0.0f}, {0.5f, 1.0f});
     EXPECT_TRUE(Pen::m_Stroke.staysOpen.empty());
-    EXPECT_TRUE(Shows("$292  2.92m  63º\n<#FFC845>$180</color> of it for automatic triangles"));
+    EXPECT_TRUE(Shows("$292  2.92m  63º\n<#FFC845>$180  1.80m</color> of it for automatic triangles"));
     PointAt({0.0f, 1.5f});
     ASSERT_EQ(Pen::m_Stroke.staysOpen.size(), 1u);
     EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineErrorColor());

@@ -14,6 +14,7 @@
 #include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Label.h"
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
@@ -97,6 +98,11 @@ TEST_F(BuildState, WhatCrashedIntoSomethingIsTheReasonOfTheFirstBreak) {
         }
         StartRun();
         EXPECT_TRUE(RunUntil(GameStateBuild::FirstBreakHasBeenSet, 20.0)) << reason;
+        if (!Vehicles::m_Vehicles.empty()) {
+            EXPECT_EQ(FinishRun(), Outcome::Failed);
+            EXPECT_TRUE(GameUI::m_Instance->m_LevelFailed->m_FailReasonText->Text().ends_with(
+                "\nThe roof hit something first."));
+        }
         StopRun();
         RunSeconds(1.0);
         EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK") + "\n" + reason));

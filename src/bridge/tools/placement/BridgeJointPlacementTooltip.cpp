@@ -15,7 +15,6 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "input/GameInput.h"
-#include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/help/Tips.h"
 #include "ui/build/tooltips/ToolTip.h"
@@ -93,7 +92,6 @@ void BridgeJointPlacement::HideTooltip() {
 
 void BridgeJointPlacement::NoteRefusal(const char* reason, const Stroke& stroke) {
     constexpr float Seconds = 5.0f;
-    if (CampaignTutorial::IsRunning()) return;
     const std::string words = SayWhy(reason, stroke.material);
     RefusalMessage::Say(GameLook::MarkupForColor(words, GameLook::BudgetTextRed()), Seconds);
 }
@@ -105,29 +103,32 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     float automatic = 0.0f;
     for (const BridgeJoint* joint : m_Stroke.closing) automatic += Distance(joint->Position(), end);
     const float length = Distance(start, end) + automatic;
-    const auto cash = [](float cost) { return Utils::FormatCash(engine::RoundToInt(cost)); };
     const float price = m_Stroke.existsAlready ? 0.0f : material->m_PricePerMeter;
+    const auto cash = [](float cost) { return Utils::FormatCash(engine::RoundToInt(cost)); };
+    const auto costOf = [&](float metres) {
+        return cash(metres * price) + "  " + Utils::FormatTwoDecimalPlaces(metres) + "m";
+    };
 
-    std::string text = cash(length * price) + "  " + Utils::FormatTwoDecimalPlaces(length) + "m  " +
-                       Utils::FormatAngle(SlopeDegrees(end - start));
+    std::string text = costOf(length) + "  " + Utils::FormatAngle(SlopeDegrees(end - start));
     const auto addLine = [&](const std::string& line) { text += "\n" + line; };
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameLook::SnapPosToGrid(pointer));
     const bool isFar = !m_Stroke.isStill && wanted > Reach();
-    if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
+    const std::string tooFar = isFar ? "[" + Utils::FormatTwoDecimalPlaces(wanted) + "]" : "";
+    if (isFar) text += "  " + tooFar;
     if (automatic > 0.0f)
-        addLine(Localize::Get("UI_AUTOMATIC_SHARE", GameLook::MarkupForYellow(cash(automatic * price))));
+        addLine(Localize::Get("UI_AUTOMATIC_SHARE", GameLook::MarkupForYellow(costOf(automatic))));
     if (m_Stroke.BuildsEdge() && m_Stroke.replaced)
         addLine(Localize::Get("UI_LESS_OLD_PIECE",
                               GameLook::MarkupForYellow(cash(m_Stroke.replaced->GetCost()))));
 
     // What limits the stroke, and in red why it can't be built. If both are the same, only the red text.
     const char* limit = isFar ? "UI_OUT_OF_REACH" : m_Stroke.uncut ? nullptr : m_Stroke.whyOpen;
-    const bool isRefused = m_Stroke.refusal && !CampaignTutorial::IsRunning();
     const std::string note = limit ? SayWhy(limit, m_Stroke.material) : "";
-    const std::string refusal = isRefused ? SayWhy(m_Stroke.refusal, m_Stroke.material) : "";
-    if (note != refusal && !note.empty()) addLine(note);
+    const std::string refusal = m_Stroke.refusal ? SayWhy(m_Stroke.refusal, m_Stroke.material) : "";
+    if (note != refusal && !note.empty())
+        addLine(isFar ? Localize::Get("UI_TOO_FAR", tooFar, Utils::FormatShortest(Reach())) : note);
     if (m_Stroke.uncut) addLine(SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType()));
-    if (isRefused) addLine(GameLook::MarkupForColor(refusal, GameLook::BudgetTextRed()));
+    if (m_Stroke.refusal) addLine(GameLook::MarkupForColor(refusal, GameLook::BudgetTextRed()));
     return text;
 }

@@ -51,12 +51,9 @@ bool IsBeyondReach(const Stroke& stroke, const BridgeJoint& joint) {
     return Gap(start, place) > ReachOf(stroke) && !IsInReach(stroke, start, place);
 }
 
-// No text: the tutorial itself says where to build.
-constexpr const char* NotInTutorial = "";
-
 const char* WhyNotThere(const BridgeJoint& start, Vector3 place) {
     if (CampaignTutorial::IsRunning() && !CampaignTutorial::CanPlaceJoint(&start, place))
-        return NotInTutorial;
+        return "UI_LESSON_DASHES";
     if (!WorldBounds::Contains(place.XY())) return "UI_WORLDS_END";
     // Anchors may stand in the ground, where no new joint can be.
     return BridgeJoints::AnchorOverlapsPosition(place, nullptr, GameSettings::NodeDiameter())
@@ -221,7 +218,10 @@ Stroke PlanStroke(bool isIdle) {
     const Vector3 aim = Pen::CalculateConstrainedEndPointNoGridSnap(start);
     if (isIdle || below == &from || (!below && Gap(start, aim) < GameSettings::NodeDiameter())) {
         // If nothing can be drawn from this joint, say so before the pen moves.
-        stroke.refusal = Budget::HasMaterialLeft(stroke.material) ? WhyNotThere(from, start) : "UI_NONE_LEFT";
+        if (!Budget::HasMaterialLeft(stroke.material))
+            stroke.refusal = "UI_NONE_LEFT";
+        else if (!CampaignTutorial::IsRunning())
+            stroke.refusal = WhyNotThere(from, start);
         return stroke;
     }
     stroke.aim = aim;

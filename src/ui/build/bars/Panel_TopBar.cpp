@@ -11,6 +11,7 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/PressOwner.h"
 #include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
@@ -125,6 +126,7 @@ void Panel_TopBar::UpdateManual() {
 
 void Panel_TopBar::UpdateTooltips() {
     constexpr float DropBelowPointer = 96.0f;  // pixels; above the pointer, the tooltip would cover the cost
+    if (engine::IsLevelPressed()) return;      // whoever draws up to the bar isn't asking for its tooltips
     const bool isOverBudget = m_OverbudgetPointerEvents->m_IsHovering;
     if (!isOverBudget && !m_CheatPointerEvents->m_IsHovering) return;
     // The mark for cheating disappears in this frame, so hide its tooltip, too.

@@ -17,6 +17,8 @@
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_Tip.h"
+#include "ui/build/tooltips/ToolTip.h"
+#include "view/RefusalMessage.h"
 #include "view/ScreenMessage.h"
 
 FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_NudgeLocID, m_Sprite, m_Pointer)
@@ -66,7 +68,11 @@ const Tip* PageBeside(const Tip* tip, int step) {
 }
 
 OfLevel<std::string> SaidKey{};
-OfLevel<float> SaidUntil{0.0f};
+OfLevel<float> SecondsToRead{0.0f};
+
+void MarkAsRead(const std::string& key) {
+    if (Profile::m_ViewedTipLocIds.insert(key).second) Profile::Save();
+}
 
 }  // namespace
 
@@ -115,33 +121,39 @@ bool Tips::ComputeIfMandatory(const Tip& tip) {
 }
 
 void Tips::SayOnce(const char* key) {
-    if (!Profile::m_ViewedTipLocIds.contains(key)) Say(key);
+    if (!Profile::m_ViewedTipLocIds.contains(key) && SaidKey != key) Say(key);
 }
 
 void Tips::Say(const char* key) {
-    constexpr float Seconds = 8.0f;
-    if (Profile::m_ViewedTipLocIds.insert(key).second) Profile::Save();
     SaidKey = key;
-    SaidUntil = engine::Time::UnscaledNow() + Seconds;
+    SecondsToRead = 8.0f;
     ShowWordsToRead();
 }
 
 void Tips::TakeBack(const char* key) {
     if (SaidKey != key || !GameUI::m_Instance) return;
-    GameUI::m_Instance->m_TopBar->m_MessageTopCenter->TakeBack(WordsToRead());
-    SaidUntil = 0.0f;
+    ScreenMessage::m_TopCenter->TakeBack(WordsToRead());
+    SecondsToRead = 0.0f;
+    MarkAsRead(key);
 }
 
 std::string Tips::WordsToRead() {
-    return engine::Time::UnscaledNow() < SaidUntil ? Bindings::ReplaceTags(Localize::Get(SaidKey)) : "";
+    return SecondsToRead > 0.0f ? Bindings::ReplaceTags(Localize::Get(SaidKey)) : "";
 }
 
 void Tips::ShowWordsToRead() {
     if (const std::string words = WordsToRead(); !words.empty())
-        GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, words,
-                            SaidUntil - engine::Time::UnscaledNow());
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, words, SecondsToRead);
+}
+
+void Tips::Update() {
+    if (SecondsToRead <= 0.0f || RefusalMessage::IsShown()) return;
+    SecondsToRead += -engine::Time::UnscaledFrameTime();
+    if (SecondsToRead <= 0.0f) return MarkAsRead(SaidKey);
+    const bool isDrawing = GameUI::m_Instance->m_BuildToolTip->Object().IsActive();
+    if (!isDrawing && !ScreenMessage::m_TopCenter->IsShowingMessage()) ShowWordsToRead();
 }
 
 void Tips::MarkTipAsViewed(const Tip& tip) {
-    if (Profile::m_ViewedTipLocIds.insert(tip.m_DisplayNameLocID).second) Profile::Save();
+    MarkAsRead(tip.m_DisplayNameLocID);
 }

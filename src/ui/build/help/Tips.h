@@ -58,17 +58,19 @@ class Tips : public engine::Component {
     static bool IsMandatoryTip(const Tip& tip);
     static void MarkTipAsViewed(const Tip& tip);
 
-    // Shows a text above the level for some seconds. SayOnce does so only the first time for this player;
-    // TakeBack removes the text when its reason is gone.
+    // Shows a text above the level for some seconds. While a refusal covers it, its time stands still.
+    // SayOnce does nothing if this player has read the text before; TakeBack removes it when its reason is
+    // gone.
     static void SayOnce(const char* key);
     static void Say(const char* key);
     static void TakeBack(const char* key);
-    // The text that was said and whose time isn't over yet, or "". Messages of the drawing tool can cover it
-    // for a while; ShowWordsToRead then shows it again.
+    // The text that was said and whose time isn't over yet, or "". The drawing tool's box can cover it for a
+    // while; ShowWordsToRead then shows it again.
     static std::string WordsToRead();
     static void ShowWordsToRead();
 
     void Created() override { m_Instance = this; }
+    void Update() override;
 
   private:
     static bool ComputeIfMandatory(const Tip& tip);

@@ -84,6 +84,7 @@ void HoverToolTip::Update() {
         const std::string text = Utils::Trim(source->GetText());
         IsShowing = !text.empty();
         if (IsShowing) engine::Input::IsFinger() ? box.Set(text) : box.SetWhole(text);
+        if (IsShowing) engine::ForgetClick();
     }
     if (!IsShowing) return;
     // Every frame, because the window's size may change.
