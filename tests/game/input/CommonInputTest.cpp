@@ -274,7 +274,8 @@ TEST_F(CommonInput, TheRightButtonTurnsARunFromLevelToStraightDown) {
 TEST_F(CommonInput, EscapeTakesBackOneThingAtATime) {
     Driver::Strike(LetterKey('H'));
     EXPECT_FALSE(GameUI::HudIsActive());
-    BridgeTrace::TurnOnTracing();
+    Driver::Strike(DigitKey(9));
+    EXPECT_TRUE(BridgeTrace::IsTracingActive());
     Driver::Strike(KeyCode::Escape);
     EXPECT_FALSE(BridgeTrace::IsTracingActive());
     EXPECT_FALSE(GameManager::IsPaused());

@@ -18,7 +18,8 @@
 
 FIELDS_OF(Panel_BottomBar, m_BottomBarBackground, m_HydraulicController, m_MoveButton, m_SelectButton,
           m_EraseButton, m_TraceButton, m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon,
-          m_TraceIcon, m_SelectTooltipTextMobile, m_MoveTooltipTextMobile, m_EraseTooltipTextMobile)
+          m_TraceIcon, m_SelectTooltipTextMobile, m_MoveTooltipTextMobile, m_EraseTooltipTextMobile,
+          m_TraceTooltipTextMobile)
 
 namespace {
 
@@ -104,7 +105,7 @@ void Panel_BottomBar::OnTraceTool() {
         BridgeTrace::TurnOnTracing();
         BridgeJointPlacement::CancelSelection();
         GameToolMode::SetMode(GameToolModeType::BUILD);
-        m_TraceButton->Object().GetBelow<ToolTipTextMobile>()->ShowTooltip();
+        m_TraceTooltipTextMobile->ShowTooltip();
     } else {
         BridgeTrace::TurnOffTracing();
     }

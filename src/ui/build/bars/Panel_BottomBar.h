@@ -21,7 +21,7 @@ class Panel_BottomBar : public engine::Component {
         m_TraceButton;
     engine::Ref<engine::Image> m_HydraulicControllerIcon, m_SelectIcon, m_MoveIcon, m_EraseIcon, m_TraceIcon;
     engine::Ref<ToolTipTextMobile> m_SelectTooltipTextMobile, m_MoveTooltipTextMobile,
-        m_EraseTooltipTextMobile;
+        m_EraseTooltipTextMobile, m_TraceTooltipTextMobile;
 
     void Created() override;
     void Enabled() override;
