@@ -3,6 +3,7 @@
 
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/StressColors.h"
 #include "engine/platform/Screen.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/glue/Edge.h"
@@ -120,8 +121,8 @@ TEST_F(SteadyPictures, WhileABridgeSwings) {
     StartRun();
     for (int i = 0; i < 480; i++) {
         Driver::RunFrames();
-        for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
-            const float shown = edge->m_PhysicsEdge->shownStress();
+        for (BridgeEdge* edge : BridgeEdges::m_Edges) {
+            const float shown = StressToShow(*edge);
             EXPECT_GE(shown, edge->m_PhysicsEdge->handle->stressNormalized()) << "the warning is late";
             Warning& warning = warnings[edge];
             const float back = warning.sinks ? shown - warning.extreme : warning.extreme - shown;
