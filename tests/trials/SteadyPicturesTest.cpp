@@ -3,6 +3,7 @@
 
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/edges/StressColors.h"
 #include "engine/platform/Screen.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/glue/Edge.h"
@@ -37,6 +38,8 @@ struct SteadyPictures : Tutorial {
         const Eyes::Widget& widget = widgets[dice.Below(widgets.size())];
         const Vector2 place = widget.place.Center();
         if (!Eyes::CanTouch(widget, place)) return "";
+        // Outside of runs, this button is meant to jump.
+        if (widget.name == "PointOfView/CenterView" && State() != GameState::SIM) return "";
         Driver::MoveTo(place);
         Driver::RunFrames(10);
         Driver::Press();
@@ -79,7 +82,7 @@ TEST_F(SteadyPictures, InViewsAndWindows) {
         std::string way;
         for (int i = 0; i < 40; i++) {
             const std::string act = Act(dice, watcher);
-            Driver::RunFrames(dice.Below(3) ? 70 : 20);
+            Driver::RunFrames(dice.Below(3) ? 60 : 20);
             // Another level and the main menu are new pictures.
             if (State() == GameState::MAIN_MENU || Campaign::GetCurrentLayoutFilename() != level) return;
             if (!act.empty()) way += act + ", ";
@@ -99,7 +102,7 @@ TEST_F(SteadyPictures, InMenus) {
         std::string way;
         for (int i = 0; i < 20 && State() == GameState::MAIN_MENU; i++) {
             const std::string act = ClickAnything(damage.dice);
-            Driver::RunFrames(damage.dice.Below(3) ? 70 : 20);
+            Driver::RunFrames(damage.dice.Below(3) ? 60 : 20);
             if (!act.empty()) way += act + ", ";
             Expect(watcher, way);
         }
@@ -118,8 +121,8 @@ TEST_F(SteadyPictures, WhileABridgeSwings) {
     StartRun();
     for (int i = 0; i < 480; i++) {
         Driver::RunFrames();
-        for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
-            const float shown = edge->m_PhysicsEdge->shownStress();
+        for (BridgeEdge* edge : BridgeEdges::m_Edges) {
+            const float shown = StressToShow(*edge);
             EXPECT_GE(shown, edge->m_PhysicsEdge->handle->stressNormalized()) << "the warning is late";
             Warning& warning = warnings[edge];
             const float back = warning.sinks ? shown - warning.extreme : warning.extreme - shown;

@@ -60,7 +60,8 @@ class TrueWords : public Game {
         bool wasStuck = false;
         RunUntil(
             [&] {
-                wasStuck |= IsSaid(" is stuck. Stop, and try another way.");
+                wasStuck |= IsSaid(" is stuck. Stop, and try another way.") ||
+                            IsSaid(" waits in vain: no later stage sends it on.");
                 return GameStateSim::m_LevelPassed || GameStateSim::m_LevelFailed;
             },
             40.0);

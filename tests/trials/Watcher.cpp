@@ -12,6 +12,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "tests/monkey/Eyes.h"
+#include "ui/build/tooltips/ToolTip.h"
 #include "ui/widgets/Veil.h"
 #include "view/Cameras.h"
 
@@ -125,7 +126,8 @@ void Watcher::See(const engine::SceneObject& widget, const Rect& place) {
     if (sight.until == m_Frame) return;  // an object can have several widgets
     const int gap = m_Frame - sight.until - 1;
     if (sight.name.empty() || gap > 0) {
-        if (!sight.name.empty() && gap <= Moment)
+        // When a hint's time is over, the next one may come at any moment.
+        if (!sight.name.empty() && gap <= Moment && !widget.GetInParents<ToolTip>())
             Note(sight.name + " is gone for " + std::to_string(gap) + " frames");
         // What was there before the first look may go at any time.
         sight = {Eyes::NameOf(widget), place, m_Frame == 1 ? -Moment : m_Frame, m_Frame};

@@ -58,6 +58,7 @@ class BridgeEdge : public engine::Component {
     bool m_ForceDisabled = false;  // deleted, or gone during a run
     bool m_IsResting = false;   // during a run: RunningBeams draws the edge, its own objects aren't updated
     float m_LastLength = 0.0f;  // in the last call of UpdateHighlight
+    float m_ShownStress = 0.0f, m_ShownStressTime = 0.0f;  // the last result of StressToShow, and when it was
     // From joint A to B when the edge was last placed, to skip edges that stand still.
     engine::Vector3 m_LaidAlong;
 

@@ -93,7 +93,7 @@ void RunningBeams::Draw(engine::DrawList& list) const {
         const engine::WorldMatrix place =
             PlaceBetween(from, to, beam.isUpsideDown != physicsEdge->areNodesReversedInPhysics);
         if (!seen.Sees(place.BoundsOf(beam.mesh->bounds))) continue;
-        ShowStress(values, m_ShowsStress ? StressToShow(*physicsEdge) : 0.0f);
+        ShowStress(values, m_ShowsStress ? StressToShow(*beam.edge) : 0.0f);
         list.AddMesh(*beam.mesh, plain, values, place, place);
     }
 }

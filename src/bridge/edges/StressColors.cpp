@@ -9,11 +9,12 @@
 #include "bridge/edges/BridgeRopes.h"
 #include "bridge/edges/RunningBeams.h"
 #include "bridge/edges/StressColors.h"
+#include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "foundation/GameState.h"
 #include "level/SandboxSettings.h"
-#include "physics/bodies/EdgeHandle.h"
 #include "physics/glue/Edge.h"
 #include "progress/Profile.h"
 
@@ -24,12 +25,6 @@
 namespace {
 
 constexpr float Unloaded = 0.01f;
-
-float StressOf(const BridgeEdge& edge) {
-    const KeloPhysics::Edge* physicsEdge = edge.m_PhysicsEdge;
-    if (!physicsEdge || edge.m_IsBroken || edge.m_IsDebris) return 0.0f;
-    return StressToShow(*physicsEdge);
-}
 
 // Colors all edges by their stress if `isGraded` is set, otherwise like their materials. RunningBeams draws
 // the resting edges, and needs only the flag.
@@ -46,8 +41,15 @@ void SetMaterialColor(engine::MeshRenderer* renderer, engine::Color color) {
 
 }  // namespace
 
-float StressToShow(const KeloPhysics::Edge& edge) {
-    return std::max(Unloaded, edge.shownStress());
+// What is shown rises at once and sinks slowly, because a bridge that swings would blink otherwise.
+float StressToShow(BridgeEdge& edge) {
+    const KeloPhysics::Edge* physicsEdge = edge.m_PhysicsEdge;
+    if (!physicsEdge || edge.m_IsBroken || edge.m_IsDebris) return 0.0f;
+    const float stress = physicsEdge->smoothedStressNormalized(), now = engine::Time::Now();
+    const float sunk = engine::Lerp(edge.m_ShownStress, stress, now - edge.m_ShownStressTime);
+    edge.m_ShownStress = std::max(stress, sunk);
+    edge.m_ShownStressTime = now;
+    return std::max(Unloaded, edge.m_ShownStress);
 }
 
 void ShowStress(engine::MaterialValues& values, float stressNormalized) {
@@ -78,8 +80,7 @@ void BridgeEdge::SetStressColor(float stressNormalized) {
 }
 
 void BridgeEdges::SetStressColor() {
-    ShowOnAll(true,
-              [](const BridgeEdge& edge) { return Bridge::IsSimulating() ? StressOf(edge) : Unloaded; });
+    ShowOnAll(true, [](BridgeEdge& edge) { return Bridge::IsSimulating() ? StressToShow(edge) : Unloaded; });
 }
 
 void BridgeEdges::SetDefaultColors() {

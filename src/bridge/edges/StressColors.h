@@ -4,13 +4,12 @@ namespace engine {
 class MaterialValues;
 class MeshRenderer;
 }  // namespace engine
-namespace KeloPhysics {
-class Edge;
-}
+class BridgeEdge;
 
 // Sets the material values that color a piece of the bridge by its stress, 0 to 1 (see StressColors.cpp). The
 // colors depend on the color blind mode and on whether the level's bridges can break.
 void ShowStress(engine::MaterialValues& values, float stressNormalized);
 void ShowStress(engine::MeshRenderer* renderer, float stressNormalized);
 
-float StressToShow(const KeloPhysics::Edge& edge);  // the current value for ShowStress, at least 0.01
+// The value for ShowStress during a run: 0 for what is broken, otherwise at least 0.01.
+float StressToShow(BridgeEdge& edge);

@@ -60,7 +60,7 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
     // compression.
     float stressNormalizedSigned() const;
     float stressNormalized() const;  // without the sign
-    float& smoothedStress();         // rises at once, and falls by 1 in a second
+    float& smoothedStress();  // the stress that the player sees: it rises at once and fades in a second
 
     bool isDynamic() const override;
 

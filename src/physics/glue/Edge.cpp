@@ -118,11 +118,6 @@ float Edge::smoothedStressNormalized() const {
     return handle ? handle->smoothedStress() : lastStress;
 }
 
-float Edge::shownStress() const {
-    const float afterglow = isAddedToWorld() ? handle->world->afterglows[handle->worldIdx] : 0.0f;
-    return smoothedStressNormalized() + afterglow;
-}
-
 Edge::Ends Edge::smoothEnds() const {
     if (!isAddedToWorld()) return {node0->smoothPos(), node1->smoothPos()};
     // Every drawn frame calls this for every edge, and the world's arrays are faster to read than the scene.

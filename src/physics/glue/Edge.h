@@ -31,7 +31,7 @@ class Edge : public LoggingWorldObject {
     bool isTemporaryPin = false;  // the edge holds the parts of a split joint together
     bool doNotDestroy = false;    // set while the world takes the handle out: the scene object then stays
     bool areNodesReversedInPhysics = false;  // the world swapped the two ends when the edge joined
-    float lastStress = 0.0f;                 // the smoothed stress while the edge has no handle
+    float lastStress = 0.0f;                 // the stress to show while the edge has no handle
 
     void Created() override;
     void Enabled() override;
@@ -53,8 +53,7 @@ class Edge : public LoggingWorldObject {
     bool enableCollision() const;
     float collisionRadius() const;
     bool isAddedToWorld() const;
-    float smoothedStressNormalized() const;
-    float shownStress() const;  // the same with its afterglow
+    float smoothedStressNormalized() const;  // the stress to show
     struct Ends {
         Kelo::Math::Vec2 from, to;
     };

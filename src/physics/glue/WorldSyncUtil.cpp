@@ -145,11 +145,8 @@ void FixedUpdateSceneEdges(KeloPhysics::WorldRecords& world) {
     for (size_t i = 0; i < world.solverEdges.size(); i++) {
         const float load = world.solverEdges[i].LoadInFrame(world.settings.numEdgeIntegrationsPerFrame);
         float& stress = world.smoothedStresses[i];
-        const float shown = stress + world.afterglows[i];
-        // The stress rises at once and falls by 1 in a second, so that the player can see short peaks. What
-        // is shown sinks towards it more slowly, because a bridge that swings would blink otherwise.
+        // The shown stress rises at once and falls by 1 in a second, so that the player can see short peaks.
         stress = std::max(stress - engine::Time::FixedStep, std::abs(load));
-        world.afterglows[i] = std::max(shown - stress, 0.0f) * (1.0f - engine::Time::FixedStep);
     }
 }
 

@@ -69,7 +69,6 @@ void WorldRecords::AppendEdge(const EdgePtr& edge) {
     solverEdges.push_back(edge->m_OwnRecord);
     maxEdgeForces.push_back(edge->m_OwnMaxForce);
     smoothedStresses.push_back(edge->m_OwnSmoothedStress);
-    afterglows.push_back(0.0f);
     edgeHandles.push_back(edge);
     edge->SetWorldAndIndex(this, static_cast<int>(edgeHandles.size()) - 1);
     edge->ResetNodeIndices();
@@ -92,7 +91,6 @@ void WorldRecords::TakeOutEdge(EdgeHandle& edge) {
     RemoveAtAndSwap(solverEdges, gap);
     RemoveAtAndSwap(maxEdgeForces, gap);
     RemoveAtAndSwap(smoothedStresses, gap);
-    RemoveAtAndSwap(afterglows, gap);
     RemoveAtAndSwap(edgeHandles, gap);
     edge.SetWorldAndIndex(nullptr, -1);
     if (gap < static_cast<int>(edgeHandles.size())) edgeHandles[gap]->SetWorldAndIndex(this, gap);

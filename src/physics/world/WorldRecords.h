@@ -34,8 +34,7 @@ class WorldRecords {
     std::vector<Kelo::Physics::EdgePtr> edgeHandles;
     std::vector<Kelo::Physics::Solver::SolverEdge> solverEdges;
     std::vector<float> maxEdgeForces;
-    std::vector<float> smoothedStresses;
-    std::vector<float> afterglows;  // how much more stress than that the player sees
+    std::vector<float> smoothedStresses;  // the stress that the player sees
 
     // Edges with a collision shape, their motions between steps, and what ties those to their nodes.
     std::vector<Kelo::Physics::EdgePtr> edgesWithMotions;

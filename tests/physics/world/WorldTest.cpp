@@ -225,7 +225,6 @@ TEST(World, EdgesBreakWhenEveryListenerAgrees) {
     // The weight of the node, 9.81, as a share of the strength of 20.
     EXPECT_NEAR(strong.handle->stressNormalizedSigned(), -0.4905f, 0.001f);
     EXPECT_NEAR(strong.smoothedStressNormalized(), 0.4905f, 0.001f);
-    EXPECT_NEAR(strong.shownStress(), 0.4905f, 0.01f);
 
     // Outside of the world, an edge keeps its last stress. After its return it starts with that.
     scene.world.areEdgesBreakable = false;
