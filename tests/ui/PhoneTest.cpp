@@ -241,6 +241,7 @@ TEST_F(Phone, OnlyATapOnTheNumberOfASplitJointChangesIt) {
     Cameras::View().SetPosition({place, Cameras::View().Position().z});
     Cameras::SetOrthographicSize(3.5f);
     Bridge::RefreshZoomDependentVisibility();
+    Driver::RunFrames();
     EXPECT_TRUE(number.IsOn());
     EXPECT_TRUE(Shows(Localize::Get("UI_SPLIT_JOINT_NUMBERS")));
     TapPixels(OnScreen(place) - Millimeters(0.0f, 3.0f));
