@@ -32,6 +32,19 @@ bool PlayerDragsPieces() {
            BridgeTrace::m_TracingFollowsMouse;
 }
 
+// Whether the edge that the player draws may end behind the magnifier, if that is in the same half of the
+// screen. `view` is in fractions of the screen's size.
+bool MayHideEndOfEdge(const engine::Rect& view) {
+    const BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint;
+    if (!joint) return false;
+    const engine::Vector2 start = Cameras::MainCamera()->WorldToViewport(joint->Position()).XY();
+    constexpr float LongEdge = 4.0f;  // metres; only ropes and cables can be longer
+    const float height = LongEdge / (2.0f * Cameras::GetOrthographicSize());
+    const engine::Vector2 reach(height / engine::Screen::Shape(), height);
+    return (start.x < 0.5f) == (view.Center().x < 0.5f) &&
+           engine::Rect::FromCorners(start - reach, start + reach).Overlaps(view);
+}
+
 // Where the magnifier is drawn. `side`, `pointer` and the result are fractions of the screen's size. `shown`
 // is where it was drawn in the last frame, if it was.
 engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 pointer,
@@ -51,15 +64,12 @@ engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 point
                (onLeft ? place.x < side + margin.x : place.x > right - margin.x);
     };
     // Once it has made way, it comes back only when the pointer is far away, not each time a finger trembles.
-    constexpr engine::Vector2 Near{0.02f, 0.02f}, Far{0.1f, 0.1f}, UsualEdge{0.13f, 0.23f};
+    constexpr engine::Vector2 Near{0.02f, 0.02f}, Far{0.1f, 0.1f};
     const bool madeWay = shown && isLeft != (shown->Center().x < 0.5f);
-    // An edge that starts nearby may lead to where it would be.
-    const BridgeJoint* start = BridgeJointPlacement::m_SelectedJoint;
-    const bool mayBeReached =
-        start && covers(isLeft, Cameras::MainCamera()->WorldToViewport(start->Position()).XY(), UsualEdge) &&
-        !covers(!isLeft, pointer, madeWay ? Near : Far);
-    const bool makesWay = mayBeReached || covers(isLeft, pointer, madeWay ? Far : Near);
-    return {isLeft != makesWay ? left : right, isTop ? top : bottom, side, side};
+    const engine::Rect wanted(isLeft ? left : right, isTop ? top : bottom, side, side);
+    const bool makesWay = covers(isLeft, pointer, madeWay ? Far : Near) ||
+                          (MayHideEndOfEdge(wanted) && !covers(!isLeft, pointer, madeWay ? Near : Far));
+    return makesWay ? engine::Rect(isLeft ? right : left, wanted.Min().y, side, side) : wanted;
 }
 
 }  // namespace
