@@ -32,8 +32,8 @@ bool PlayerDragsPieces() {
            BridgeTrace::m_TracingFollowsMouse;
 }
 
-// Whether the edge that the player draws may end behind the magnifier, if that is in the same half of the
-// screen. `view` is in fractions of the screen's size.
+// Whether the edge that the player draws may end behind the magnifier, which would be at `view`, in fractions
+// of the screen's size. Edges from the other half of the screen don't count: the magnifier must be somewhere.
 bool MayHideEndOfEdge(const engine::Rect& view) {
     const BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint;
     if (!joint) return false;
