@@ -1,6 +1,5 @@
 #include "view/PIP_Camera.h"
 
-#include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
@@ -32,19 +31,6 @@ bool PlayerDragsPieces() {
            BridgeTrace::m_TracingFollowsMouse;
 }
 
-// Whether the edge that the player draws may end behind the magnifier, which would be at `view`, in fractions
-// of the screen's size. Edges from the other half of the screen don't count: the magnifier must be somewhere.
-bool MayHideEndOfEdge(const engine::Rect& view) {
-    const BridgeJoint* joint = BridgeJointPlacement::m_SelectedJoint;
-    if (!joint) return false;
-    const engine::Vector2 start = Cameras::MainCamera()->WorldToViewport(joint->Position()).XY();
-    constexpr float LongEdge = 4.0f;  // metres; only ropes and cables can be longer
-    const float height = LongEdge / (2.0f * Cameras::GetOrthographicSize());
-    const engine::Vector2 reach(height / engine::Screen::Shape(), height);
-    return (start.x < 0.5f) == (view.Center().x < 0.5f) &&
-           engine::Rect::FromCorners(start - reach, start + reach).Overlaps(view);
-}
-
 // Where the magnifier is drawn. `side`, `pointer` and the result are fractions of the screen's size. `shown`
 // is where it was drawn in the last frame, if it was.
 engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 pointer,
@@ -58,18 +44,13 @@ engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 point
 
     const bool isTop = location == PipLocation::TopLeft || location == PipLocation::TopRight;
     const bool isLeft = location == PipLocation::TopLeft || location == PipLocation::BottomLeft;
-    // Whether the magnifier would cover a place, or nearly so, if it were on that side.
-    const auto covers = [&](bool onLeft, engine::Vector2 place, engine::Vector2 margin) {
-        return (isTop ? place.y > top - margin.y : place.y < bottom + side + margin.y) &&
-               (onLeft ? place.x < side + margin.x : place.x > right - margin.x);
-    };
     // Once it has made way, it comes back only when the pointer is far away, not each time a finger trembles.
-    constexpr engine::Vector2 Near{0.02f, 0.02f}, Far{0.1f, 0.1f};
     const bool madeWay = shown && isLeft != (shown->Center().x < 0.5f);
-    const engine::Rect wanted(isLeft ? left : right, isTop ? top : bottom, side, side);
-    const bool makesWay = covers(isLeft, pointer, madeWay ? Far : Near) ||
-                          (MayHideEndOfEdge(wanted) && !covers(!isLeft, pointer, madeWay ? Near : Far));
-    return makesWay ? engine::Rect(isLeft ? right : left, wanted.Min().y, side, side) : wanted;
+    const float pointerMargin = madeWay ? 0.1f : 0.02f;
+    const bool isInRow = isTop ? pointer.y > top - pointerMargin : pointer.y < bottom + side + pointerMargin;
+    const bool isInColumn = isLeft ? pointer.x < side + pointerMargin : pointer.x > right - pointerMargin;
+    const bool makesWay = isInRow && isInColumn;
+    return {isLeft != makesWay ? left : right, isTop ? top : bottom, side, side};
 }
 
 }  // namespace

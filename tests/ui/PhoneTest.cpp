@@ -9,7 +9,6 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
-#include "engine/render/Camera.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
@@ -189,25 +188,6 @@ TEST_F(Phone, MessageMagnifierAndPriceHaveEachTheirRoom) {
         EXPECT_FALSE(magnifier.Covers(price)) << language;
         EXPECT_FALSE(message.PixelRect().Overlaps(price.PixelRect())) << language;
     }
-    Driver::Release();
-}
-
-TEST_F(Phone, TheMagnifierStaysOutOfTheWayOfAnEdge) {
-    OpenLevelWithBridge("3-03");
-    const Vector2 start(1.0f, 6.5f), tower(-2.0f, 7.5f);
-    const engine::Rect& view = Cameras::m_Instance->m_PIP_Camera->m_BorderCam->m_Viewport;
-    Driver::UseFinger();
-    Driver::MoveTo(OnScreen(start));
-    Driver::Press();
-    for (const float way : {0.0f, 0.3f, 0.6f, 0.9f, 1.0f}) {
-        Driver::MoveTo(OnScreen(Lerp(start, tower, way)));
-        Driver::RunFrames(2);
-        EXPECT_GT(view.Min().x, 0.5f) << way;
-    }
-    // Nor does it cover the finger on the other side.
-    Driver::MoveTo(Scale({0.85f, 0.7f}, Screen::Size()));
-    Driver::RunFrames(2);
-    EXPECT_LT(view.Min().x, 0.5f);
     Driver::Release();
 }
 
