@@ -1,6 +1,5 @@
 #include "view/PIP_Camera.h"
 
-#include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
@@ -45,20 +44,12 @@ engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 point
 
     const bool isTop = location == PipLocation::TopLeft || location == PipLocation::TopRight;
     const bool isLeft = location == PipLocation::TopLeft || location == PipLocation::BottomLeft;
-    // Whether the magnifier would cover a place, or nearly so, if it were on that side.
-    const auto covers = [&](bool onLeft, engine::Vector2 place, engine::Vector2 margin) {
-        return (isTop ? place.y > top - margin.y : place.y < bottom + side + margin.y) &&
-               (onLeft ? place.x < side + margin.x : place.x > right - margin.x);
-    };
     // Once it has made way, it comes back only when the pointer is far away, not each time a finger trembles.
-    constexpr engine::Vector2 Near{0.02f, 0.02f}, Far{0.1f, 0.1f}, UsualEdge{0.13f, 0.23f};
     const bool madeWay = shown && isLeft != (shown->Center().x < 0.5f);
-    // An edge that starts nearby may lead to where it would be.
-    const BridgeJoint* start = BridgeJointPlacement::m_SelectedJoint;
-    const bool mayBeReached =
-        start && covers(isLeft, Cameras::MainCamera()->WorldToViewport(start->Position()).XY(), UsualEdge) &&
-        !covers(!isLeft, pointer, madeWay ? Near : Far);
-    const bool makesWay = mayBeReached || covers(isLeft, pointer, madeWay ? Far : Near);
+    const float pointerMargin = madeWay ? 0.1f : 0.02f;
+    const bool isInRow = isTop ? pointer.y > top - pointerMargin : pointer.y < bottom + side + pointerMargin;
+    const bool isInColumn = isLeft ? pointer.x < side + pointerMargin : pointer.x > right - pointerMargin;
+    const bool makesWay = isInRow && isInColumn;
     return {isLeft != makesWay ? left : right, isTop ? top : bottom, side, side};
 }
 

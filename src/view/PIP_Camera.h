@@ -14,8 +14,7 @@ struct PostProcessingProfile;
 enum class PipOption : int;
 
 // The magnifier. While the player drags something, it shows the spot under the finger, which the finger
-// hides, in a corner of the screen. It is on the other side while the finger, or the edge that is being
-// drawn, may come there.
+// hides, in a corner of the screen. It moves to the other side when the finger comes near.
 class PIP_Camera : public engine::Component {
     FIELDS(PIP_Camera)
     engine::Ref<engine::Camera> m_MainCamera, m_BGCamera, m_FGCamera, m_BorderCam;

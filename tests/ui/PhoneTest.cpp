@@ -9,7 +9,6 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
-#include "engine/render/Camera.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
@@ -190,25 +189,6 @@ TEST_F(Phone, MessageMagnifierAndPriceHaveEachTheirRoom) {
     Driver::Release();
 }
 
-TEST_F(Phone, TheMagnifierStaysOutOfTheWayOfAnEdge) {
-    OpenLevelWithBridge("3-03");
-    const Vector2 start(1.0f, 6.5f), tower(-2.0f, 7.5f);
-    const engine::Rect& view = Cameras::m_Instance->m_PIP_Camera->m_BorderCam->m_Viewport;
-    Driver::UseFinger();
-    Driver::MoveTo(OnScreen(start));
-    Driver::Press();
-    for (const float way : {0.0f, 0.3f, 0.6f, 0.9f, 1.0f}) {
-        Driver::MoveTo(OnScreen(Lerp(start, tower, way)));
-        Driver::RunFrames(2);
-        EXPECT_GT(view.Min().x, 0.5f) << way;
-    }
-    // Nor does it cover the finger on the other side.
-    Driver::MoveTo(Scale({0.85f, 0.7f}, Screen::Size()));
-    Driver::RunFrames(2);
-    EXPECT_LT(view.Min().x, 0.5f);
-    Driver::Release();
-}
-
 // A split joint and the numbers of its pieces are close together, and a tap on a number changes the bridge at
 // once. So a finger sees them only from nearby, and has to touch them exactly.
 TEST_F(Phone, OnlyATapOnTheNumberOfASplitJointChangesIt) {
@@ -239,6 +219,7 @@ TEST_F(Phone, OnlyATapOnTheNumberOfASplitJointChangesIt) {
     Cameras::View().SetPosition({place, Cameras::View().Position().z});
     Cameras::SetOrthographicSize(3.5f);
     Bridge::RefreshZoomDependentVisibility();
+    Driver::RunFrames();
     EXPECT_TRUE(number.IsOn());
     EXPECT_TRUE(Shows(Localize::Get("UI_SPLIT_JOINT_NUMBERS")));
     TapPixels(OnScreen(place) - Millimeters(0.0f, 3.0f));

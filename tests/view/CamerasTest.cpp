@@ -141,8 +141,7 @@ TEST_F(CameraRig, TheSmallPictureFollowsADragAndMakesWay) {
     Profile::m_PipLocation = PipLocation::BottomRight;
     Profile::m_PipOptionWithMouse = PipOption::Large;
     Driver::RunFrames();
-    // An edge that starts so near to the lower right corner may lead there.
-    ExpectViewport(*pip.m_FGCamera, {0.01f, 0.125f, 0.3f, 0.3f});
+    ExpectViewport(*pip.m_FGCamera, {0.69f, 0.125f, 0.3f, 0.3f});
     Profile::m_PipOptionWithMouse = PipOption::Off;
     Driver::RunFrames();
     EXPECT_FALSE(pip.m_MainCamera->IsOn());

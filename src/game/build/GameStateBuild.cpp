@@ -248,6 +248,7 @@ void GameStateBuild::UpdateManual() {
 
     Bridge::UpdateManual();
     BridgeJointSelectors::UpdateManual();
+    if (std::exchange(BridgeJointSelectors::m_HasOneAppeared, false)) Tips::SayOnce("UI_SPLIT_JOINT_NUMBERS");
     GameToolMode::UpdateManual();
     EventTimelines::UpdateManual();
     SandboxItems::UpdateManual();

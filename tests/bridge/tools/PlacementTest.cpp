@@ -181,8 +181,6 @@ TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {
         << "the player should be told of the gap, which is easily overlooked";
 }
 
-// (-20.4, 2) is in the left bank. For 5 seconds after the refusal, a stroke from there starts at the joint
-// from which the refused edge was drawn. Later it moves the view.
 // The road is drawn towards the far anchor, behind a pillar. Only the 2 metres that are built count, and they
 // don't touch the pillar.
 TEST_F(Placement, APieceTowardsAFarJointEndsWhereItsReachDoes) {

@@ -258,7 +258,7 @@ TEST_F(BarsTest, ALetterMakesWayForTheMagnifier) {
     // The car stands at the upper left, so only a magnifier in that corner would cover its letter.
     for (const PipLocation corner : {PipLocation::TopLeft, PipLocation::BottomRight}) {
         Profile::m_PipLocation = corner;
-        PointAt({4, 5});
+        PointAt({0, 5});
         Driver::Press();
         Driver::RunFrames(2);
         EXPECT_EQ(letter.IsOn(), corner == PipLocation::BottomRight);

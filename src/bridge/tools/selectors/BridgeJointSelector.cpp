@@ -19,7 +19,6 @@
 #include "input/GameInput.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
-#include "ui/build/help/Tips.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
@@ -86,7 +85,7 @@ void BridgeJointSelector::SetShown(bool shown) {
     GetTransform().SetRotation({});
     ResolveOverlap();
     m_OverlapResolved = true;
-    Tips::SayOnce("UI_SPLIT_JOINT_NUMBERS");
+    BridgeJointSelectors::m_HasOneAppeared = true;
 }
 
 void BridgeJointSelector::RefreshNumber() {
