@@ -2,6 +2,7 @@
 #include <set>
 
 #include "bridge/Bridge.h"
+#include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -186,6 +187,22 @@ TEST_F(Phone, MessageMagnifierAndPriceHaveEachTheirRoom) {
         EXPECT_FALSE(magnifier.Covers(price)) << language;
         EXPECT_FALSE(message.PixelRect().Overlaps(price.PixelRect())) << language;
     }
+    Driver::Release();
+}
+
+TEST_F(Phone, ARefusalStandsAtTheUpperLeftUntilTheNextTouch) {
+    OpenLevel("1-01");
+    Budget::m_CashBudget = 10;
+    Driver::UseFinger();
+    Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    Driver::RunFrames(2);
+    const std::string words =
+        GameUI::MarkupForColor("Nobody pays more than twice the budget", GameUI::BudgetTextRed());
+    EXPECT_EQ(Driver::TextOf("MessageTopLeft"), words);
+    Driver::MoveTo(OnScreen({2.0f, 7.0f}));
+    Driver::Press();
+    Driver::RunFrames(2);
+    EXPECT_FALSE(Shows(words));
     Driver::Release();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <limits>
 #include <numeric>
 
 #include "engine/content/FieldValues.h"
@@ -235,8 +236,8 @@ std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, 
     std::pmr::vector<float> widths = ListFor(items), shares = ListFor(items);
     for (const Element* item : items) {
         const bool fills = m_Kind == Kind::Column && (m_Across == Align::Stretch || item->m_Grow.x > 0.0f);
-        const float width = fills ? room : WantedWidthOf(*item, m_Kind);
-        widths.push_back(m_Kind == Kind::Column ? std::min(width, room) : width);
+        const float widest = m_Kind == Kind::Column ? room : std::numeric_limits<float>::max();
+        widths.push_back(fills ? room : std::min(WantedWidthOf(*item, m_Kind), widest));
         shares.push_back(item->m_Grow.x);
     }
     if (m_Kind != Kind::Row) return widths;

@@ -45,7 +45,7 @@ inline constexpr engine::Vector2 EdgesToDelete[] = {{6.0f, 8.75f}, {10.0f, 8.75f
 
 std::span<const TutorialStage> Stages(TutorialType type);
 
-void AskToTryAgain();
+void AskToTryAgain();                                    // after a step that missed what the stage asks for
 bool IsSamePlace(engine::Vector2 a, engine::Vector2 b);  // rounded to 0.01
 // Whether the player has put something on one of the pale dots.
 bool IsOnDot(engine::Vector2 place, engine::Vector2 dot);

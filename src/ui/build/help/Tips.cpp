@@ -150,8 +150,10 @@ void Tips::Update() {
     if (SecondsToRead <= 0.0f || RefusalMessage::IsShown()) return;
     SecondsToRead += -engine::Time::UnscaledFrameTime();
     if (SecondsToRead <= 0.0f) return MarkAsRead(SaidKey);
+    constexpr float LastSecond = 1.0f;  // in which a message only fades
     const bool isDrawing = GameUI::m_Instance->m_BuildToolTip->Object().IsActive();
-    if (!isDrawing && !ScreenMessage::m_TopCenter->IsShowingMessage()) ShowWordsToRead();
+    const bool isHidden = !isDrawing && !ScreenMessage::m_TopCenter->IsShowingMessage();
+    if (isHidden && SecondsToRead > LastSecond) ShowWordsToRead();
 }
 
 void Tips::MarkTipAsViewed(const Tip& tip) {

@@ -84,9 +84,9 @@ void HoverToolTip::Update() {
         const std::string text = Utils::Trim(source->GetText());
         IsShowing = !text.empty();
         if (IsShowing) engine::Input::IsFinger() ? box.Set(text) : box.SetWhole(text);
-        if (IsShowing) engine::ForgetClick();
     }
     if (!IsShowing) return;
+    if (engine::Input::IsFinger() && SecondsSinceTouch > SecondsToRest) engine::ForgetClick();
     // Every frame, because the window's size may change.
     PutBeside(box, *source->Object().Get<engine::Element>());
     box.Enable();
