@@ -120,7 +120,6 @@ void MoveItem(SandboxItem& item, Vector3 way) {
     if (terrain && Selection::m_SelectionMovementConstraint != MovementConstraint::X_AXIS)
         terrain->UpdateVerticalStretch(Selection::m_StartMovingPos.y + way.y);
     item.GetTransform().SetPosition(PlaceAfter(item, way, !SandboxInput::m_ForceIgnoreGrid));
-    Selection::UpdateSandboxPositionUI(item);
     if (terrain && terrain->IsBookend()) WorldBounds::FollowBanks();
 }
 
@@ -144,6 +143,7 @@ void MoveAlong(Vector3 way) {
         if (!item->IsLocked()) MoveItem(*item, way);
     MoveWater(way.y);
     TerrainLoad::Follow();
+    for (const SandboxItem* item : Selection::m_Items) Selection::UpdateSandboxPositionUI(*item);
 }
 
 void DragSelection(Vector3 way) {

@@ -68,7 +68,7 @@ void WaterBlock::SetHeight(float height) {
     // The terrain may remember a higher level than currently fits. Only overwrite that if the level really
     // changes.
     if (m_LeftTerrain && m_Height != before) {
-        m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
+        m_LeftTerrain->m_RightEdgeWaterHeight = m_LeftTerrain->m_RestingWaterHeight = m_Height;
         if (m_Rest) m_Rest->height = m_Rest->remembered = m_Height;
     }
     RefreshPosition();
@@ -92,9 +92,7 @@ void WaterBlock::NoteRest() {
 }
 
 void WaterBlock::ReturnToRest() {
-    if (!WasInGap()) return;
-    m_Height = m_Rest->height;
-    if (m_Rest->left) m_Rest->left->m_RightEdgeWaterHeight = m_Rest->remembered;
+    if (WasInGap()) m_Height = m_Rest->height;
 }
 
 float WaterBlock::GetMaxHeight() const {

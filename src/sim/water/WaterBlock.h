@@ -27,10 +27,10 @@ class WaterBlock : public LevelObject {
     engine::Ref<TerrainIsland> m_LeftTerrain, m_RightTerrain;
     bool m_LockPosition = false;  // can't be dragged in the level editor
     // The water when the last edit ended, with the level that the ground to its left remembered. `right` is
-    // null if there was no gap any more. Empty if the water has just been loaded, or is new.
+    // null if there was no gap any more, and both are null for new water. Empty if it has just been loaded.
     struct Rest {
         engine::Ref<TerrainIsland> left, right;
-        float height, remembered;
+        float height = 0.0f, remembered = 0.0f;
     };
     std::optional<Rest> m_Rest;
     engine::Ref<WaterRuler> m_Ruler;

@@ -100,7 +100,7 @@ void TakeOver(const Gap& gap, WaterBlock& block, Claim claim) {
     if (claim != Claim::Free || isJustLoaded) return;
     level = WaterBlocks::DEFAULT_HEIGHT;
     block.m_LockPosition = false;
-    block.m_Rest.reset();
+    block.m_Rest.emplace();
 }
 
 // Returns the block that belongs into each gap, or null where a new one is needed.
@@ -144,12 +144,16 @@ size_t Fill(const std::vector<Gap>& gaps) {
 // While something is dragged, or moved by a button that is held, the water always follows from what it was
 // before. Otherwise it would depend on the way there.
 void WaterBlocks::UpdateManual() {
+    const bool isMoving = SandboxInput::IsDragging() || SandboxUndo::HasUnfinishedEdit();
+    if (isMoving) {
+        std::ranges::for_each(m_WaterBlocks, &WaterBlock::ReturnToRest);
+        for (TerrainIsland* ground : TerrainIslands::m_Terrains)
+            ground->m_RightEdgeWaterHeight = ground->m_RestingWaterHeight;
+    }
     TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
     if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f))
         return DisableAll();
-    const bool isMoving = SandboxInput::IsDragging() || SandboxUndo::HasUnfinishedEdit();
-    if (isMoving) std::ranges::for_each(m_WaterBlocks, &WaterBlock::ReturnToRest);
     for (size_t i = Fill(FindGapsBetween(*left, *right)); i < m_WaterBlocks.size(); i++) {
         m_WaterBlocks[i]->Object().SetActive(false);
         m_WaterBlocks[i]->m_RightTerrain = nullptr;
@@ -158,6 +162,8 @@ void WaterBlocks::UpdateManual() {
     std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::FollowWater);
     if (!isMoving) {
         std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
+        for (TerrainIsland* ground : TerrainIslands::m_Terrains)
+            ground->m_RestingWaterHeight = ground->m_RightEdgeWaterHeight;
         std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::NoteWater);
     }
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
@@ -172,7 +178,10 @@ WaterBlock* WaterBlocks::CreateDynamicWaterBlock(size_t index, TerrainIsland& ed
     if (!block) return nullptr;
     block->Object().SetActive(true);
     float& level = edgeStartTerrain.m_RightEdgeWaterHeight;
-    if (isNew) level = DEFAULT_HEIGHT;
+    if (isNew) {
+        level = DEFAULT_HEIGHT;
+        block->m_Rest.emplace();
+    }
     if (IsSane(level) && !engine::Approximately(level, 0.0f)) block->m_Height = level;
     block->m_Width = std::min(std::fabs(endX - startX), GameSettings::WorldWidth());
     block->GetTransform().SetPosition({(startX + endX) / 2.0f, block->m_Height / 2.0f});
