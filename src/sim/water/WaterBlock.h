@@ -33,6 +33,7 @@ class WaterBlock : public LevelObject {
         float height = 0.0f, remembered = 0.0f;
     };
     std::optional<Rest> m_Rest;
+    std::optional<float> m_AskedHeight;  // what the edit that goes on has passed to SetHeight
     engine::Ref<WaterRuler> m_Ruler;
     std::optional<WaterGrid> m_WaterGrid;
     std::shared_ptr<engine::Texture> m_RippleTexture;  // one pixel for each node of m_WaterGrid; dark is high

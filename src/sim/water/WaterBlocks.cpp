@@ -142,7 +142,7 @@ size_t Fill(const std::vector<Gap>& gaps) {
 }  // namespace
 
 // While something is dragged, or moved by a button that is held, the water always follows from what it was
-// before. Otherwise it would depend on the way there.
+// before, and from the levels that this edit has asked for. Otherwise it would depend on the way there.
 void WaterBlocks::UpdateManual() {
     const bool isMoving = SandboxInput::IsDragging() || SandboxUndo::HasUnfinishedEdit();
     if (isMoving) {
@@ -159,6 +159,8 @@ void WaterBlocks::UpdateManual() {
         m_WaterBlocks[i]->m_RightTerrain = nullptr;
     }
     ForEachActive(&WaterBlock::RefreshPosition);
+    for (WaterBlock* block : m_WaterBlocks)
+        if (block->m_AskedHeight && block->Object().IsActive()) block->SetHeight(*block->m_AskedHeight);
     std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::FollowWater);
     if (!isMoving) {
         std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
@@ -278,6 +280,7 @@ void WaterBlocks::ApplyProxyToWaterBlock(WaterBlock& waterBlock, const WaterBloc
     waterBlock.m_Width = engine::Clamp(proxy.m_Width, 0.0f, GameSettings::WorldWidth());
     waterBlock.m_LockPosition = proxy.m_LockPosition;
     waterBlock.m_Rest.reset();
+    waterBlock.m_AskedHeight.reset();
     waterBlock.RefreshPosition();
     waterBlock.RebuildMesh();
 }
