@@ -265,13 +265,6 @@ class PutDown : public AnyEdit {
         return moved;
     }
 
-    // Ground remembers the level of the water beside it, also of water that it has left on the way.
-    static std::shared_ptr<SandboxLayoutData> RecordWithoutMemory() {
-        const auto level = LevelsAlike::Record();
-        for (TerrainIslandProxy& ground : level->m_TerrainStretches) ground.m_RightEdgeWaterHeight = 0.0f;
-        return level;
-    }
-
     void DragSome(Places& places) {
         const Items items = SelectSome();
         if (items.empty()) return;
@@ -319,14 +312,17 @@ class PutDown : public AnyEdit {
         if (Steps() == steps || !OneOf(3) || std::ranges::any_of(items, IsJointOrPillar)) return;
         Expect(places);
         const std::string id = first.m_UndoGuid;
-        const auto level = RecordWithoutMemory();
-        Undo();
-        const SandboxItem& again = *SandboxItems::FindByGuid(id);
-        LookAt(again);
-        WhileHolding(key, [&] { Pull(again, from, to, 1 + m_Dice.Below(3)); });
+        const auto undoAndPull = [&](size_t detours) {
+            Undo();
+            const SandboxItem& again = *SandboxItems::FindByGuid(id);
+            LookAt(again);
+            WhileHolding(key, [&] { Pull(again, from, to, detours); });
+            return LevelsAlike::Record();
+        };
+        const auto level = undoAndPull(0);
         m_Edits += ", then with detours";
         SCOPED_TRACE(m_Edits);
-        LevelsAlike::Expect(*RecordWithoutMemory(), *level);
+        LevelsAlike::Expect(*undoAndPull(1 + m_Dice.Below(3)), *level);
     }
     // Drags a point of a ramp, or a corner, pin or anchor of a shape. It stops before others, or at the edge
     // of the shape.

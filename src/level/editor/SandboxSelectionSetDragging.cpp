@@ -114,35 +114,29 @@ Vector3 WayOfGroup(Vector3 way, bool isOnGrid) {
     return way + Vector3(0.0f, LiftOfGroup(way));
 }
 
-void MoveItem(SandboxItem& item, Vector3 way) {
-    auto* terrain = item.Object().Get<TerrainIsland>();
-    // Terrain can't be lifted. Dragging it up or down changes its height instead.
-    if (terrain && Selection::m_SelectionMovementConstraint != MovementConstraint::X_AXIS)
-        terrain->UpdateVerticalStretch(Selection::m_StartMovingPos.y + way.y);
-    item.GetTransform().SetPosition(PlaceAfter(item, way, !SandboxInput::m_ForceIgnoreGrid));
-    Selection::UpdateSandboxPositionUI(item);
-    if (terrain && terrain->IsBookend()) WorldBounds::FollowBanks();
-}
-
-// How high water can be depends on the ground beside it, so that has to be in its place.
-void MoveWater(float way) {
-    const bool isAlone = !Selection::MultipleItemsSelected();
+// Terrain and water can't be lifted. Dragging them up or down changes their height instead.
+void Stretch(const SandboxItem& item, float way) {
+    const float pointer = Selection::m_StartMovingPos.y + way;
     const bool isSideways = Selection::m_SelectionMovementConstraint == MovementConstraint::X_AXIS;
-    if (!Selection::ContainsType<WaterBlock>() || (isSideways && !isAlone)) return;
-    WaterBlocks::UpdateManual();
-    for (const SandboxItem* item : Selection::m_Items) {
-        auto* water = item->Object().Get<WaterBlock>();
-        if (!water || !item->Object().IsActive() || item->IsLocked()) continue;
-        isAlone ? water->UpdateHeight(Selection::m_StartMovingPos.y + way)
-                : water->SetHeight(2.0f * item->m_PlaceBeforeDrag.y + way);
-    }
+    auto* terrain = item.Object().Get<TerrainIsland>();
+    if (terrain && !isSideways) terrain->UpdateVerticalStretch(pointer);
+    auto* water = item.Object().Get<WaterBlock>();
+    if (water && !Selection::MultipleItemsSelected())
+        water->UpdateHeight(pointer);
+    else if (water && !isSideways)
+        water->SetHeight(2.0f * item.m_PlaceBeforeDrag.y + way);
 }
 
 // Moves the selection, and everything that it carries.
 void MoveAlong(Vector3 way) {
-    for (SandboxItem* item : Selection::m_Items)
-        if (!item->IsLocked()) MoveItem(*item, way);
-    MoveWater(way.y);
+    for (SandboxItem* item : Selection::m_Items) {
+        if (item->IsLocked()) continue;
+        Stretch(*item, way.y);
+        item->GetTransform().SetPosition(PlaceAfter(*item, way, !SandboxInput::m_ForceIgnoreGrid));
+        Selection::UpdateSandboxPositionUI(*item);
+        if (const auto* terrain = item->Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
+            WorldBounds::FollowBanks();
+    }
     TerrainLoad::Follow();
 }
 
@@ -151,11 +145,12 @@ void DragSelection(Vector3 way) {
     const auto limited = [&](bool isOnGrid) {
         return Selection::MultipleItemsSelected() ? WayOfGroup(way, isOnGrid) : way;
     };
-    const auto hasRoom = [&, onGrid = limited(true)](const SandboxItem* item) {
+    const Vector3 onGrid = limited(true);
+    const auto hasRoom = [&](const SandboxItem* item) {
         return item->TargetPosIsValid(PlaceAfter(*item, onGrid, true));
     };
     if (!std::ranges::all_of(items, hasRoom)) return;
-    way = limited(!SandboxInput::m_ForceIgnoreGrid);
+    way = SandboxInput::m_ForceIgnoreGrid ? limited(false) : onGrid;
     MoveAlong(way);
     if (LandedJoints::CanStay())
         Selection::m_WayOfLastMove = way;

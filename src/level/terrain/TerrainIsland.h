@@ -46,6 +46,7 @@ class TerrainIsland : public engine::Component {
     // placed or chosen.
     float m_DisplayVariantSeconds = 0.0f;
     float m_RightEdgeWaterHeight = 0.0f;  // height of the water to the right of this piece
+    float m_RestingWaterHeight = 0.0f;    // the same before the edit that goes on, see WaterBlocks
     bool m_LockPosition = false;
     std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;  // in world coordinates
 

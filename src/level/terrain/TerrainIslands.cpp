@@ -191,7 +191,7 @@ TerrainIsland* TerrainIslands::CreateTerrainFromProxy(const TerrainIslandProxy& 
 void TerrainIslands::ApplyProxyToTerrain(TerrainIsland& terrain, const TerrainIslandProxy& proxy) {
     terrain.GetTransform().SetPosition(proxy.m_Pos);
     terrain.m_HeightAdded = engine::Clamp(proxy.m_HeightAdded, 0.0f, MAX_HEIGHT());
-    terrain.m_RightEdgeWaterHeight = proxy.m_RightEdgeWaterHeight;
+    terrain.m_RightEdgeWaterHeight = terrain.m_RestingWaterHeight = proxy.m_RightEdgeWaterHeight;
     if (proxy.m_Flipped && !terrain.m_Flipped) terrain.Flip();
     terrain.RefreshAfterHeightChange();
     terrain.m_LockPosition = proxy.m_LockPosition;

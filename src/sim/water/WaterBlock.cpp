@@ -63,14 +63,13 @@ void WaterBlock::Destroyed() {
 }
 
 void WaterBlock::SetHeight(float height) {
-    const float before = m_Rest ? m_Rest->height : m_Height;
+    const float before = m_Height;
+    m_AskedHeight = height;
     m_Height = engine::Clamp(height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
     // The terrain may remember a higher level than currently fits. Only overwrite that if the level really
     // changes.
-    if (m_LeftTerrain && m_Height != before) {
-        m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
-        if (m_Rest) m_Rest->height = m_Rest->remembered = m_Height;
-    }
+    const bool hasChanged = m_Height != before || (m_Rest && m_Height != m_Rest->height);
+    if (m_LeftTerrain && hasChanged) m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
     RefreshPosition();
 }
 
@@ -87,14 +86,13 @@ void WaterBlock::RefreshPosition() {
 }
 
 void WaterBlock::NoteRest() {
+    m_AskedHeight.reset();
     m_Rest = {m_LeftTerrain, m_RightTerrain, m_Height,
               m_LeftTerrain ? m_LeftTerrain->m_RightEdgeWaterHeight : 0.0f};
 }
 
 void WaterBlock::ReturnToRest() {
-    if (!WasInGap()) return;
-    m_Height = m_Rest->height;
-    if (m_Rest->left) m_Rest->left->m_RightEdgeWaterHeight = m_Rest->remembered;
+    if (WasInGap()) m_Height = m_Rest->height;
 }
 
 float WaterBlock::GetMaxHeight() const {

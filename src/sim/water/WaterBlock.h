@@ -27,12 +27,13 @@ class WaterBlock : public LevelObject {
     engine::Ref<TerrainIsland> m_LeftTerrain, m_RightTerrain;
     bool m_LockPosition = false;  // can't be dragged in the level editor
     // The water when the last edit ended, with the level that the ground to its left remembered. `right` is
-    // null if there was no gap any more. Empty if the water has just been loaded, or is new.
+    // null if there was no gap any more, and both are null for new water. Empty if it has just been loaded.
     struct Rest {
         engine::Ref<TerrainIsland> left, right;
-        float height, remembered;
+        float height = 0.0f, remembered = 0.0f;
     };
     std::optional<Rest> m_Rest;
+    std::optional<float> m_AskedHeight;  // what the edit that goes on has passed to SetHeight
     engine::Ref<WaterRuler> m_Ruler;
     std::optional<WaterGrid> m_WaterGrid;
     std::shared_ptr<engine::Texture> m_RippleTexture;  // one pixel for each node of m_WaterGrid; dark is high

@@ -100,7 +100,7 @@ void TakeOver(const Gap& gap, WaterBlock& block, Claim claim) {
     if (claim != Claim::Free || isJustLoaded) return;
     level = WaterBlocks::DEFAULT_HEIGHT;
     block.m_LockPosition = false;
-    block.m_Rest.reset();
+    block.m_Rest.emplace();
 }
 
 // Returns the block that belongs into each gap, or null where a new one is needed.
@@ -142,22 +142,30 @@ size_t Fill(const std::vector<Gap>& gaps) {
 }  // namespace
 
 // While something is dragged, or moved by a button that is held, the water always follows from what it was
-// before. Otherwise it would depend on the way there.
+// before, and from the levels that this edit has asked for. Otherwise it would depend on the way there.
 void WaterBlocks::UpdateManual() {
+    const bool isMoving = SandboxInput::IsDragging() || SandboxUndo::HasUnfinishedEdit();
+    if (isMoving) {
+        std::ranges::for_each(m_WaterBlocks, &WaterBlock::ReturnToRest);
+        for (TerrainIsland* ground : TerrainIslands::m_Terrains)
+            ground->m_RightEdgeWaterHeight = ground->m_RestingWaterHeight;
+    }
     TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
     if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f))
         return DisableAll();
-    const bool isMoving = SandboxInput::IsDragging() || SandboxUndo::HasUnfinishedEdit();
-    if (isMoving) std::ranges::for_each(m_WaterBlocks, &WaterBlock::ReturnToRest);
     for (size_t i = Fill(FindGapsBetween(*left, *right)); i < m_WaterBlocks.size(); i++) {
         m_WaterBlocks[i]->Object().SetActive(false);
         m_WaterBlocks[i]->m_RightTerrain = nullptr;
     }
     ForEachActive(&WaterBlock::RefreshPosition);
+    for (WaterBlock* block : m_WaterBlocks)
+        if (block->m_AskedHeight && block->Object().IsActive()) block->SetHeight(*block->m_AskedHeight);
     std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::FollowWater);
     if (!isMoving) {
         std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
+        for (TerrainIsland* ground : TerrainIslands::m_Terrains)
+            ground->m_RestingWaterHeight = ground->m_RightEdgeWaterHeight;
         std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::NoteWater);
     }
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
@@ -172,7 +180,10 @@ WaterBlock* WaterBlocks::CreateDynamicWaterBlock(size_t index, TerrainIsland& ed
     if (!block) return nullptr;
     block->Object().SetActive(true);
     float& level = edgeStartTerrain.m_RightEdgeWaterHeight;
-    if (isNew) level = DEFAULT_HEIGHT;
+    if (isNew) {
+        level = DEFAULT_HEIGHT;
+        block->m_Rest.emplace();
+    }
     if (IsSane(level) && !engine::Approximately(level, 0.0f)) block->m_Height = level;
     block->m_Width = std::min(std::fabs(endX - startX), GameSettings::WorldWidth());
     block->GetTransform().SetPosition({(startX + endX) / 2.0f, block->m_Height / 2.0f});
@@ -269,6 +280,7 @@ void WaterBlocks::ApplyProxyToWaterBlock(WaterBlock& waterBlock, const WaterBloc
     waterBlock.m_Width = engine::Clamp(proxy.m_Width, 0.0f, GameSettings::WorldWidth());
     waterBlock.m_LockPosition = proxy.m_LockPosition;
     waterBlock.m_Rest.reset();
+    waterBlock.m_AskedHeight.reset();
     waterBlock.RefreshPosition();
     waterBlock.RebuildMesh();
 }

@@ -1283,6 +1283,22 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
     }
 }
 
+// An island closes the gap to its left. Then it is dragged behind the right bank, and back to the middle.
+TEST_F(Editing, AGapThatOpensAgainHasItsOldWater) {
+    WaterBlocks::m_WaterBlocks.at(0)->SetHeight(2.0f);
+    Place("Objects/Island", Vector2(6.0f, 0.0f));
+    Click("SandboxCreateObjects/CancelButton");
+    Drag({6.0f, 2.0f}, {2.0f, 2.0f});
+    ASSERT_EQ(WaterBlocks::Serialize().size(), 1u);
+    PointAt({2.0f, 2.0f});
+    Driver::Press();
+    PointAt({15.0f, 2.0f});
+    PointAt({6.0f, 2.0f});
+    Driver::Release();
+    EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_Height, 2.0f);
+    EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(1)->m_Height, 3.0f);
+}
+
 // An island rises with the water beside it, and then slides behind the right bank, which is lower.
 TEST_F(Editing, WaterKeepsTheLevelAtWhichItWasLetGo) {
     Drag({-3.0f, 2.0f}, {-3.0f, 4.0f});
