@@ -63,6 +63,7 @@ class BridgeEdge : public engine::Component {
     float m_TimeToShowInvalidPlacementHighlight = 0.0f;
     bool m_MouseHoveringOverJointSelector = false;  // set again in each frame by BridgeEdges
     bool m_IsHighlighted = false;
+    bool m_IsInSelectionSet = false;                                             // kept by BridgeSelectionSet
     engine::Ref<BridgeSpring> m_SpringCoilVisualization;                         // only on springs
     engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;  // only on pistons
     bool m_ForceDisabled = false;  // deleted, or gone during a run
