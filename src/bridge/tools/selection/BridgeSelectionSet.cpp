@@ -11,6 +11,7 @@
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/AutomaticTriangles.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
 #include "physics/math/UtilsGeometry.h"
@@ -200,6 +201,7 @@ void BridgeSelectionSet::FillClipboard() {
             if (!ContainsJoint(end) || !isWorthIt(end)) copyJoint(*end);
     }
     ClipboardManager::SetContainerPosition(center + Aside);
+    engine::LeavePictureToNextFrame();  // copying a large bridge has taken long enough
 }
 
 void BridgeSelectionSet::CutSelectionSet() {
