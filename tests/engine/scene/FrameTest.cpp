@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/content/FieldValues.h"
+#include "engine/core/SpareMemory.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
@@ -85,7 +86,7 @@ TEST(Frame, TheNextStepThatNeedsTwoMegabytesFindsThemReady) {
         getrusage(RUSAGE_THREAD, &usage);
         return usage.ru_minflt;
     };
-    for (int frame = 0; frame < 100; frame++) RunFrame(0.01);
+    for (int frame = 0; frame < 100; frame++) KeepMemoryReady();
     std::vector<std::unique_ptr<char[]>> pieces(2048);
     const long before = interruptions();
     for (auto& piece : pieces) piece = std::make_unique<char[]>(1024);
