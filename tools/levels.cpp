@@ -35,7 +35,6 @@ bool Write(const std::string& path, const engine::Bytes& bytes) {
 }
 
 int DrawPictures(const std::string& folder) {
-    engine::DeleteFolder(folder);  // or the old pictures would be loaded instead of drawn
     for (const std::string& file : engine::ListFilesRecursive(engine::ShippedPath("pictures"), ".json")) {
         const std::string name = "pictures/" + file.substr(0, file.rfind('.'));
         const auto picture = engine::LoadAsset<engine::Texture>(name);
@@ -103,10 +102,14 @@ int Show(const std::string& path) {
 
 int main(int argc, char** argv) {
     try {
-        if (argc == 3)
-            return Build(argv[1], JoinPath(argv[2], "Levels")) +
-                   DrawPictures(JoinPath(argv[2], engine::Texture::DrawnFolder)) +
-                   DrawPortraits(JoinPath(argv[2], VehiclePortrait::FOLDER));
+        if (argc == 3) {
+            const std::string pictures = JoinPath(argv[2], engine::Texture::DrawnFolder);
+            const std::string portraits = JoinPath(argv[2], VehiclePortrait::FOLDER);
+            // Or the old ones would be loaded instead of drawn.
+            for (const std::string& folder : {pictures, portraits}) engine::DeleteFolder(folder);
+            return Build(argv[1], JoinPath(argv[2], "Levels")) + DrawPictures(pictures) +
+                   DrawPortraits(portraits);
+        }
         if (argc == 2) return Show(argv[1]);
     } catch (const std::exception& error) {
         return Fail(std::string(argv[1]) + ": " + error.what());

@@ -158,7 +158,13 @@ std::shared_ptr<Texture> DecodePictureLater(const Bytes& file) {
     const std::shared_ptr<Texture> picture = png.IsIntact() ? png.Blank() : nullptr;
     if (!picture) return DecodePicture(file);
     static Worker worker;
-    picture->Await(worker.Run([png = std::move(png)] { return png.Read(); }));
+    picture->Await(worker.Run([png = std::move(png)] {
+        const std::shared_ptr<Texture> decoded = png.Read();
+        if (!decoded) return decoded;
+        decoded->hasMipmaps = true;
+        decoded->PrepareHere();
+        return decoded;
+    }));
     picture->hasMipmaps = true;
     return picture;
 }

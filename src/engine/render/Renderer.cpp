@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <functional>
 #include <thread>
 #include <vector>
 
@@ -117,36 +118,48 @@ Rect WholePicture() {
     return Rect::FromCorners({}, Screen::Size());
 }
 
-void DrawPictureInWindow() {
-    const Painter& painter = PaintInterface(worldOpacity);
-    const Rect place = placeInWindow ? placeInWindow() : WholePicture();
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
-    glClear(GL_COLOR_BUFFER_BIT);
-    if (worldOpacity > 0.0f) ScreenPicture().Show(place, lastOpacity);
-    DrawPainted(painter, Screen::Size(), place);
-}
-
 // The scene that the game starts with has only a camera that sees nothing.
 bool HasWorld() {
     return std::ranges::any_of(Camera::InOrder(),
                                [](const Camera* camera) { return camera->m_CullingMask.bits != 0; });
 }
 
-// Other threads load the meshes of a new level, and the window shows the previous picture until they are
-// done. Waiting for `Patience` seconds is enough for a few small meshes, so that these don't cost a picture.
-bool IsEverythingMade() {
+// Other threads make what is seen for the first time, and the window shows the previous picture until they
+// are done. Waiting for `Patience` seconds is enough for a few small things, so that these don't cost a
+// picture.
+bool IsSoon(const std::function<bool()>& isMade) {
     constexpr double Patience = 0.003;
     const double start = Time::SinceStart();
-    const auto isMade = [] {
-        const Sky& sky = Sky::Current();
-        const bool isSkyMade = sky.m_Look.Prepare() || !sky.m_IsDrawn;
-        return Drawable::PrepareAll() && isSkyMade;
-    };
     while (!isMade()) {
         if (Time::SinceStart() - start > Patience) return false;
         std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
+    return true;
+}
+
+bool AreMeshesMade() {
+    const Sky& sky = Sky::Current();
+    const bool isSkyMade = sky.m_Look.Prepare() || !sky.m_IsDrawn;
+    return Drawable::PrepareAll() && isSkyMade;
+}
+
+bool ArePicturesUnpacked(const Painter& painter) {
+    // All of them, so that the thread has none to wait for.
+    return std::ranges::count_if(painter.Batches(), [](const Painter::Batch& batch) {
+               return batch.texture && !batch.texture->Prepare();
+           }) == 0;
+}
+
+// Returns false if the window keeps the previous picture.
+bool DrawPictureInWindow() {
+    const Painter& painter = PaintInterface(worldOpacity);
+    if (!IsSoon([&] { return ArePicturesUnpacked(painter); })) return false;
+    const Rect place = placeInWindow ? placeInWindow() : WholePicture();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT);
+    if (worldOpacity > 0.0f) ScreenPicture().Show(place, lastOpacity);
+    DrawPainted(painter, Screen::Size(), place);
     return true;
 }
 
@@ -173,7 +186,7 @@ void DrawFrame() {
     const bool isDue = hasWindow && !std::exchange(isPictureLate, false);
     // The first world comes one picture after its interface, so that the main menu doesn't wait for it.
     // Without a graphics card, the first picture of a world takes more than 100 ms.
-    const bool isWorldDrawn = isDue && std::exchange(hasWorld, HasWorld()) && IsEverythingMade();
+    const bool isWorldDrawn = isDue && std::exchange(hasWorld, HasWorld()) && IsSoon(AreMeshesMade);
     const bool isWorldSeen = isWorldDrawn && !std::exchange(isWorldNew, false);
     if (isWorldDrawn)
         DrawWorld(!isWorldSeen);
@@ -186,8 +199,7 @@ void DrawFrame() {
         lastOpacity = std::max(lastOpacity - step, 0.0f);
     }
     // Later worlds are only shown with their interface. Until then, the window keeps the last picture.
-    isPictureNew = isWorldSeen || (isDue && worldOpacity == 0.0f);
-    if (isPictureNew) DrawPictureInWindow();
+    isPictureNew = (isWorldSeen || (isDue && worldOpacity == 0.0f)) && DrawPictureInWindow();
 }
 
 std::shared_ptr<Texture> TakePicture() {

@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "engine/content/Content.h"
+#include "engine/core/Worker.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Palette.h"
 #include "engine/render/PictureFile.h"
@@ -53,17 +54,23 @@ struct Run {
     uint32_t length;
 };
 
+// Stands before the runs, as it is in memory: the file is written by the build on the same type of machine.
+struct PackedHeader {
+    int32_t width;
+    int32_t height;
+    Texture::Wrap wrap;
+    uint32_t hasMipmaps;
+    uint32_t runCount;
+};
+
 }  // namespace
 
 Texture::Texture(int width, int height, Color color)
-    : m_Number(++textureCount),
-      m_Width(std::max(width, 1)),
-      m_Height(std::max(height, 1)),
-      m_Pixels(static_cast<uint8_t*>(std::calloc(static_cast<size_t>(m_Width) * m_Height, 4)), std::free) {
-    if (!m_Pixels) throw std::bad_alloc();
+    : m_Number(++textureCount), m_Width(std::max(width, 1)), m_Height(std::max(height, 1)) {
     if (color == Color::Clear()) return;
     const uint8_t bytes[4] = {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)};
-    for (size_t i = 0; i < static_cast<size_t>(m_Width) * m_Height * 4; i++) m_Pixels.get()[i] = bytes[i % 4];
+    uint8_t* const pixels = Drawn();
+    for (size_t i = 0; i < SizeInBytes(); i++) pixels[i] = bytes[i % 4];
 }
 
 Texture::~Texture() {
@@ -72,6 +79,7 @@ Texture::~Texture() {
 
 std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
     const std::string name(contentName);
+    if (const auto drawn = ReadFile(ShippedPath(JoinPath(DrawnFolder, name)))) return FromBytes(*drawn);
     if (FileExists(ShippedPath(name + ".json"))) {
         const auto recipe = LoadAsset<PictureRecipe>(name);
         if (!recipe) return nullptr;
@@ -87,42 +95,69 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
 }
 
 bool Texture::IsAwaited() const {
-    return HasWindow() && m_Awaited.valid() &&
+    return HasWindow() && m_Awaited.valid() && !m_Packed &&
            m_Awaited.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
 }
 
-// Draws the picture if it comes from a recipe and hasn't been drawn yet.
+// Makes the pixels when someone first needs them.
 uint8_t* Texture::Drawn() const {
-    if (m_Awaited.valid())
-        if (const std::shared_ptr<Texture> picture = m_Awaited.get()) m_Pixels.swap(picture->m_Pixels);
-    if (m_Recipe) {
-        const auto recipe = std::exchange(m_Recipe, nullptr);
-        const auto drawn = ReadFile(ShippedPath(JoinPath(DrawnFolder, AssetName(recipe.get()))));
-        if (!drawn || !Unpack(*drawn)) recipe->DrawOn(const_cast<Texture&>(*this));
-    }
+    TakeAwaited();
+    if (m_Pixels) return m_Pixels.get();
+    m_Pixels.reset(static_cast<uint8_t*>(std::calloc(SizeInBytes(), 1)));
+    if (!m_Pixels) throw std::bad_alloc();
+    if (m_Packed) Unpack();
+    if (m_Recipe) m_Recipe->DrawOn(const_cast<Texture&>(*this));
     return m_Pixels.get();
 }
 
-bool Texture::Unpack(const Bytes& packed) const {
-    uint32_t count = 0;
+std::shared_ptr<Texture> Texture::FromBytes(const Bytes& bytes) {
+    PackedHeader header;
+    if (bytes.size() < sizeof header) return nullptr;
+    std::memcpy(&header, bytes.data(), sizeof header);
+    auto texture = std::make_shared<Texture>(header.width, header.height);
+    texture->wrap = header.wrap;
+    texture->hasMipmaps = header.hasMipmaps != 0;
+    texture->m_Packed = std::make_shared<Bytes>(bytes);
+    return texture;
+}
+
+void Texture::Unpack() const {
+    PackedHeader header;
+    std::memcpy(&header, m_Packed->data(), sizeof header);
     const size_t pixelCount = SizeInBytes() / 4;
-    if (packed.size() < sizeof(count)) return false;
-    std::memcpy(&count, packed.data(), sizeof(count));
-    if (count > pixelCount) return false;
-    std::vector<Run> runs(count);
-    uLongf size = count * sizeof(Run);
-    if (uncompress(reinterpret_cast<Bytef*>(runs.data()), &size, packed.data() + sizeof(count),
-                   packed.size() - sizeof(count)) != Z_OK ||
-        size != count * sizeof(Run))
-        return false;
-    auto* const pixels = reinterpret_cast<uint32_t*>(m_Pixels.get());
-    size_t filled = 0;
-    for (const Run& run : runs) {
-        if (run.length > pixelCount - filled) return false;
-        std::fill_n(pixels + filled, run.length, run.pixel);
-        filled += run.length;
-    }
-    return filled == pixelCount;
+    std::vector<Run> runs(std::min<size_t>(header.runCount, pixelCount));
+    uLongf size = runs.size() * sizeof(Run);
+    uncompress(reinterpret_cast<Bytef*>(runs.data()), &size, m_Packed->data() + sizeof header,
+               m_Packed->size() - sizeof header);
+    auto* pixel = reinterpret_cast<uint32_t*>(m_Pixels.get());
+    uint32_t* const end = pixel + pixelCount;
+    for (const Run& run : runs)
+        pixel = std::fill_n(pixel, std::min<ptrdiff_t>(run.length, end - pixel), run.pixel);
+}
+
+bool Texture::Prepare() const {
+    if (!m_Packed || m_Pixels || m_Handle) return true;
+    static Worker worker;
+    if (!m_Awaited.valid())
+        m_Awaited = worker.Run([packed = m_Packed] {
+            const std::shared_ptr<Texture> picture = FromBytes(*packed);
+            picture->PrepareHere();
+            picture->m_Pixels.reset();  // few pictures need them again
+            return picture;
+        });
+    return m_Awaited.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+void Texture::PrepareHere() const {
+    m_Prepared = TextureMemory::CopyOf(*this);
+}
+
+void Texture::TakeAwaited() const {
+    if (!m_Awaited.valid()) return;
+    const std::shared_ptr<Texture> picture = m_Awaited.get();
+    if (!picture) return;
+    m_Pixels.swap(picture->m_Pixels);
+    m_Prepared.swap(picture->m_Prepared);
 }
 
 Bytes Texture::ToBytes() const {
@@ -133,13 +168,13 @@ Bytes Texture::ToBytes() const {
         if (runs.empty() || runs.back().pixel != pixel) runs.push_back({pixel, 0});
         runs.back().length++;
     }
-    const auto count = static_cast<uint32_t>(runs.size());
-    uLongf size = compressBound(count * sizeof(Run));
-    Bytes packed(sizeof(count) + size);
-    std::memcpy(packed.data(), &count, sizeof(count));
-    compress2(packed.data() + sizeof(count), &size, reinterpret_cast<const Bytef*>(runs.data()),
-              count * sizeof(Run), Z_BEST_SPEED);
-    packed.resize(sizeof(count) + size);
+    const PackedHeader header{m_Width, m_Height, wrap, hasMipmaps, static_cast<uint32_t>(runs.size())};
+    uLongf size = compressBound(runs.size() * sizeof(Run));
+    Bytes packed(sizeof header + size);
+    std::memcpy(packed.data(), &header, sizeof header);
+    compress2(packed.data() + sizeof header, &size, reinterpret_cast<const Bytef*>(runs.data()),
+              runs.size() * sizeof(Run), Z_BEST_SPEED);
+    packed.resize(sizeof header + size);
     return packed;
 }
 
@@ -210,6 +245,7 @@ Color Texture::Sample(Vector2 place) const {
 }
 
 void Texture::Upload(int firstRow, int endRow) {
+    m_Prepared.clear();
     if (m_FirstNewRow >= m_EndOfNewRows) {
         m_FirstNewRow = firstRow;
         m_EndOfNewRows = endRow;

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <cstdlib>
 #include <future>
 #include <memory>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "engine/core/Files.h"
 #include "engine/math/Color.h"
@@ -33,6 +35,9 @@ class Texture {
     // because reading them is faster than drawing.
     static constexpr std::string_view DrawnFolder = "Drawn";
     Bytes ToBytes() const;
+    // Keeps the bytes, and unpacks them when the pixels are needed. Returns null if these aren't from
+    // ToBytes().
+    static std::shared_ptr<Texture> FromBytes(const Bytes& bytes);
     Bytes ToPng() const;
     Bytes ToSmallPng() const;  // opaque, with at most 256 colors
 
@@ -52,6 +57,11 @@ class Texture {
     void Await(std::future<std::shared_ptr<Texture>> picture) { m_Awaited = std::move(picture); }
     bool IsAwaited() const;  // always false without a window, where no later picture follows
 
+    // Another thread unpacks a picture from FromBytes() for the graphics device. Returns whether it is ready.
+    bool Prepare() const;
+    // Does most of what the first drawing would do. For threads that make a picture to be awaited.
+    void PrepareHere() const;
+
     // Call this after changing pixels. The rows from `firstRow` to before `endRow` are sent to the graphics
     // device when the texture is drawn again.
     void Upload() { Upload(0, m_Height); }
@@ -68,18 +78,22 @@ class Texture {
     friend class TextureMemory;
 
     uint8_t* Drawn() const;
-    bool Unpack(const Bytes& packed) const;
+    void TakeAwaited() const;
+    void Unpack() const;
     size_t SizeInBytes() const { return 4 * static_cast<size_t>(m_Width) * static_cast<size_t>(m_Height); }
 
     uint32_t m_Number;
     int m_Width;
     int m_Height;
-    // Allocated by calloc, because the system provides memory for zeros only when it is written to. Large
-    // textures for letters are mostly empty.
-    mutable std::unique_ptr<uint8_t, void (*)(void*)> m_Pixels;
-    // Set until the picture has been drawn, which happens when its pixels are needed.
-    mutable std::shared_ptr<const PictureRecipe> m_Recipe;
+    // Null until the pixels are needed: most pictures only go to the graphics device. Allocated by calloc,
+    // because the system provides memory for zeros only when it is written to. Large textures for letters are
+    // mostly empty.
+    mutable std::unique_ptr<uint8_t, void (*)(void*)> m_Pixels{nullptr, std::free};
+    // Where the pixels come from, if not from code.
+    std::shared_ptr<const PictureRecipe> m_Recipe;
+    std::shared_ptr<const Bytes> m_Packed;
     mutable std::future<std::shared_ptr<Texture>> m_Awaited;  // invalid once its pixels were taken over
+    mutable std::vector<uint32_t> m_Prepared;                 // what to send to the graphics device, if known
     // The copy on the graphics device, and the rows that have changed since it was updated.
     mutable uint32_t m_Handle = 0;
     mutable int m_FirstNewRow = 0;

@@ -20,6 +20,15 @@ GLint WrapOf(Texture::Wrap wrap) {
                                            : GL_CLAMP_TO_EDGE;
 }
 
+// A picture and its mipmaps, each half as wide and high as the one before.
+int CountLevels(int width, int height, bool hasMipmaps) {
+    return hasMipmaps ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
+}
+
+int SideOf(int level, int side) {
+    return std::max(side >> level, 1);
+}
+
 uint32_t MakeTexture(int width, int height, GLint wrap, bool hasMipmaps) {
     GLuint handle = 0;
     glGenTextures(1, &handle);
@@ -28,8 +37,7 @@ uint32_t MakeTexture(int width, int height, GLint wrap, bool hasMipmaps) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-    const int levels = hasMipmaps ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1;
-    glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+    glTexStorage2D(GL_TEXTURE_2D, CountLevels(width, height, hasMipmaps), GL_RGBA8, width, height);
     return handle;
 }
 
@@ -58,21 +66,47 @@ uint32_t MeanOf(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
     return (even >> 2 & Even) | (odd >> 2 & Even) << 8;
 }
 
-// Sends the mipmaps of the bound texture, each half as wide and high as the one before. `pixels` is the full
-// picture, and is overwritten. glGenerateMipmap would interrupt the drawing of the frame, and without a
-// graphics card it takes 60 ms for the first textures after each start.
-void SendMipmaps(uint32_t* pixels, int width, int height) {
-    for (int level = 1; width > 1 || height > 1; level++) {
-        const int right = width > 1 ? 1 : 0, above = height > 1 ? width : 0, fullWidth = width;
-        width = std::max(width / 2, 1);
-        height = std::max(height / 2, 1);
-        uint32_t* next = pixels;
-        for (int y = 0; y < height; y++) {
-            const uint32_t* from = pixels + 2 * y * fullWidth;
-            for (int x = 0; x < width; x++, from += 2)
-                *next++ = MeanOf(from[0], from[right], from[above], from[above + right]);
-        }
-        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+// Makes a picture of half the size behind this one.
+void Halve(uint32_t* pixels, int width, int height) {
+    const int right = width > 1 ? 1 : 0, above = height > 1 ? width : 0;
+    uint32_t* next = pixels + static_cast<size_t>(width) * height;
+    for (int y = 0; y < SideOf(1, height); y++) {
+        const uint32_t* from = pixels + 2 * y * width;
+        for (int x = 0; x < SideOf(1, width); x++, from += 2)
+            *next++ = MeanOf(from[0], from[right], from[above], from[above + right]);
+    }
+}
+
+// Fills `copy` with rows of the texture, their colors multiplied by alpha, and with the mipmaps behind them.
+// glGenerateMipmap would interrupt the drawing of the frame, and without a graphics card it takes 60 ms for
+// the first textures after each start.
+void Copy(const Texture& texture, int firstRow, int endRow, std::vector<uint32_t>& copy) {
+    const int width = texture.Width(), height = endRow - firstRow;
+    const int levels = CountLevels(width, height, texture.hasMipmaps);
+    const auto countPixels = [&](int level) {
+        return static_cast<size_t>(SideOf(level, width)) * SideOf(level, height);
+    };
+    size_t size = 0;
+    for (int level = 0; level < levels; level++) size += countPixels(level);
+    if (copy.size() < size) copy.resize(size);
+    const uint8_t* source = texture.Pixels() + static_cast<size_t>(firstRow) * width * 4;
+    for (size_t i = 0; i < countPixels(0); i++, source += 4) {
+        uint32_t pixel;
+        std::memcpy(&pixel, source, sizeof pixel);
+        copy[i] = Premultiplied(pixel);
+    }
+    uint32_t* pixels = copy.data();
+    for (int level = 0; level + 1 < levels; pixels += countPixels(level++))
+        Halve(pixels, SideOf(level, width), SideOf(level, height));
+}
+
+// Sends what Copy() has made to the bound texture.
+void Send(const uint32_t* copy, int width, int firstRow, int endRow, bool hasMipmaps) {
+    const int height = endRow - firstRow;
+    for (int level = 0; level < CountLevels(width, height, hasMipmaps); level++) {
+        const int columns = SideOf(level, width), rows = SideOf(level, height);
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, firstRow, columns, rows, GL_RGBA, GL_UNSIGNED_BYTE, copy);
+        copy += static_cast<size_t>(columns) * rows;
     }
 }
 
@@ -102,19 +136,22 @@ uint32_t TextureMemory::Handle(const Texture* texture) {
         end = height;
     }
 
-    const uint8_t* source = texture->Pixels() + static_cast<size_t>(first) * width * 4;
-    const size_t count = static_cast<size_t>(end - first) * width;
-    static std::vector<uint32_t> pixels;  // reused, because allocating it costs more than filling it
-    if (pixels.size() < count) pixels.resize(count);
-    for (size_t i = 0; i < count; i++, source += 4) {
-        uint32_t pixel;
-        std::memcpy(&pixel, source, sizeof pixel);
-        pixels[i] = Premultiplied(pixel);
-    }
     glBindTexture(GL_TEXTURE_2D, texture->m_Handle);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, width, end - first, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    if (texture->hasMipmaps) SendMipmaps(pixels.data(), width, height);
+    texture->TakeAwaited();
+    if (const std::vector<uint32_t> prepared = std::exchange(texture->m_Prepared, {}); !prepared.empty()) {
+        Send(prepared.data(), width, first, end, texture->hasMipmaps);
+    } else {
+        static std::vector<uint32_t> copy;  // reused, because allocating it costs more than filling it
+        Copy(*texture, first, end, copy);
+        Send(copy.data(), width, first, end, texture->hasMipmaps);
+    }
     return texture->m_Handle;
+}
+
+std::vector<uint32_t> TextureMemory::CopyOf(const Texture& texture) {
+    std::vector<uint32_t> copy;
+    Copy(texture, 0, texture.Height(), copy);
+    return copy;
 }
 
 void TextureMemory::Release(const Texture& texture) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 namespace engine {
 
@@ -12,6 +13,8 @@ class TextureMemory {
   public:
     // Updates the copy and returns its handle. Null gives a white texture.
     static uint32_t Handle(const Texture* texture);
+    // What Handle() sends of a new texture. Another thread can make it, see Texture::Prepare().
+    static std::vector<uint32_t> CopyOf(const Texture& texture);
     static void Release(const Texture& texture);  // may also be called without a graphics device
     // Copies the pixels of a framebuffer into a texture of the same size.
     static void ReadBack(Texture& texture, uint32_t framebuffer);

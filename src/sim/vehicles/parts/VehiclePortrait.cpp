@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <cstring>
 #include <map>
 #include <optional>
@@ -26,7 +25,6 @@ using engine::FlatView;
 namespace {
 
 std::shared_ptr<const engine::Picture> IconOf(std::shared_ptr<engine::Texture> picture) {
-    picture->hasMipmaps = true;
     auto icon = std::make_shared<engine::Picture>();
     icon->texture = std::move(picture);
     return icon;
@@ -81,8 +79,7 @@ VehiclePortrait VehiclePortrait::Draw(const engine::SceneObject& model) {
 
 engine::Bytes VehiclePortrait::ToBytes() const {
     engine::Bytes bytes;
-    const engine::Texture& picture = *icon->GetTexture();
-    AddList(bytes, std::vector(picture.Pixels(), picture.Pixels() + 4 * picture.Width() * picture.Height()));
+    AddList(bytes, icon->GetTexture()->ToBytes());
     AddList(bytes, std::vector{iconHeight});
     AddList(bytes, outline);
     return bytes;
@@ -91,11 +88,7 @@ engine::Bytes VehiclePortrait::ToBytes() const {
 VehiclePortrait VehiclePortrait::FromBytes(const engine::Bytes& bytes) {
     size_t offset = 0;
     VehiclePortrait portrait;
-    const std::span<const uint8_t> pixels = TakeBytes(bytes, offset, 1);
-    const int side = engine::ToInt(std::sqrt(pixels.size() / 4));
-    auto picture = std::make_shared<engine::Texture>(side, side);
-    std::memcpy(picture->Pixels(), pixels.data(), pixels.size());
-    portrait.icon = IconOf(std::move(picture));
+    portrait.icon = IconOf(engine::Texture::FromBytes(TakeList<uint8_t>(bytes, offset)));
     portrait.iconHeight = TakeList<float>(bytes, offset).at(0);
     portrait.outline = TakeList<engine::Vector2>(bytes, offset);
     return portrait;
