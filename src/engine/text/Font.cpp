@@ -297,13 +297,9 @@ class TextPlacer {
         // Horizontal positions are rounded to quarters of a pixel; see Typeface::ImageOf.
         const float quarters = std::floor(pen.x * 4.0f + 0.5f);
         const float column = std::floor(quarters / 4.0f);
-        const Typeface::Image& image =
-            glyph.face->ImageOf(glyph.glyph, glyph.size, static_cast<int>(quarters - column * 4.0f));
-        if (!image.texture) return;
-        placed.texture = image.texture;
-        placed.source = image.source;
-        placed.place = {column + image.place.x, std::round(pen.y) + image.place.y, image.place.width,
-                        image.place.height};
+        placed.place = {column, std::round(pen.y), 0.0f, 0.0f};
+        m_Layout.undrawn.push_back({m_Layout.glyphs.size(), glyph.face, glyph.glyph, glyph.size,
+                                    static_cast<int>(quarters - column * 4.0f)});
         m_Layout.glyphs.push_back(placed);
     }
 
@@ -339,11 +335,31 @@ class TextPlacer {
 }  // namespace
 
 TextLayout LayOutText(std::string_view text, const TextStyle& style) {
+    TextLayout layout = TryText(text, style);
+    DrawGlyphs(layout);
+    return layout;
+}
+
+TextLayout TryText(std::string_view text, const TextStyle& style) {
     const MarkedText marked = style.hasMarkup ? ReadMarkup(text, style.color, style.isBold)
                                               : WithoutMarkup(text, style.color, style.isBold);
     const std::vector<ShapedGlyph> glyphs = TextShaper(marked, style).Shape();
     return TextPlacer(marked, style)
         .Place(glyphs, BreakLines(glyphs, marked.plain, style.size, style.wrapWidth));
+}
+
+void DrawGlyphs(TextLayout& layout) {
+    if (layout.undrawn.empty()) return;
+    for (const TextLayout::Undrawn& undrawn : layout.undrawn) {
+        const Typeface::Image& image = undrawn.face->ImageOf(undrawn.number, undrawn.size, undrawn.shift);
+        TextLayout::Glyph& glyph = layout.glyphs[undrawn.index];
+        glyph.texture = image.texture;
+        glyph.source = image.source;
+        glyph.place = {glyph.place.x + image.place.x, glyph.place.y + image.place.y, image.place.width,
+                       image.place.height};
+    }
+    layout.undrawn.clear();
+    std::erase_if(layout.glyphs, [](const TextLayout::Glyph& glyph) { return glyph.place.width <= 0.0f; });
 }
 
 bool FontHasCharacter(char32_t character) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,6 +14,7 @@
 namespace engine {
 
 class Texture;
+class Typeface;
 
 enum class TextAlign { Left, Center, Right };
 
@@ -48,7 +50,16 @@ struct TextLayout {
         int line = 0;
         float x = 0.0f;
     };
+    // A glyph without its image yet.
+    struct Undrawn {
+        size_t index = 0;  // in `glyphs`
+        Typeface* face = nullptr;
+        uint32_t number = 0;
+        float size = 0.0f;
+        int shift = 0;  // see Typeface::ImageOf
+    };
     std::vector<Glyph> glyphs;
+    std::vector<Undrawn> undrawn;
     std::vector<Link> links;
     std::vector<Stop> stops;
     std::vector<float> lineWidths;
@@ -60,6 +71,9 @@ struct TextLayout {
 // </link>, <u>, </u>, <b>, </b>. A sprite is the name of a symbol or of a picture in content/pictures/.
 // Anything else in angle brackets is shown as normal text.
 TextLayout LayOutText(std::string_view text, const TextStyle& style);
+// The same without the glyphs' images, which take longest. For trying where and how large a text fits.
+TextLayout TryText(std::string_view text, const TextStyle& style);
+void DrawGlyphs(TextLayout& layout);  // adds the images that are missing
 // True if the game's font or a fallback font for text contains the character. Symbols and emoji don't count.
 bool FontHasCharacter(char32_t character);
 

@@ -91,7 +91,7 @@ TextLayout Label::LayOut(const std::string& text, float size, float width, float
     style.isBold = m_IsBold;
     style.hasMarkup = m_HasMarkup;
     style.hasEvenDigits = m_HasEvenDigits;
-    return LayOutText(text, style);
+    return TryText(text, style);
 }
 
 const std::string& Label::Words() const {
@@ -202,6 +202,7 @@ void Label::Paint(const Brush& brush, const Rect& rect) const {
     const bool isResting = scale == m_PaintedScale || !m_Shown;
     m_PaintedScale = scale;
     const Shown& shown = Show(rect.Size(), isResting ? scale : m_Shown->source.pixelsPerUnit);
+    DrawGlyphs(m_Shown->layout);
     Brush plain = brush;
     // A control that lights up doesn't change the color of its text.
     plain.light = 0.0f;
@@ -223,7 +224,8 @@ Vector2 Label::Measure(float width) const {
     const Source source = SourceFor({width, 0.0f}, scale);
     std::shared_ptr<Shown>& known = width > 0.0f ? m_MeasuredForWidth : m_Measured;
     if (!known || !known->IsOf(Words(), source))
-        known = std::make_shared<Shown>(Words(), source, LayOut(Text(), source.textSize, width, scale));
+        known = std::make_shared<Shown>(
+            Words(), source, TextLayout{.size = LayOut(Text(), source.textSize, width, scale).size});
     return known->layout.size * (1.0f / scale);
 }
 
@@ -268,6 +270,7 @@ Label::Letters Label::GetLetters() const {
     const Element& element = GetElement();
     const Rect rect = element.LocalRect();
     const Shown& shown = Show(rect.Size(), ScaleOf(element));
+    DrawGlyphs(m_Shown->layout);
     return {shown.layout, UpperLeft(shown, rect), shown.source.pixelsPerUnit};
 }
 
