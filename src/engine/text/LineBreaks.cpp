@@ -4,11 +4,13 @@
 
 #include <algorithm>
 #include <cctype>
+#include <future>
 #include <initializer_list>
 #include <ranges>
 #include <string_view>
 
 #include "engine/core/Utf8.h"
+#include "engine/core/Worker.h"
 #include "engine/text/Texts.h"
 
 namespace engine {
@@ -146,6 +148,17 @@ std::vector<LineBreak> FindLineBreaks(const std::string& text) {
     }
     for (size_t place = 1; place < text.size(); place++) breaks[place] = Judge(breaks, text, place);
     return breaks;
+}
+
+void ReadLineBreakDictionary() {
+    static Worker worker;
+    static const std::future<void> isRead = worker.Run([] {
+        const std::string text = "日本語";
+        std::vector<LineBreak> breaks(text.size() + 1);
+        UBreakIterator* const words = Open(UBRK_WORD, "zh");
+        Mark(breaks, words, text, LineBreak::Letters, LineBreak::AsianWord);
+        ubrk_close(words);
+    });
 }
 
 bool CutsWord(std::string_view text, size_t place) {

@@ -14,6 +14,9 @@ enum class LineBreak : uint8_t { Letters, Word, AsianWord, AsianPhrase, Nothing 
 
 // Returns for each byte of the text what a line break before that byte separates, in the current language.
 std::vector<LineBreak> FindLineBreaks(const std::string& text);
+// Another thread reads the dictionary for Japanese and Chinese, which would delay the first frame with such a
+// text. For moments when the player may choose his language.
+void ReadLineBreakDictionary();
 // Return whether a line break at `place` separates letters of a word, or words that are read as a unit.
 bool CutsWord(std::string_view text, size_t place);
 bool CutsPhrase(std::string_view text, size_t place);

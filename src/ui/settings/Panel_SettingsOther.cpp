@@ -5,6 +5,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
+#include "engine/text/LineBreaks.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/DropDown.h"
@@ -78,6 +79,7 @@ void Panel_SettingsOther::StartManual() {
 }
 
 void Panel_SettingsOther::OnEnableManual() {
+    engine::ReadLineBreakDictionary();
     AskOnClick(*m_ResetNotifications, "POPUP_RESET_NOTIFICATIONS", ResetNotifications);
     AskOnClick(*m_ResetCampaignProgress, "POPUP_RESET_CAMPAIGN", ResetCampaign);
     m_LoadAutoSaveToggle->SetOn(Profile::m_AutomatiallyLoadAutoSave);
