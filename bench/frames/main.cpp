@@ -124,7 +124,7 @@ void LookAround() {
     ui.m_Campaign->Object().SetActive(false);
     Do("the credits", 30, [&] { ui.m_Credits->Open(); });
     Do("the credits", 5, [&] { ui.m_Credits->Object().SetActive(false); });
-    Do("the settings", 30, [&] { ui.m_Settings->Object().SetActive(true); });
+    Do("the settings", 30, [&] { ui.m_Settings->Open(); });
     for (const char* tab : {"AudioTab", "ControlsTab", "OtherTab", "CreditsTab"})
         Click("another tab of the settings", std::string("Settings/") + tab, 10);
     for (const Language language : {Language::FRENCH, Language::SPANISH, Language::GERMAN, Language::JAPANESE,

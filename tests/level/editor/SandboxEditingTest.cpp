@@ -393,10 +393,10 @@ TEST_F(Editing, LandAndWaterStayOnTheGround) {
     Drag({5.0f, 0.5f}, {6.0f, 2.0f});
     EXPECT_EQ(PlaceOf(rock), Vector2(6.0f, 0.0f));
 
-    right.m_SandboxItem->SetPosX(12.2f);  // closer to the next line of the grid
+    EXPECT_TRUE(right.m_SandboxItem->SetPosX(12.2f));  // closer to the next line of the grid
     Drag({-4.0f, 2.0f}, {15.0f, 2.0f});
     EXPECT_EQ(PlaceOf(left).x, 12.2f);
-    for (const TerrainIsland* bank : {&left, &right}) bank->m_SandboxItem->SetPosX(12.0f);
+    for (const TerrainIsland* bank : {&left, &right}) EXPECT_TRUE(bank->m_SandboxItem->SetPosX(12.0f));
     const float most = TerrainIslands::MAX_BOOKEND_SEPARATION();
     EXPECT_EQ(Selection::ClampTerrainTargetPosToValidValue(left, {-9999.0f, 0.0f}).x, 12.0f - most);
     EXPECT_EQ(Selection::ClampTerrainTargetPosToValidValue(right, {9999.0f, 0.0f}).x, 12.0f + most);
