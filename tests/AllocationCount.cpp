@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <new>
 
-static size_t count = 0;
+static thread_local size_t count = 0;
 
 size_t AllocationCount() {
     return count;

@@ -2,5 +2,5 @@
 
 #include <cstddef>
 
-// How often the program has allocated memory since it started.
+// How often this thread has allocated memory since it started.
 size_t AllocationCount();

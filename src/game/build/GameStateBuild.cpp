@@ -248,7 +248,9 @@ void GameStateBuild::UpdateManual() {
 
     Bridge::UpdateManual();
     BridgeJointSelectors::UpdateManual();
-    if (std::exchange(BridgeJointSelectors::m_HasOneAppeared, false)) Tips::SayOnce("UI_SPLIT_JOINT_NUMBERS");
+    // Who comes near enough with a finger to see them may be about to touch them by mistake.
+    if (std::exchange(BridgeJointSelectors::m_HasOneAppeared, false) && engine::Input::IsFinger())
+        Tips::SayOnce("UI_SPLIT_JOINT_NUMBERS");
     GameToolMode::UpdateManual();
     EventTimelines::UpdateManual();
     SandboxItems::UpdateManual();

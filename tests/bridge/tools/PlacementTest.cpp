@@ -364,7 +364,6 @@ TEST_F(Placement, ANewEdgeTakesThePlaceAndTheSplitPartsOfTheOld) {
     Budget::m_RoadBudget = 1;  // no road is left, but the old one is given back
     Bridge::m_BuildMaterialType = REINFORCED_ROAD;
 
-    RunSeconds(9.0);  // the price stands alone when the numbers have been explained
     Hold({0.0f, 0.0f}, {2.0f, 0.0f});
     EXPECT_TRUE(Pen::ProcessClickInternal(OnScreen({2.0f, 0.0f}), true));
     EXPECT_EQ(Budget::m_RoadLeft, 0);
