@@ -1,6 +1,7 @@
 #include "engine/platform/Device.h"
 
 #include <SDL.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <optional>
@@ -56,6 +57,12 @@ int MemoryMegabytes() {
 }
 int RefreshRate() {
     return refreshRate;
+}
+
+void KeepFreedMemory() {
+    constexpr int MostKept = 64 << 20, LargeBlock = 1 << 20;
+    mallopt(M_TRIM_THRESHOLD, MostKept);
+    mallopt(M_MMAP_THRESHOLD, LargeBlock);
 }
 
 void SetPhone(bool isPhone) {
