@@ -39,8 +39,8 @@
 
 using engine::Vector3;
 
-FIELDS_OF(BridgeEdge, m_MeshRenderer, m_HighlightFX, m_HighlightTopSpriteRenderer,
-          m_HighlightBottomSpriteRenderer)
+FIELDS_OF(BridgeEdge, m_MeshRenderer, m_HighlightTemplate, m_HighlightParent)
+FIELDS_OF(EdgeHighlight, m_Whole, m_Top, m_Bottom)
 
 void BridgeEdge::Created() {
     Object().name = "Edge " + std::to_string(BridgeEdges::m_Edges.size());
@@ -122,7 +122,8 @@ void FollowJoints(BridgeEdge& edge) {
     if (!std::isfinite(length)) return;
     Place(edge, from, way, length);
     edge.m_LaidAlong = way;
-    if (edge.m_HighlightFX) Common::Extension::SetLocalScaleX(edge.m_HighlightFX->transform, length);
+    if (engine::SceneObject* highlight = edge.m_HighlightFX.IfCreated())
+        Common::Extension::SetLocalScaleX(highlight->transform, length);
     // A road that was drawn from right to left is turned over, so that its asphalt is on top.
     if (edge.m_MeshRenderer && edge.m_Material && edge.IsRoad())
         edge.m_MeshRenderer->GetTransform().SetLocalRotation(
@@ -197,6 +198,8 @@ void BridgeEdge::UpdateHighlight() {
 }
 
 void BridgeEdge::Highlight(engine::Color color) {
+    if (!m_Highlight.IfCreated() && m_HighlightFX)  // the second question creates it
+        Common::Extension::SetLocalScaleX(m_HighlightFX->transform, m_LaidAlong.Length());
     SetHighlightColor(color);
     Show(m_HighlightFX, true);
     m_IsHighlighted = true;

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "bridge/LateParts.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
@@ -21,6 +22,13 @@ namespace KeloPhysics {
 class Edge;
 }
 
+// The two strips that light up an edge.
+struct EdgeHighlight : engine::Component {
+    FIELDS(EdgeHighlight)
+    engine::Ref<engine::SceneObject> m_Whole;
+    engine::Ref<engine::SpriteRenderer> m_Top, m_Bottom;
+};
+
 // A piece of the bridge between two joints: a road, beam, rope, piston or spring. Deleting an edge only
 // disables it, so that undo can bring it back.
 class BridgeEdge : public engine::Component {
@@ -28,9 +36,11 @@ class BridgeEdge : public engine::Component {
 
     // The mesh is 1 m long in x and centred; it gets scaled.
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
-    engine::Ref<engine::SceneObject> m_HighlightFX;
-    engine::Ref<engine::SpriteRenderer> m_HighlightTopSpriteRenderer;
-    engine::Ref<engine::SpriteRenderer> m_HighlightBottomSpriteRenderer;
+    engine::Ref<engine::SceneObject> m_HighlightTemplate, m_HighlightParent;
+    LateParts<EdgeHighlight> m_Highlight{m_HighlightTemplate, m_HighlightParent};
+    LatePart<&EdgeHighlight::m_Whole> m_HighlightFX{m_Highlight};
+    LatePart<&EdgeHighlight::m_Top> m_HighlightTopSpriteRenderer{m_Highlight};
+    LatePart<&EdgeHighlight::m_Bottom> m_HighlightBottomSpriteRenderer{m_Highlight};
 
     std::string m_Guid;  // empty for debris and in bridges from old files
     engine::Ref<BridgeJoint> m_JointA;
@@ -53,6 +63,7 @@ class BridgeEdge : public engine::Component {
     float m_TimeToShowInvalidPlacementHighlight = 0.0f;
     bool m_MouseHoveringOverJointSelector = false;  // set again in each frame by BridgeEdges
     bool m_IsHighlighted = false;
+    bool m_IsInSelectionSet = false;                                             // kept by BridgeSelectionSet
     engine::Ref<BridgeSpring> m_SpringCoilVisualization;                         // only on springs
     engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;  // only on pistons
     bool m_ForceDisabled = false;  // deleted, or gone during a run

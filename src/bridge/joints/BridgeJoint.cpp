@@ -27,15 +27,15 @@
 #include "sim/hydraulics/HydraulicsController.h"
 
 FIELDS_OF(BridgeJoint, m_HotspotCollider, HOTSPOT_RADIUS, HOTSPOT_RADIUS_IN_SELECTION_SET, m_Icon, m_IconLeft,
-          m_IconLeftNumber, m_IconRight, m_IconRightNumber, m_IconFillLeft, m_IconFillRight,
-          m_IconLeftDivider, m_IconRightDivider, m_IconOutlineLeft, m_IconOutlineRight, m_AnchorIconTemplate,
-          m_StaticIconLeftNumber, m_StaticIconRightSplitNumber, m_JointMarksTemplate, m_ThreeWayMarksTemplate,
-          m_Split3_A_Sprite, m_Split3_A_AnchorSprite, m_Split3_A_DynamicAnchorSprite, m_BridgeJointFlash,
-          m_FX, m_HoverFXRotateDegreesPerSecond, m_SelectedInnerFXRotateDegreesPerSecond, m_Cap, m_CapAxle,
-          m_CapMeshSingle, m_CapMeshRendererSingle, m_SplitCapsTemplate)
+          m_IconRight, m_IconFillLeft, m_IconFillRight, m_IconLeftDivider, m_IconRightDivider,
+          m_IconOutlineLeft, m_IconOutlineRight, m_AnchorIconTemplate, m_JointMarksTemplate,
+          m_ThreeWayMarksTemplate, m_Split3_A_Sprite, m_Split3_A_AnchorSprite, m_Split3_A_DynamicAnchorSprite,
+          m_BridgeJointFlash, m_FX, m_HoverFXRotateDegreesPerSecond, m_SelectedInnerFXRotateDegreesPerSecond,
+          m_Cap, m_CapAxle, m_CapMeshSingle, m_CapMeshRendererSingle, m_SplitCapsTemplate)
 FIELDS_OF(AnchorIcon, m_Whole, m_Left, m_Right, m_RightSplit, m_FillLeft, m_FillRight, m_FillRightSplit,
           m_OutlineLeft, m_OutlineRight, m_OutlineRightSplit, m_DividerLeft, m_DividerRightSplit)
-FIELDS_OF(JointMarks, m_Split2, m_Hover, m_Selected, m_InSelectionSet, m_Split2Sprite, m_InSelectionSetSprite)
+FIELDS_OF(JointMarks, m_Split2, m_HalfNumber, m_Hover, m_Selected, m_InSelectionSet, m_Split2Sprite,
+          m_InSelectionSetSprite)
 FIELDS_OF(SplitCaps, m_Double, m_Triple, m_DoubleA, m_DoubleB, m_TripleA, m_TripleB, m_TripleC)
 FIELDS_OF(ThreeWayMarks, m_Whole, m_A, m_B, m_C, m_NumberA, m_LockA, m_NumberB, m_NumberC)
 

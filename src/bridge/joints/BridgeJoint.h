@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "bridge/joints/LateParts.h"
+#include "bridge/LateParts.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
@@ -35,7 +35,7 @@ struct AnchorIcon : engine::Component {
 // What marks a joint that is split into two parts, under the pointer, or selected.
 struct JointMarks : engine::Component {
     FIELDS(JointMarks)
-    engine::Ref<engine::SceneObject> m_Split2, m_Hover, m_Selected, m_InSelectionSet;
+    engine::Ref<engine::SceneObject> m_Split2, m_HalfNumber, m_Hover, m_Selected, m_InSelectionSet;
     engine::Ref<engine::SpriteRenderer> m_Split2Sprite, m_InSelectionSetSprite;
 };
 
@@ -75,7 +75,7 @@ class BridgeJoint : public engine::Component {
     float HOTSPOT_RADIUS_IN_SELECTION_SET = 0.5f;
 
     // Icons that are shown while the player builds. The icon of a normal joint, in two halves:
-    engine::Ref<engine::SceneObject> m_Icon, m_IconLeft, m_IconLeftNumber, m_IconRight, m_IconRightNumber;
+    engine::Ref<engine::SceneObject> m_Icon, m_IconLeft, m_IconRight;
     engine::Ref<engine::SpriteRenderer> m_IconFillLeft, m_IconFillRight;
     engine::Ref<engine::SpriteRenderer> m_IconLeftDivider, m_IconRightDivider;
     engine::Ref<engine::SpriteRenderer> m_IconOutlineLeft, m_IconOutlineRight;
@@ -94,12 +94,14 @@ class BridgeJoint : public engine::Component {
     LatePart<&AnchorIcon::m_OutlineRightSplit> m_StaticIconOutlineRightSplit{m_AnchorIcon};
     LatePart<&AnchorIcon::m_DividerLeft> m_StaticIconLeftDivider{m_AnchorIcon};
     LatePart<&AnchorIcon::m_DividerRightSplit> m_StaticIconRightSplitDivider{m_AnchorIcon};
-    engine::Ref<engine::SceneObject> m_StaticIconLeftNumber, m_StaticIconRightSplitNumber;
     engine::Ref<engine::SceneObject> m_JointMarksTemplate;
     LateParts<JointMarks> m_JointMarks{m_JointMarksTemplate, m_FX};
     // The mark of a joint that is split into two parts:
     LatePart<&JointMarks::m_Split2> m_Split2{m_JointMarks};
     LatePart<&JointMarks::m_Split2Sprite> m_Split2_SpriteRenderer{m_JointMarks};
+    LatePart<&JointMarks::m_HalfNumber> m_IconLeftNumber{m_JointMarks}, m_IconRightNumber{m_JointMarks};
+    LatePart<&JointMarks::m_HalfNumber> m_StaticIconLeftNumber{m_JointMarks},
+        m_StaticIconRightSplitNumber{m_JointMarks};
     // And into three:
     engine::Ref<engine::SceneObject> m_ThreeWayMarksTemplate;
     LateParts<ThreeWayMarks> m_ThreeWayMarks{m_ThreeWayMarksTemplate, m_FX};

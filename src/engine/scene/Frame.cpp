@@ -1,6 +1,7 @@
 #include "engine/scene/Frame.h"
 
 #include "engine/core/Saving.h"
+#include "engine/core/SpareMemory.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
@@ -53,6 +54,7 @@ void RunFrame(double realSeconds) {
     }
     DrawFrame();
     DestroyDoomed();
+    KeepMemoryReady();
 }
 
 }  // namespace engine

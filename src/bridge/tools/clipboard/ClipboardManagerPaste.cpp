@@ -15,6 +15,7 @@
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
+#include "engine/render/Renderer.h"
 #include "foundation/utils/Utils.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "view/RefusalMessage.h"
@@ -124,6 +125,7 @@ void ClipboardManager::Paste() {
     for (ClipboardJoint* copy : m_Joints) copy->m_PastedBridgeJoint = nullptr;
     Budget::UpdateManual();
     AlignClipboardAnchors();
+    engine::LeavePictureToNextFrame();  // pasting a large bridge has taken long enough
 }
 
 bool ClipboardManager::HasMaterialToPasteEdge(BridgeMaterialType material) {

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <deque>
 #include <optional>
 #include <string>
 #include <utility>
@@ -87,7 +88,8 @@ struct BridgeActionPacket {
     BridgeActionPacket(BridgeAction action, const BridgeSpring& spring, engine::Vector3 translation);
 };
 
-// One step of undo: a list of changes, the oldest first.
-struct BridgeStep : std::vector<BridgeActionPacket> {
+// One step of undo: a list of changes, the oldest first. Not a vector, which would move these large records
+// each time it grows.
+struct BridgeStep : std::deque<BridgeActionPacket> {
     std::vector<BridgeJointProxy> m_Anchors;  // the level's anchors when the step was recorded
 };

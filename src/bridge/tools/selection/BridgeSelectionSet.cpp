@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
-#include <unordered_set>
+#include <utility>
 
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -11,6 +11,7 @@
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/AutomaticTriangles.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
 #include "physics/math/UtilsGeometry.h"
@@ -28,11 +29,6 @@ bool Holds(const std::vector<engine::Ref<Piece>>& set, const Piece* piece) {
     return std::ranges::any_of(set, [&](const auto& own) { return own.Get() == piece; });
 }
 
-template <class Piece>
-void TakeOut(std::vector<engine::Ref<Piece>>& set, const Piece* piece) {
-    std::erase_if(set, [&](const auto& own) { return own.Get() == piece; });
-}
-
 }  // namespace
 
 bool BridgeSelectionSet::ContainsJoint(const BridgeJoint* joint) {
@@ -40,7 +36,7 @@ bool BridgeSelectionSet::ContainsJoint(const BridgeJoint* joint) {
 }
 
 bool BridgeSelectionSet::ContainsEdge(const BridgeEdge* edge) {
-    return Holds(m_Edges, edge);
+    return edge && edge->m_IsInSelectionSet;  // asked for each edge in each frame
 }
 
 float BridgeSelectionSet::GetCost() {
@@ -65,15 +61,18 @@ void BridgeSelectionSet::AddJoint(BridgeJoint* joint) {
 }
 
 void BridgeSelectionSet::AddEdge(BridgeEdge* edge) {
-    if (!ContainsEdge(edge)) m_Edges.emplace_back(edge);
+    if (!std::exchange(edge->m_IsInSelectionSet, true)) m_Edges.emplace_back(edge);
 }
 
 void BridgeSelectionSet::RemoveJoint(const BridgeJoint* joint) {
-    TakeOut(m_Joints, joint);
+    std::erase_if(m_Joints, [&](const auto& own) { return own.Get() == joint; });
 }
 
 void BridgeSelectionSet::RemoveEdge(const BridgeEdge* edge) {
-    TakeOut(m_Edges, edge);
+    const auto own = std::ranges::find(m_Edges, edge, &engine::Ref<BridgeEdge>::Get);
+    if (own == m_Edges.end()) return;
+    (*own)->m_IsInSelectionSet = false;
+    m_Edges.erase(own);
 }
 
 void BridgeSelectionSet::SelectJointAndConnectedEdges(BridgeJoint* joint) {
@@ -90,6 +89,11 @@ void BridgeSelectionSet::DeSelectJoint(BridgeJoint* joint) {
 void BridgeSelectionSet::DeSelectAllJoints() {
     for (BridgeJoint* joint : m_Joints) joint->DeSelect();
     m_Joints.clear();
+}
+
+void BridgeSelectionSet::DeSelectAllEdges() {
+    for (BridgeEdge* edge : m_Edges) edge->m_IsInSelectionSet = false;
+    m_Edges.clear();
 }
 
 void BridgeSelectionSet::CancelSelection() {
@@ -146,11 +150,9 @@ void BridgeSelectionSet::SelectAllEdgesInPath(Vector3 start, Vector3 end) {
 }
 
 std::vector<BridgeEdge*> BridgeSelectionSet::UnselectedEdges() {
-    const std::unordered_set<const BridgeEdge*> selected(m_Edges.begin(), m_Edges.end());
     std::vector<BridgeEdge*> others;
-    std::ranges::copy_if(BridgeEdges::m_Edges, std::back_inserter(others), [&](const BridgeEdge* edge) {
-        return edge->IsActive() && !selected.contains(edge);
-    });
+    std::ranges::copy_if(BridgeEdges::m_Edges, std::back_inserter(others),
+                         [&](const BridgeEdge* edge) { return edge->IsActive() && !ContainsEdge(edge); });
     return others;
 }
 
@@ -199,6 +201,7 @@ void BridgeSelectionSet::FillClipboard() {
             if (!ContainsJoint(end) || !isWorthIt(end)) copyJoint(*end);
     }
     ClipboardManager::SetContainerPosition(center + Aside);
+    engine::LeavePictureToNextFrame();  // copying a large bridge has taken long enough
 }
 
 void BridgeSelectionSet::CutSelectionSet() {

@@ -33,7 +33,7 @@ class BridgeSelectionSet {
     static void SelectJointAndConnectedEdges(BridgeJoint* joint);
     static void DeSelectJoint(BridgeJoint* joint);  // its edges stay selected
     static void DeSelectAllJoints();
-    static void DeSelectAllEdges() { m_Edges.clear(); }
+    static void DeSelectAllEdges();
     static void CancelSelection();
 
     // With `toggle` or `invert`, pieces that are already selected get deselected.

@@ -3,9 +3,9 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/scene/Show.h"
 
-// A group of objects that only few joints show, such as the icon of an anchor. A bridge has hundreds of
-// joints, so each gets these objects only when somebody asks for one of them. `Parts` is the component of the
-// group's template that refers to them.
+// A group of objects that only few joints or edges show, such as the icon of an anchor. A bridge has hundreds
+// of these, so each gets such objects only when somebody asks for one of them. `Parts` is the component of
+// the group's template that refers to them.
 template <class Parts>
 class LateParts {
   public:
