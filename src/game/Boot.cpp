@@ -43,7 +43,6 @@ void Boot::Update() {
     engine::Quality::SetVerticalSyncCount(0);
     engine::Window::SetFrameRate(-1);
     CapResolutionWhenLowOnMemory();
-    engine::Device::KeepFreedMemory();
     m_Initialized = true;
 }
 
@@ -83,6 +82,7 @@ void Boot::HandOver() {
     // If the phone's services don't answer, the game starts without them.
     if (engine::Time::Now() - m_BootStartTime > BOOT_TIMEOUT_SECONDS)
         GooglePlayServicesManager::HandleSignInFailure();
-    if (GooglePlayServicesManager::SignInCompleted() && Profile::ProfileReadAttempted())
-        m_MainScene->mayActivate = true;
+    if (!GooglePlayServicesManager::SignInCompleted() || !Profile::ProfileReadAttempted()) return;
+    if (engine::HasWindow()) engine::Device::ReserveMemory();
+    m_MainScene->mayActivate = true;
 }

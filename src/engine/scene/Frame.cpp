@@ -1,7 +1,6 @@
 #include "engine/scene/Frame.h"
 
 #include "engine/core/Saving.h"
-#include "engine/core/SpareMemory.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
@@ -54,7 +53,6 @@ void RunFrame(double realSeconds) {
     }
     DrawFrame();
     DestroyDoomed();
-    KeepMemoryReady();
 }
 
 }  // namespace engine
