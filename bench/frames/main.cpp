@@ -1,23 +1,20 @@
 #include <malloc.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
-#include <ctime>
 #include <filesystem>
 #include <functional>
 #include <string>
 #include <vector>
 
 #include "bench/DrawNothing.h"
+#include "bench/Sessions.h"
 #include "bench/game/LargeBridge.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "dev/LevelViewer.h"
-#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Driver.h"
 #include "engine/platform/Input.h"
@@ -32,7 +29,6 @@
 #include "level/themes/Theme.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
-#include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
@@ -69,12 +65,6 @@ struct Thing {
     double milliseconds = 0.0;
     bool hasLargeBridge = false;
 };
-
-double Computed() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
-}
 
 std::vector<Thing> things;  // in the order in which they are done, each with its longest frame
 bool hasLargeBridge = false;
@@ -303,13 +293,6 @@ double MegabytesInUse() {
     return static_cast<double>(info.uordblks + info.hblkhd) / 1e6;
 }
 
-void ReturnAsPlayer() {
-    Profile::Init();
-    Profile::m_PlayedTutorial = Profile::m_SeenHydraulicsTutorial = true;
-    engine::CreateFolder(engine::PersistentPath(Profile::SAVE_DIRECTORY));
-    Profile::Save();
-}
-
 struct Session {
     const char* name;
     void (*play)();
@@ -361,31 +344,11 @@ void MeasureMemory() {
     std::printf("%.1f\n", most);
 }
 
-int Measure(const std::string& what) {
-    // The game saves as it goes, which must not touch a player's folder.
-    std::string folder = (std::filesystem::temp_directory_path() / "zorvane-XXXXXX").string();
-    if (!mkdtemp(folder.data())) return EXIT_FAILURE;
-    engine::SetPersistentFolder(folder);
-    engine::SetLogPrinted(false);
-    ReturnAsPlayer();
+void Measure(const std::string& what) {
+    const PlayersFolder folder;
     for (const Session& session : Sessions)
         if (what == session.name) Play(session);
     if (what == "memory") MeasureMemory();
-    engine::DeleteFolder(folder);
-    return EXIT_SUCCESS;
-}
-
-// What this program prints when it is called so.
-std::vector<std::string> LinesOf(const std::string& what) {
-    const std::string command = std::filesystem::read_symlink("/proc/self/exe").string() + " " + what;
-    std::vector<std::string> lines;
-    FILE* const output = popen(command.c_str(), "r");
-    char line[200];
-    while (output && std::fgets(line, sizeof line, output))
-        lines.emplace_back(line, std::strcspn(line, "\n"));
-    if (output && pclose(output) == 0) return lines;
-    std::fprintf(stderr, "The session \"%s\" failed\n", what.c_str());
-    std::exit(EXIT_FAILURE);
 }
 
 std::vector<Thing> ThingsOf(const Session& session) {
@@ -409,7 +372,10 @@ std::vector<Thing> LeastOfRuns(const Session& session) {
 
 int main(int argc, char** argv) {
     setenv("SDL_AUDIODRIVER", "dummy", 0);
-    if (argc > 1) return Measure(argv[1]);
+    if (argc > 1) {
+        Measure(argv[1]);
+        return EXIT_SUCCESS;
+    }
     for (const Session& session : Sessions) {
         for (const Thing& thing : LeastOfRuns(session)) {
             const auto known = std::ranges::find(things, thing.name, &Thing::name);

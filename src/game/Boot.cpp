@@ -1,7 +1,5 @@
 #include "game/Boot.h"
 
-#include <malloc.h>
-
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -19,19 +17,6 @@
 #include "progress/Profile.h"
 
 FIELDS_OF(Boot, m_LoadingStatusText)
-
-namespace {
-
-// The system interrupts the program at the first use of each 4 KB that it gives out. So freed memory is kept
-// for what comes next. Only blocks as large as a picture come from the system each time, as it clears no more
-// of them than is used.
-void KeepFreedMemory() {
-    constexpr int MostKept = 64 << 20, LargeBlock = 1 << 20;
-    mallopt(M_TRIM_THRESHOLD, MostKept);
-    mallopt(M_MMAP_THRESHOLD, LargeBlock);
-}
-
-}  // namespace
 
 void Boot::Created() {
     engine::Time::SetScale(1.0f);
@@ -58,7 +43,6 @@ void Boot::Update() {
     engine::Quality::SetVerticalSyncCount(0);
     engine::Window::SetFrameRate(-1);
     CapResolutionWhenLowOnMemory();
-    KeepFreedMemory();
     m_Initialized = true;
 }
 
@@ -98,6 +82,7 @@ void Boot::HandOver() {
     // If the phone's services don't answer, the game starts without them.
     if (engine::Time::Now() - m_BootStartTime > BOOT_TIMEOUT_SECONDS)
         GooglePlayServicesManager::HandleSignInFailure();
-    if (GooglePlayServicesManager::SignInCompleted() && Profile::ProfileReadAttempted())
-        m_MainScene->mayActivate = true;
+    if (!GooglePlayServicesManager::SignInCompleted() || !Profile::ProfileReadAttempted()) return;
+    if (engine::HasWindow()) engine::Device::ReserveMemory();
+    m_MainScene->mayActivate = true;
 }

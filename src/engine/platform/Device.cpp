@@ -1,10 +1,14 @@
 #include "engine/platform/Device.h"
 
 #include <SDL.h>
+#include <malloc.h>
 
 #include <algorithm>
+#include <climits>
+#include <cstdlib>
 #include <optional>
 #include <string_view>
+#include <thread>
 
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
@@ -56,6 +60,20 @@ int MemoryMegabytes() {
 }
 int RefreshRate() {
     return refreshRate;
+}
+
+void ReserveMemory() {
+    constexpr int Reserve = 32 << 20, LargeBlock = 1 << 20, Page = 4096;
+    mallopt(M_MMAP_MAX, 0);  // blocks that are mapped each on its own would leave nothing behind
+    char* const block = static_cast<char*>(std::malloc(Reserve));
+    mallopt(M_MMAP_MAX, INT_MAX);
+    mallopt(M_MMAP_THRESHOLD, LargeBlock);
+    mallopt(M_TRIM_THRESHOLD, 2 * Reserve);
+    if (!block) return;
+    std::thread([block] {
+        for (int i = 0; i < Reserve; i += Page) const_cast<volatile char*>(block)[i] = 0;
+        std::free(block);
+    }).detach();
 }
 
 void SetPhone(bool isPhone) {

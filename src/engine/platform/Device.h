@@ -10,6 +10,11 @@ int MemoryMegabytes();
 float PixelsPerMillimeter();
 int RefreshRate();  // frames per second that the screen shows; 60 without a window
 
+// The system interrupts the program at the first use of each 4 KB that it gives out. So another thread uses
+// as much as the game will need, and the allocator gets that and never returns it. Only blocks as large as a
+// picture still come from the system each time, as it clears no more of them than is used.
+void ReserveMemory();
+
 // For tests, except for SetRefreshRate(), which the window calls, too.
 void SetPhone(bool isPhone);
 void SetMemoryMegabytes(int megabytes);

@@ -1,13 +1,8 @@
 #include "engine/scene/Frame.h"
 
 #include <gtest/gtest.h>
-#include <sys/resource.h>
-
-#include <memory>
-#include <vector>
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/SpareMemory.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
@@ -77,19 +72,3 @@ TEST(Frame, TasksRunUnscaledAndEndWithTheirOwner) {
     for (int i = 0; i < 4; i++) RunFrame(0.1);
     EXPECT_EQ(orphaned, 0);
 }
-
-#ifndef WITH_ASSERTIONS
-// Otherwise the system would interrupt the step 512 times, once for each 4 KB.
-TEST(Frame, TheNextStepThatNeedsTwoMegabytesFindsThemReady) {
-    const auto interruptions = [] {
-        rusage usage;
-        getrusage(RUSAGE_THREAD, &usage);
-        return usage.ru_minflt;
-    };
-    for (int frame = 0; frame < 100; frame++) KeepMemoryReady();
-    std::vector<std::unique_ptr<char[]>> pieces(2048);
-    const long before = interruptions();
-    for (auto& piece : pieces) piece = std::make_unique<char[]>(1024);
-    EXPECT_LT(interruptions() - before, 20);
-}
-#endif

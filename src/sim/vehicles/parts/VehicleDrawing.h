@@ -1,8 +1,7 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/render/MeshRenderer.h"
+#include "sim/vehicles/parts/VehiclePortrait.h"
 
 // Draws a boat or an aircraft on the build mode's paper. Its drawing is large, and only read when a camera
 // looks for it.
@@ -11,7 +10,10 @@ class VehicleDrawing : public engine::MeshRenderer {
     FIELDS(VehicleDrawing)
     engine::Box WorldBounds() const override;
     void Draw(engine::DrawList& list) const override;
+    bool Prepare() const override;
 
   private:
-    mutable std::shared_ptr<const engine::Mesh> m_Drawing;
+    const VehiclePortrait::Drawing& Drawing() const;
+
+    mutable VehiclePortrait::Drawing m_Drawing;
 };

@@ -4,11 +4,11 @@
 #include <array>
 #include <cstring>
 #include <map>
-#include <optional>
 #include <span>
 #include <stdexcept>
 #include <utility>
 
+#include "engine/core/Worker.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
 #include "engine/render/FlatView.h"
@@ -32,8 +32,8 @@ std::shared_ptr<const engine::Picture> IconOf(std::shared_ptr<engine::Texture> p
 
 using Rgba = std::array<uint8_t, 4>;
 
-std::optional<engine::Bytes> ReadDrawn(const std::string& name) {
-    return engine::ReadFile(engine::JoinPath(engine::ShippedPath(VehiclePortrait::FOLDER), name));
+std::string PathOf(const std::string& name) {
+    return engine::JoinPath(engine::ShippedPath(VehiclePortrait::FOLDER), name);
 }
 
 // AddList and TakeList copy the memory as it is. That works because the file is written by the build on the
@@ -59,13 +59,26 @@ std::vector<T> TakeList(const engine::Bytes& bytes, size_t& offset) {
     return list;
 }
 
+std::shared_ptr<const engine::Mesh> ReadDrawing(const std::string& file) {
+    const engine::Bytes bytes = engine::ReadFile(file).value();
+    auto drawing = std::make_shared<engine::Mesh>();
+    size_t offset = 0;
+    drawing->vertices = TakeList<engine::Vector3>(bytes, offset);
+    drawing->colors.reserve(drawing->vertices.size());
+    for (const Rgba& color : TakeList<Rgba>(bytes, offset))
+        drawing->colors.push_back(engine::Color::FromBytes(color[0], color[1], color[2], color[3]));
+    drawing->triangles = TakeList<uint32_t>(bytes, offset);
+    drawing->RecalculateBounds();  // and no normals: then all vertices face the camera
+    return drawing;
+}
+
 }  // namespace
 
 const VehiclePortrait& VehiclePortrait::Of(const engine::SceneObject& model) {
     static std::map<std::string, VehiclePortrait> known;
     const auto [entry, isNew] = known.try_emplace(model.name);
     if (!isNew) return entry->second;
-    const auto drawn = ReadDrawn(model.name);
+    const auto drawn = engine::ReadFile(PathOf(model.name));
     return entry->second = drawn ? FromBytes(*drawn) : Draw(model);
 }
 
@@ -106,21 +119,18 @@ engine::Bytes VehiclePortrait::ToBytes(const engine::Mesh& drawing) {
     return bytes;
 }
 
-std::shared_ptr<const engine::Mesh> VehiclePortrait::DrawingOf(const engine::SceneObject& model) {
-    static std::map<std::string, std::shared_ptr<const engine::Mesh>> known;
+VehiclePortrait::Drawing VehiclePortrait::DrawingOf(const engine::SceneObject& model) {
+    static std::map<std::string, Drawing> known;
     const auto [entry, isNew] = known.try_emplace(model.name);
     if (!isNew) return entry->second;
-    const auto drawn = ReadDrawn(model.name + std::string(DRAWING_EXTENSION));
-    if (!drawn) return entry->second = FlatView(model).Drawing();
-    auto drawing = std::make_shared<engine::Mesh>();
-    size_t offset = 0;
-    drawing->vertices = TakeList<engine::Vector3>(*drawn, offset);
-    drawing->colors.reserve(drawing->vertices.size());
-    for (const Rgba& color : TakeList<Rgba>(*drawn, offset))
-        drawing->colors.push_back(engine::Color::FromBytes(color[0], color[1], color[2], color[3]));
-    drawing->triangles = TakeList<uint32_t>(*drawn, offset);
-    drawing->RecalculateBounds();  // and no normals: then all vertices face the camera
-    return entry->second = drawing;
+    const std::string file = PathOf(model.name + std::string(DRAWING_EXTENSION));
+    if (engine::FileExists(file)) {
+        static engine::Worker reader;
+        return entry->second = reader.Run([file] { return ReadDrawing(file); }).share();
+    }
+    std::promise<std::shared_ptr<const engine::Mesh>> drawing;
+    drawing.set_value(FlatView(model).Drawing());
+    return entry->second = drawing.get_future().share();
 }
 
 void VehiclePortrait::Dress(SandboxItem& item, engine::SplineCurve* spline) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <future>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -32,8 +33,9 @@ struct VehiclePortrait {
     static VehiclePortrait FromBytes(const engine::Bytes& bytes);
 
     // The side view of a boat or an aircraft, which crosses the level's plane. It has a file of its own,
-    // because it is much larger than the rest.
-    static std::shared_ptr<const engine::Mesh> DrawingOf(const engine::SceneObject& model);
+    // because it is much larger than the rest, and another thread reads that.
+    using Drawing = std::shared_future<std::shared_ptr<const engine::Mesh>>;
+    static Drawing DrawingOf(const engine::SceneObject& model);
     static engine::Bytes ToBytes(const engine::Mesh& drawing);
     static constexpr std::string_view DRAWING_EXTENSION = ".drawing";
 
