@@ -28,7 +28,6 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
-#include "engine/core/SpareMemory.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Renderer.h"
@@ -190,8 +189,6 @@ void DestroyLongDeleted() {
 
 void Bridge::UpdateManual() {
     const GameState state = CurrentState::GetState();
-    // To paste a large bridge, or to rebuild it after a run.
-    if (state != GameState::MAIN_MENU) engine::KeepMemoryReady();
     if (state == GameState::BUILD) {
         DestroyLongDeleted();
         BridgeJointPlacement::UpdateManual();
