@@ -223,9 +223,11 @@ Vector2 Label::Measure(float width) const {
     const float scale = ScaleOf(GetElement());
     const Source source = SourceFor({width, 0.0f}, scale);
     std::shared_ptr<Shown>& known = width > 0.0f ? m_MeasuredForWidth : m_Measured;
-    if (!known || !known->IsOf(Words(), source))
-        known = std::make_shared<Shown>(
-            Words(), source, TextLayout{.size = LayOut(Text(), source.textSize, width, scale).size});
+    if (!known || !known->IsOf(Words(), source)) {
+        TextLayout layout;  // only the size is kept
+        layout.size = LayOut(Text(), source.textSize, width, scale).size;
+        known = std::make_shared<Shown>(Words(), source, std::move(layout));
+    }
     return known->layout.size * (1.0f / scale);
 }
 
