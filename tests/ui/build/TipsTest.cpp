@@ -227,3 +227,15 @@ TEST_F(TipsDialog, EachLevelHasItsOwn) {
             << "after a level's own tip come the general ones, not another level's";
     }
 }
+
+TEST_F(Game, WhatIsSaidAboutBuildingWaitsForTheEndOfTheRun) {
+    const std::string words = Localize::Get("UI_SPLIT_JOINT_NUMBERS");
+    OpenLevel("1-01");
+    Tips::Say("UI_SPLIT_JOINT_NUMBERS");
+    StartRun();
+    Driver::RunSeconds(1.0);
+    EXPECT_FALSE(Shows(words));
+    StopRun();
+    Driver::RunFrames(2);
+    EXPECT_TRUE(Shows(words));
+}
