@@ -1,6 +1,7 @@
 #include "engine/ui/Label.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/content/FieldValues.h"
 #include "engine/core/Utf8.h"
