@@ -98,7 +98,7 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     } cases[] = {{{-1.0f, -1.0f}, "$141  1.41m  -45º"},
                  {{0.0f, -1.5f}, "$150  1.50m  -90º"},
                  {{-1.0f, 0.0f}, "$100  1.00m  0º"},
-                 {{3.25f, 0.0f}, "$200  2.00m  0º  [3.25]\n[3.25] is too far: 2 m at most"}};
+                 {{3.25f, 0.0f}, "$200  2.00m  0º  [3.25]\nToo far: 2 m at most"}};
     for (const auto& [pointer, text] : cases) {
         PointAt(pointer);
         EXPECT_TRUE(Shows(text)) << Pen::GetPlacementTooltipText();
@@ -119,7 +119,7 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
 }
 
 // The player wants to reach the road at (3, 0), but wood ends after 2 metres. The rest of the way is shown in
-// red.
+// red, unless an automatic edge will be built there.
 TEST_F(Placement, WhatIsMissingToAJointOutOfReachIsRed) {
     Edge({3.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
     Hold({0.0f, 0.0f}, {3.0f, 0.0f});
@@ -129,6 +129,21 @@ TEST_F(Placement, WhatIsMissingToAJointOutOfReachIsRed) {
     EXPECT_EQ(missing.m_Points.at(1).XY(), Vector2(3.0f, 0.0f));
     PointAt({2.0f, 0.0f});
     EXPECT_FALSE(missing.IsOn());
+
+    Profile::m_AutoTriangulateEnabled = true;
+    PointAt({3.0f, 0.0f});
+    for (const engine::Line* line : Pen::m_TriangulateLines)
+        EXPECT_TRUE(!line->IsOn() || line->m_Color == GameUI::PlacementLineColor());
+    Release();
+    EXPECT_TRUE(EdgeAt({2.0f, 0.0f}, {3.0f, 0.0f}));
+}
+
+TEST_F(Placement, APieceThatFitsIsNotTooFarWhenThePointerIsJustPastItsJoint) {
+    Edge({2.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
+    Hold({0.0f, 0.0f}, {2.1f, 0.0f});
+    EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with("]")) << Pen::GetPlacementTooltipText();
+    Release();
+    EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {2.0f, 0.0f}));
 }
 
 // On a slow computer the release and the key arrive in the same frame.

@@ -114,8 +114,7 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameLook::SnapPosToGrid(pointer));
     const bool isFar = !m_Stroke.isStill && wanted > Reach();
-    const std::string tooFar = isFar ? "[" + Utils::FormatTwoDecimalPlaces(wanted) + "]" : "";
-    if (isFar) text += "  " + tooFar;
+    if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
         addLine(Localize::Get("UI_AUTOMATIC_SHARE", GameLook::MarkupForYellow(costOf(automatic))));
     if (m_Stroke.BuildsEdge() && m_Stroke.replaced)
@@ -123,11 +122,12 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
                               GameLook::MarkupForYellow(cash(m_Stroke.replaced->GetCost()))));
 
     // What limits the stroke, and in red why it can't be built. If both are the same, only the red text.
-    const char* limit = isFar ? "UI_OUT_OF_REACH" : m_Stroke.uncut ? nullptr : m_Stroke.whyOpen;
+    const bool isShort = isFar && !(m_HoverJoint && m_Stroke.joint == m_HoverJoint);
+    const char* limit = isShort ? "UI_OUT_OF_REACH" : m_Stroke.uncut ? nullptr : m_Stroke.whyOpen;
     const std::string note = limit ? SayWhy(limit, m_Stroke.material) : "";
     const std::string refusal = m_Stroke.refusal ? SayWhy(m_Stroke.refusal, m_Stroke.material) : "";
     if (note != refusal && !note.empty())
-        addLine(isFar ? Localize::Get("UI_TOO_FAR", tooFar, Utils::FormatShortest(Reach())) : note);
+        addLine(isShort ? Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())) : note);
     if (m_Stroke.uncut) addLine(SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType()));
     if (m_Stroke.refusal) addLine(GameLook::MarkupForColor(refusal, GameLook::BudgetTextRed()));
     return text;

@@ -166,6 +166,7 @@ void CloseTriangles(Stroke& stroke) {
             continue;
         }
         stroke.closing.emplace_back(joint);
+        if (stroke.missed == joint) stroke.missed = nullptr;
         left.Take(stroke.material, Gap(stroke.end, joint->Position()));
         corner.planned++;
     }

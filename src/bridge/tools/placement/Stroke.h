@@ -29,7 +29,8 @@ struct Stroke {
     bool existsAlready = false;  // the same edge exists: nothing is built, but the pen moves to its other end
     engine::Ref<BridgeEdge> cut;    // existing edge that the new joint cuts in two
     engine::Ref<BridgeEdge> uncut;  // edge that would be cut if the player had one more piece of its material
-    engine::Ref<BridgeJoint> missed;  // joint under the pointer that is out of reach
+    // Joint under the pointer that is out of reach, unless an automatic edge leads on to it.
+    engine::Ref<BridgeJoint> missed;
 
     // Automatic edges will connect the new joint with those in `closing`. With those in `staysOpen` they
     // would, if something didn't prevent it: `whyOpen` is the text key of the first reason.
