@@ -6,6 +6,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Picture.h"
+#include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
@@ -147,7 +148,8 @@ void Tips::ShowWordsToRead() {
 }
 
 void Tips::Update() {
-    if (SecondsToRead <= 0.0f || RefusalMessage::IsShown()) return;
+    const bool isWaiting = RefusalMessage::IsShown() || CurrentState::GetState() == GameState::SIM;
+    if (SecondsToRead <= 0.0f || isWaiting) return;
     SecondsToRead += -engine::Time::UnscaledFrameTime();
     if (SecondsToRead <= 0.0f) return MarkAsRead(SaidKey);
     constexpr float LastSecond = 1.0f;  // in which a message only fades
