@@ -19,8 +19,7 @@ using TutorialScripts::IsSamePlace;
 
 namespace {
 
-// Positions on the z axis: selection rectangles are drawn in front of the beams.
-constexpr float GhostDepth = -1.0f, BoxDepth = -4.0f;
+constexpr float Depth = -4.0f;  // in front of the beams
 
 bool Joins(const TutorialHints::GhostEdge& ghost, Vector2 a, Vector2 b) {
     return (IsSamePlace(ghost.start, a) && IsSamePlace(ghost.end, b)) ||
@@ -56,7 +55,7 @@ void TutorialHint::Advance(float seconds) {
     // Length of the diagonal; in a smaller rectangle the dashes would run together.
     constexpr float SmallestBox = 0.6f;
     if (Distance(m_StartPos, place) < SmallestBox) return m_Box->m_Points.clear();
-    m_Box->SetRectangle({m_StartPos, BoxDepth}, {place, BoxDepth});
+    m_Box->SetRectangle({m_StartPos, Depth}, {place, Depth});
     MarchDashes(*m_Box, 1.0f);
 }
 
@@ -76,12 +75,12 @@ void TutorialHints::HideHints() {
 
 void TutorialHints::AddJoint(Vector2 place) {
     m_Joints.push_back(&ShowCopy(*m_GhostJoint));
-    m_Joints.back()->transform.SetPosition({place, GhostDepth});
+    m_Joints.back()->transform.SetPosition({place, Depth});
 }
 
 void TutorialHints::AddEdge(Vector2 start, Vector2 end) {
     auto* line = ShowCopy(*m_GhostEdge).Get<engine::Line>();
-    line->m_Points = {{start, GhostDepth}, {end, GhostDepth}};
+    line->m_Points = {{start, Depth}, {end, Depth}};
     m_Edges.push_back({start, end, line});
 }
 

@@ -217,6 +217,19 @@ TEST_F(TipsDialog, ALevelsOwnTellsNoMoreThanThePlayerAsksFor) {
     EXPECT_FALSE(CanClick("Tip/Reveal") || CanClick("Tip/TellRest")) << "a general tip hides nothing";
 }
 
+TEST_F(TipsDialog, WordsAboutBuildingWaitUntilTheRunHasEnded) {
+    OpenLevelWithBridge("1-01");
+    const char* words = "UI_SPLIT_JOINT_NUMBERS";
+    Tips::Say(words);
+    StartRun();
+    Driver::RunSeconds(1.0);
+    EXPECT_FALSE(Shows(Localize::Get(words)));
+    GoTo(GameState::BUILD);
+    Driver::RunSeconds(0.5);
+    EXPECT_TRUE(Shows(Localize::Get(words)));
+    EXPECT_FALSE(Profile::m_ViewedTipLocIds.contains(words));
+}
+
 TEST_F(TipsDialog, EachLevelHasItsOwn) {
     for (const auto& [id, level] : CampaignWorlds::m_LevelDictionary) {
         const Tip* tip = Tips::GetBestTipWhenOpenedManually(*level);
@@ -226,16 +239,4 @@ TEST_F(TipsDialog, EachLevelHasItsOwn) {
         EXPECT_EQ(Tips::GetNextTip(tip), &All().front())
             << "after a level's own tip come the general ones, not another level's";
     }
-}
-
-TEST_F(Game, WhatIsSaidAboutBuildingWaitsForTheEndOfTheRun) {
-    const std::string words = Localize::Get("UI_SPLIT_JOINT_NUMBERS");
-    OpenLevel("1-01");
-    Tips::Say("UI_SPLIT_JOINT_NUMBERS");
-    StartRun();
-    Driver::RunSeconds(1.0);
-    EXPECT_FALSE(Shows(words));
-    StopRun();
-    Driver::RunFrames(2);
-    EXPECT_TRUE(Shows(words));
 }

@@ -148,8 +148,8 @@ void Tips::ShowWordsToRead() {
 }
 
 void Tips::Update() {
-    if (SecondsToRead <= 0.0f || RefusalMessage::IsShown() || CurrentState::GetState() == GameState::SIM)
-        return;
+    const bool isWaiting = RefusalMessage::IsShown() || CurrentState::GetState() == GameState::SIM;
+    if (SecondsToRead <= 0.0f || isWaiting) return;
     SecondsToRead += -engine::Time::UnscaledFrameTime();
     if (SecondsToRead <= 0.0f) return MarkAsRead(SaidKey);
     constexpr float LastSecond = 1.0f;  // in which a message only fades
