@@ -258,7 +258,7 @@ class PutDown : public AnyEdit {
         return items;
     }
     // Presses at `from`, and lets go at `to`. On the way, the pointer strays `detours` times, and the wheel
-    // may be turned. Returns how far the item has moved before the pointer lets go.
+    // may be turned and keys be struck. Returns how far the item has moved before the pointer lets go.
     Vector2 Pull(const SandboxItem& item, Vector2 from, Vector2 to, size_t detours) {
         const Vector2 before = SpotOf(item);
         // A finger can't drag by less than that, and prefers other things to the ground.
@@ -270,7 +270,12 @@ class PutDown : public AnyEdit {
             const float x = m_Dice.Next(), y = m_Dice.Next();
             PointAt(from + Vector2(8.0f * x, 4.0f * y));
             if (OneOf(4)) Input::ReportWheel(OneOf(2) ? 1.0f : -1.0f);
-            Driver::RunFrames();
+            static constexpr KeyCode Keys[] = {KeyCode::LeftArrow, KeyCode::UpArrow, KeyCode::LeftShift,
+                                               LetterKey('X'), LetterKey('C')};
+            const bool isFree = std::ranges::none_of(Keys, Input::IsHeld);
+            const size_t choice = m_Dice.Below(isFree ? 8 : 2);
+            WhileHolding(choice < std::size(Keys) ? Keys[choice] : KeyCode::None,
+                         [] { Driver::RunFrames(3); });
         }
         PointAt(from + (to - from) * 0.5f);
         PointAt(to);
@@ -536,7 +541,7 @@ class PutDown : public AnyEdit {
         const size_t steps = Steps();
         m_Afloat = BoatsAfloat();
         Places places = before;
-        switch (m_Dice.Below(14)) {
+        switch (m_Dice.Below(15)) {
             case 0:
             case 1:
                 Drop(places);
@@ -563,6 +568,9 @@ class PutDown : public AnyEdit {
                 break;
             case 10:
                 Lock();
+                break;
+            case 11:
+                m_Edits += "\n" + ChooseAnyTheme();
                 break;
             default:
                 DragSome(places);
