@@ -285,18 +285,22 @@ class PutDown : public AnyEdit {
         return moved;
     }
 
+    // The view may still go to copies, or to what was let go behind the interface.
+    static void LookAtRest(const SandboxItem& item) {
+        if (GameStateSandbox::m_WayToGlide != 0.0f) Settle();
+        LookAt(item);
+    }
     void DragSome(Places& places) {
         const Items items = SelectSome();
         if (items.empty()) return;
         const SandboxItem& first = *items[0];
-        if (GameStateSandbox::m_WayToGlide != 0.0f) Settle();  // the view still goes to copies
-        LookAt(first);
+        LookAtRest(first);
         const auto grip = GripOf(first);
         if (!grip) return;
         const auto squares = [&](size_t most) {
             return 0.25f * (static_cast<float>(m_Dice.Below(2 * most + 1)) - static_cast<float>(most));
         };
-        Vector2 way(squares(12), squares(8));
+        Vector2 way(squares(60), squares(36));
         static constexpr KeyCode Keys[] = {KeyCode::LeftShift, LetterKey('X'), LetterKey('C')};
         const size_t choice = m_Dice.Below(12);
         const KeyCode key = choice < std::size(Keys) ? Keys[choice] : KeyCode::None;
@@ -334,7 +338,7 @@ class PutDown : public AnyEdit {
         const auto undoAndPull = [&](size_t detours) {
             Undo();
             const SandboxItem& again = *SandboxItems::FindByGuid(id);
-            LookAt(again);
+            LookAtRest(again);
             WhileHolding(key, [&] { Pull(again, from, to, detours); });
             return LevelsAlike::Record();
         };
