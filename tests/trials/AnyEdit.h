@@ -27,6 +27,7 @@ class AnyEdit : public InTheEditor {
     static void TypeNumber(const std::string& field, float number);
     // Finds a place on the screen, in pixels, where a press takes this item.
     static std::optional<Vector2> GripOf(const SandboxItem& item);
+    std::string ChooseAnyTheme();
 
     bool OneOf(size_t count) { return m_Dice.Below(count) == 0; }
     engine::Dice m_Dice{1};
@@ -53,7 +54,6 @@ class AnyEdit : public InTheEditor {
     std::string TypeAnythingIn(const engine::SceneObject& panel);
     static const engine::SceneObject* PanelInFront();
     Edit EditInPanel(const engine::SceneObject& first);
-    std::string ChooseAnyTheme();
     std::string EditDropPanel(const engine::Component& panel, const std::string& button);
     Edit PlaceAnything();
 

@@ -146,21 +146,33 @@ class PutDown : public AnyEdit {
                item->m_Type == WATER;
     }
 
+    // Whether it is a vehicle that would be in the ground there.
+    static bool IsStuckAt(const SandboxItem& item, Vector2 place) {
+        auto* vehicle = item.Object().Get<Vehicle>();
+        if (!vehicle) return false;
+        const Vector3 stand = item.GetTransform().Position();
+        item.GetTransform().SetPosition(place);
+        vehicle->UpdatePolygonShapes();
+        const bool isStuck = vehicle->IsInGround();
+        item.GetTransform().SetPosition(stand);
+        vehicle->UpdatePolygonShapes();
+        return isStuck;
+    }
     // A vehicle in the ground is lifted straight up, and no further than out of it.
     static void LetRise(Places& places, const SandboxItem& item) {
-        auto* vehicle = item.Object().Get<Vehicle>();
-        if (!vehicle) return;
-        const Vector3 stand = item.GetTransform().Position();
-        const auto isStuckAt = [&](Vector2 place) {
-            item.GetTransform().SetPosition(place);
-            vehicle->UpdatePolygonShapes();
-            const bool isStuck = vehicle->IsInGround();
-            item.GetTransform().SetPosition(stand);
-            vehicle->UpdatePolygonShapes();
-            return isStuck;
-        };
         Vector2& place = places[IdOf(item)];
-        while (isStuckAt(place)) place.y += 0.25f;
+        while (IsStuckAt(item, place)) place.y += 0.25f;
+    }
+    // A group stays above the ground with its vehicles, and goes no higher than that.
+    static Vector2 AboveGround(const Places& places, Items items, Vector2 way) {
+        if (items.size() == 1 || std::ranges::count(items, TERRAIN, &SandboxItem::m_Type) > 0) return way;
+        const auto isStuck = [&](const SandboxItem* item) {
+            return IsStuckAt(*item, places.at(IdOf(*item)) + way);
+        };
+        std::erase_if(items,
+                      [&](const SandboxItem* item) { return IsStuckAt(*item, places.at(IdOf(*item))); });
+        while (std::ranges::any_of(items, isStuck)) way.y += 0.25f;
+        return way;
     }
     static const WaterBlock* WaterBelow(Vector2 place) {
         return WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
@@ -239,11 +251,14 @@ class PutDown : public AnyEdit {
             items, [](const SandboxItem* item) { return !IsSidewaysOnly(*item) && item->m_Type != WATER; });
         Selection::CancelSelection();
         for (SandboxItem* item : items) Selection::SelectItem(item);
+        if (items.size() > 1)
+            for (SandboxItem* item : SandboxItems::m_Items)
+                if (item->IsLocked()) Selection::SelectItem(item);  // stays all the same
         Driver::RunFrames(2);
         return items;
     }
     // Presses at `from`, and lets go at `to`. On the way, the pointer strays `detours` times, and the wheel
-    // may be turned. Returns how far the item has moved before the pointer lets go.
+    // may be turned and keys be struck. Returns how far the item has moved before the pointer lets go.
     Vector2 Pull(const SandboxItem& item, Vector2 from, Vector2 to, size_t detours) {
         const Vector2 before = SpotOf(item);
         // A finger can't drag by less than that, and prefers other things to the ground.
@@ -255,7 +270,12 @@ class PutDown : public AnyEdit {
             const float x = m_Dice.Next(), y = m_Dice.Next();
             PointAt(from + Vector2(8.0f * x, 4.0f * y));
             if (OneOf(4)) Input::ReportWheel(OneOf(2) ? 1.0f : -1.0f);
-            Driver::RunFrames();
+            static constexpr KeyCode Keys[] = {KeyCode::LeftArrow, KeyCode::UpArrow, KeyCode::LeftShift,
+                                               LetterKey('X'), LetterKey('C')};
+            const bool isFree = std::ranges::none_of(Keys, Input::IsHeld);
+            const size_t choice = m_Dice.Below(isFree ? 8 : 2);
+            WhileHolding(choice < std::size(Keys) ? Keys[choice] : KeyCode::None,
+                         [] { Driver::RunFrames(3); });
         }
         PointAt(from + (to - from) * 0.5f);
         PointAt(to);
@@ -265,18 +285,22 @@ class PutDown : public AnyEdit {
         return moved;
     }
 
+    // The view may still go to copies, or to what was let go behind the interface.
+    static void LookAtRest(const SandboxItem& item) {
+        if (GameStateSandbox::m_WayToGlide != 0.0f) Settle();
+        LookAt(item);
+    }
     void DragSome(Places& places) {
         const Items items = SelectSome();
         if (items.empty()) return;
         const SandboxItem& first = *items[0];
-        if (GameStateSandbox::m_WayToGlide != 0.0f) Settle();  // the view still goes to copies
-        LookAt(first);
+        LookAtRest(first);
         const auto grip = GripOf(first);
         if (!grip) return;
         const auto squares = [&](size_t most) {
             return 0.25f * (static_cast<float>(m_Dice.Below(2 * most + 1)) - static_cast<float>(most));
         };
-        Vector2 way(squares(12), squares(8));
+        Vector2 way(squares(60), squares(36));
         static constexpr KeyCode Keys[] = {KeyCode::LeftShift, LetterKey('X'), LetterKey('C')};
         const size_t choice = m_Dice.Below(12);
         const KeyCode key = choice < std::size(Keys) ? Keys[choice] : KeyCode::None;
@@ -294,12 +318,11 @@ class PutDown : public AnyEdit {
         WhileHolding(key, [&] { moved = Pull(first, from, to, 0); });
         // What was off the grid and is dragged alone comes onto it.
         const float tolerance = items.size() == 1 || isOffGrid ? 0.13f : 0.001f;
-        // A group stays above the ground with its vehicles.
-        const bool mayRise = items.size() > 1 && std::ranges::count(items, VEHICLE, &SandboxItem::m_Type) > 0;
-        const Vector2 dragged(moved.x, mayRise ? std::min(moved.y, way.y) : moved.y);
-        const bool hasStopped =
-            (mayRise || std::ranges::any_of(items, MayStop)) && IsOnTheWay(dragged, way, tolerance);
-        EXPECT_TRUE(hasStopped || IsNear(moved, way, tolerance)) << ValueText(moved) << m_Edits;
+        const Vector2 whole = key == Keys[1] ? way : AboveGround(places, items, way);
+        const bool hasStopped = std::ranges::any_of(items, MayStop) &&
+                                IsOnTheWay({moved.x, std::min(moved.y, way.y)}, way, tolerance);
+        EXPECT_TRUE(hasStopped || IsNear(moved, whole, tolerance))
+            << ValueText(moved) << ", not " << ValueText(whole) << m_Edits;
         if (moved == Vector2()) return;
         for (const SandboxItem* item : items) {
             const bool isWater = item->m_Type == WATER;
@@ -315,7 +338,7 @@ class PutDown : public AnyEdit {
         const auto undoAndPull = [&](size_t detours) {
             Undo();
             const SandboxItem& again = *SandboxItems::FindByGuid(id);
-            LookAt(again);
+            LookAtRest(again);
             WhileHolding(key, [&] { Pull(again, from, to, detours); });
             return LevelsAlike::Record();
         };
@@ -495,6 +518,16 @@ class PutDown : public AnyEdit {
         std::erase_if(places, [&](const auto& one) { return !found.contains(one.first); });
         if (changesLand) FollowLand(places, {}, 0.0f);
     }
+    // Locks a piece of ground or water, or unlocks it.
+    void Lock() {
+        Items items = SandboxItems::m_Items;
+        std::erase_if(items, [](SandboxItem* item) { return !ChangesLand({item}); });
+        SandboxItem& item = *items[m_Dice.Below(items.size())];
+        m_Edits += "\nlock " + IdOf(item);
+        Select(item);
+        Push(Hub().m_SandboxMenu->GetActiveSubMenu()->name + "/LockPositionToggle");
+        Driver::RunSeconds(1.0);  // sooner, the next click would make a double click with this one
+    }
     // What is put down also stays there while the player builds, and after a run.
     void LeaveAndReturn() {
         m_Edits += "\nleave";
@@ -512,7 +545,7 @@ class PutDown : public AnyEdit {
         const size_t steps = Steps();
         m_Afloat = BoatsAfloat();
         Places places = before;
-        switch (m_Dice.Below(13)) {
+        switch (m_Dice.Below(15)) {
             case 0:
             case 1:
                 Drop(places);
@@ -536,6 +569,12 @@ class PutDown : public AnyEdit {
                 break;
             case 9:
                 DragHandle(places);
+                break;
+            case 10:
+                Lock();
+                break;
+            case 11:
+                m_Edits += "\n" + ChooseAnyTheme();
                 break;
             default:
                 DragSome(places);

@@ -83,10 +83,13 @@ float LiftAt(const SandboxItem& item, Vector3 place) {
 // before the drag, and groups that move the ground itself.
 float LiftOfGroup(Vector3 way) {
     float lift = 0.0f;
-    if (Selection::ContainsType<TerrainIsland>()) return lift;
+    const auto isMovingGround = [](const SandboxItem* item) {
+        return item->m_Type == SandboxItemType::TERRAIN && !item->IsLocked();
+    };
+    if (std::ranges::any_of(Selection::m_Items, isMovingGround)) return lift;
     for (const SandboxItem* item : Selection::m_Items)
         if (LiftAt(*item, item->m_PlaceBeforeDrag) == 0.0f)
-            lift = std::max(lift, LiftAt(*item, item->m_PlaceBeforeDrag + way));
+            lift = std::max(lift, LiftAt(*item, PlaceAfter(*item, way, true)));
     return lift;
 }
 

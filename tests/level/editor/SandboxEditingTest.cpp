@@ -709,6 +709,18 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(2.0f, 4.0f));
     EXPECT_LT(Distance(PlaceOf(taxi), Vector2(-7.0f, 5.12f)), 0.01f);
     EXPECT_LT(Distance(PlaceOf(van), Vector2(-8.0f, 6.12f)), 0.01f) << "they should stop together";
+    TerrainIsland& bank = *TerrainIslands::GetLeftTerrain();
+    bank.m_LockPosition = true;
+    Selection::SelectItem(bank.m_SandboxItem);
+    Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(0.0f, 1.0f));
+    EXPECT_LT(Distance(PlaceOf(van), Vector2(-8.0f, 6.12f)), 0.01f) << "locked ground stops them, too";
+
+    // Beside the bank they can go down, though the pointer strays to where the ground is.
+    Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip + Vector2(10.0f, 0.0f));
+    WhileHolding(LetterKey('C'),
+                 [&] { Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(5.0f, 1.0f)); });
+    EXPECT_LT(Distance(PlaceOf(taxi), Vector2(3.0f, 4.12f)), 0.01f);
+    EXPECT_LT(Distance(PlaceOf(van), Vector2(2.0f, 5.12f)), 0.01f);
 }
 
 // The car is held in the ground while the run starts. So the drag ends there, as if it had been let go.
