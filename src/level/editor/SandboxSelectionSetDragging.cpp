@@ -170,6 +170,7 @@ void SandboxSelectionSet::StartMoving() {
     const Vector2 pointer = GameInput::GetMousePosition();
     std::vector<TerrainIsland*> grounds;
     for (SandboxItem* item : m_Items) {
+        item->SetOffsetFromPointer(pointer);
         item->SetHeightAddedRelvativetoPointer(pointer);
         item->m_PlaceBeforeDrag = item->GetTransform().Position();
         if (auto* terrain = item->Object().Get<TerrainIsland>()) grounds.push_back(terrain);
