@@ -93,6 +93,10 @@ float LiftOfGroup(Vector3 way) {
     return lift;
 }
 
+bool ComesAlong(const TerrainIsland& ground) {
+    return Selection::IsSelected(ground.m_SandboxItem) && !ground.m_LockPosition;
+}
+
 // The items of a group keep their distances, so all of them move the same way, and stop where one of them has
 // to: ground and water have a lowest and a highest level, banks can't pass each other, and vehicles don't go
 // into the ground.
@@ -110,9 +114,14 @@ Vector3 WayOfGroup(Vector3 way, bool isOnGrid) {
             if (isOnGrid) way.x = wholeSquares(way.x);
             way.y = wholeSquares(std::clamp(way.y, -start.y, TerrainIslands::MAX_HEIGHT() - start.y));
         }
-        // The highest level of water depends on the ground, which may rise with it.
-        if (item->Object().Get<WaterBlock>())
-            way.y = wholeSquares(std::max(way.y, WaterBlocks::MIN_HEIGHT - 2.0f * start.y));
+        // Water stays below its banks, unless they rise with it.
+        if (const auto* water = item->Object().Get<WaterBlock>(); water && water->WasInGap()) {
+            const float height = 2.0f * start.y;
+            for (const TerrainIsland* bank : {water->m_Rest->left, water->m_Rest->right})
+                if (!ComesAlong(*bank))
+                    way.y = std::min(way.y, WaterBlock::GetMaxHeightBeside(*bank) - height);
+            way.y = wholeSquares(std::max(way.y, WaterBlocks::MIN_HEIGHT - height));
+        }
     }
     return way + Vector3(0.0f, LiftOfGroup(way));
 }
@@ -207,8 +216,7 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
     const bool isRight = terrain.m_Flipped;
     const TerrainIsland* other =
         isRight ? TerrainIslands::GetLeftTerrain() : TerrainIslands::GetRightTerrain();
-    const bool comesAlong =
-        other && m_SelectionFollowsMouse && IsSelected(other->m_SandboxItem) && !other->m_LockPosition;
+    const bool comesAlong = other && m_SelectionFollowsMouse && ComesAlong(*other);
     if (!terrain.IsBookend() || !other || comesAlong) return targetPos;
     const float x = other->GetTransform().Position().x, most = TerrainIslands::MAX_BOOKEND_SEPARATION();
     targetPos.x = isRight ? std::clamp(targetPos.x, x, x + most) : std::clamp(targetPos.x, x - most, x);

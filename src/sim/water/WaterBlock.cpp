@@ -97,8 +97,11 @@ void WaterBlock::ReturnToRest() {
 
 float WaterBlock::GetMaxHeight() const {
     if (!m_LeftTerrain || !m_RightTerrain) return m_Height;
-    const float lowerBank = std::min(m_LeftTerrain->m_HeightAdded, m_RightTerrain->m_HeightAdded);
-    return TerrainIslands::DEFAULT_HEIGHT + lowerBank - WaterBlocks::MAX_DISTANCE_BELOW_TERRAIN;
+    return std::min(GetMaxHeightBeside(*m_LeftTerrain), GetMaxHeightBeside(*m_RightTerrain));
+}
+
+float WaterBlock::GetMaxHeightBeside(const TerrainIsland& bank) {
+    return TerrainIslands::DEFAULT_HEIGHT + bank.m_HeightAdded - WaterBlocks::MAX_DISTANCE_BELOW_TERRAIN;
 }
 
 void WaterBlock::UpdateHeight(float mouseWorldY) {

@@ -51,6 +51,7 @@ class WaterBlock : public LevelObject {
     // False if another piece of ground had closed the gap.
     bool WasInGap() const { return m_Rest && m_Rest->right; }
     float GetMaxHeight() const;
+    static float GetMaxHeightBeside(const TerrainIsland& bank);
     void UpdateHeight(float mouseWorldY);  // calls SetHeight while the player drags the surface
     bool PositionInWater(engine::Vector3 pos) const;
 

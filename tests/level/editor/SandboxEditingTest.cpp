@@ -540,6 +540,14 @@ TEST_F(Editing, AGroupStopsAsOneWhereOneOfItStops) {
          {14.0f, 2.0f},
          {0.0f, -0.5f},
          {0.0f, -0.5f}},
+        {"water rises no higher than its banks",
+         {1.0f, 9.0f},
+         {9.0f, 1.0f},
+         {2.0f, 8.0f},
+         {0.0f, 3.0f},
+         {0.0f, 1.5f}},
+        {"one of them stays", {16.5f, 9.0f}, {5.0f, 1.0f}, {14.0f, 2.0f}, {0.0f, 3.0f}, {0.0f, 1.5f}},
+        {"both rise with it", {16.5f, 9.0f}, {-3.0f, 1.0f}, {14.0f, 2.0f}, {0.0f, 3.0f}, {0.0f, 3.0f}},
     };
     const SandboxUndo::State start = SandboxUndo::m_CurrentState;
     const auto places = [] {
