@@ -6,7 +6,6 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Device.h"
-#include "engine/ui/CantBeUndone.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
 #include "input/Bindings.h"
@@ -17,9 +16,23 @@
 #include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF(MoreTray, m_MoreButton, m_Tray, m_Buttons, m_Rare, m_StayIfWide)
+FIELDS_OF(MoreTray, m_MoreButton, m_Tray, m_Rare, m_StayIfWide)
 
 using engine::SceneObject;
+
+namespace {
+
+// In the tray, there is room for each button's name below its icon.
+void ShowNames(const SceneObject& buttons, bool shown) {
+    for (const ToolTipText* button : buttons.GetAllBelow<ToolTipText>(engine::InactiveToo)) {
+        const SceneObject& object = button->Object();
+        object.FindChild("Caption")->SetActive(shown);
+        object.FindChild("Icon")->Get<engine::Element>()->SetPosition({0.0f, shown ? 10.0f : 0.0f});
+        object.Get<engine::Element>()->SetSize({shown ? 96.0f : 44.0f, 44.0f});
+    }
+}
+
+}  // namespace
 
 void MoreTray::Created() {
     Connect(*m_MoreButton, this, &MoreTray::OnMore);
@@ -54,6 +67,7 @@ MoreTray::Form MoreTray::WantedForm() const {
 void MoreTray::Take(Form form) {
     m_Form = form;
     for (const Moved& moved : m_Moved | std::views::reverse) {
+        ShowNames(*moved.object, false);
         moved.object->SetParent(moved.home, SceneObject::KeepPose::InParent);
         moved.object->SetPlaceAmongSiblings(moved.place);
     }
@@ -65,8 +79,8 @@ void MoreTray::Take(Form form) {
         const auto isIt = [&](const SceneObject* other) { return other == object; };
         if (form == Form::Wide && std::ranges::any_of(m_StayIfWide, isIt)) continue;
         m_Moved.push_back({object, object->Parent(), object->PlaceAmongSiblings()});
-        object->SetParent(object->Get<engine::CantBeUndone>() ? m_Tray : m_Buttons,
-                          SceneObject::KeepPose::InParent);
+        object->SetParent(m_Tray, SceneObject::KeepPose::InParent);
+        ShowNames(*object, true);
         for (const ToolTipText* button : object->GetAllBelow<ToolTipText>(engine::InactiveToo))
             if (button->m_BindingType != BindingType::NONE)
                 Bindings::m_InTray.push_back(button->m_BindingType);

@@ -13,9 +13,7 @@ class Button;
 class MoreTray : public engine::Component {
     FIELDS(MoreTray)
     engine::Ref<engine::Button> m_MoreButton;
-    // The buttons move into m_Buttons, which is part of m_Tray. Those with CantBeUndone go directly into
-    // m_Tray, below the others.
-    engine::Ref<engine::SceneObject> m_Tray, m_Buttons;
+    engine::Ref<engine::SceneObject> m_Tray;
     std::vector<engine::Ref<engine::SceneObject>> m_Rare;  // the buttons that move to the tray, in its order
     // Those of m_Rare that stay in the bar if the screen is wide enough.
     std::vector<engine::Ref<engine::SceneObject>> m_StayIfWide;
