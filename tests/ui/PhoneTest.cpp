@@ -23,6 +23,7 @@
 #include "sim/hydraulics/HydraulicsController.h"
 #include "tests/progress/Tutorial.h"
 #include "ui/GameUI.h"
+#include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TraceTool.h"
@@ -36,6 +37,7 @@
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
+#include "view/PointsOfView.h"
 
 using namespace engine;
 
@@ -108,16 +110,45 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
 
 // These levels have the most materials and tools.
 TEST_F(Phone, EveryToolAndMaterialHasItsNameInEveryLanguage) {
+    SceneObject* tray = Hub().Object().FindBelow("MoreTray");
     for (const char* level : {"3-07", "3-08", "4-06", "6-04"}) {
         OpenLevel(level);
+        tray->SetActive(true);
         for (const std::string& language : Texts::Languages()) {
             Texts::SetLanguage(language);
             Driver::RunFrames(2);
-            for (const Button* button : Hub().m_BottomBar->Object().GetAllBelow<Button>())
-                EXPECT_GT(button->Object().GetBelow<Label>()->ShownTextSize(), 0.0f)
-                    << level << " " << language << " " << button->Object().name;
+            for (const SceneObject* bar : {&Hub().m_BottomBar->Object(), tray})
+                for (const Button* button : bar->GetAllBelow<Button>())
+                    EXPECT_GT(button->Object().GetBelow<Label>()->ShownTextSize(), 0.0f)
+                        << level << " " << language << " " << button->Object().name;
         }
     }
+}
+
+TEST_F(Phone, AThumbThatMovesTheViewOfARunIsOfferedTheWayBack) {
+    OpenLevelWithBridge("1-02");
+    Profile::m_PointOfViewType = PointOfViewType::SIM_RIGHT;
+    StartRun();
+    const auto showsWayBack = [] {
+        Driver::RunSeconds(1.1);
+        return Hub().m_Recenter->IsOn();
+    };
+    const Vector2 place(700.0f, 200.0f);
+    TapPixels(place);
+    EXPECT_FALSE(showsWayBack());
+    for (const float way : {0.0f, 2.0f, 4.0f, 6.0f}) {
+        Input::ReportTouch(1, place + Millimeters(way, 0.0f), true);
+        Driver::RunFrames();
+    }
+    Input::ReportTouch(1, place + Millimeters(6.0f, 0.0f), false);
+    EXPECT_TRUE(showsWayBack());
+    // The next run begins with the same view.
+    StopRun();
+    StartRun();
+    EXPECT_TRUE(showsWayBack());
+    Tap("RecenterButton");
+    EXPECT_TRUE(PointsOfView::IsShown(PointOfViewType::SIM_RIGHT));
+    EXPECT_FALSE(showsWayBack());
 }
 
 TEST_F(Phone, ReadsTheToolsWhileATrayIsOpen) {

@@ -5,6 +5,7 @@
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/controls/Button.h"
@@ -19,7 +20,9 @@
 #include "level/shapes/CustomShapes.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
+#include "sim/GameStateSim.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -70,6 +73,13 @@ bool IsLevelInSight(const TerrainIsland& leftTerrain) {
     return camera.Sees(leftTerrain.m_MeshRenderer->WorldBounds()) || camera.Sees(BoundsOfLevel(leftTerrain));
 }
 
+// On a phone, a thumb that brushes the screen is enough to move the camera, and the buttons for the views are
+// hidden in a tray. So the way back is shown as soon as a run is seen otherwise than the player has chosen.
+bool HasStrayedFromRun() {
+    return engine::Device::IsPhone() && GameStateSim::IsSimulatingWithoutPassOrFail() &&
+           !CampaignTutorial::IsRunning() && !PointsOfView::IsShown(Profile::m_PointOfViewType);
+}
+
 bool PlayerIsBusy() {
     return !ActivePanels::None() || ClipboardManager::ReadyToPaste();
 }
@@ -83,7 +93,7 @@ void Panel_Recenter::Created() {
 void Panel_Recenter::UpdateManual() {
     const TerrainIsland* leftTerrain = TerrainIslands::GetLeftTerrain();
     if (!leftTerrain) return;
-    const bool isLost = !PlayerIsBusy() && !IsLevelInSight(*leftTerrain);
+    const bool isLost = !PlayerIsBusy() && (HasStrayedFromRun() || !IsLevelInSight(*leftTerrain));
     m_DisplayTimer = isLost ? m_DisplayTimer + engine::Time::UnscaledFrameTime() : 0.0f;
     const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
     Object().SetActive(m_DisplayTimer > (isEditing ? DISPLAY_DELAY_SECONDS_SANDBOX : DISPLAY_DELAY_SECONDS));
@@ -91,6 +101,8 @@ void Panel_Recenter::UpdateManual() {
 
 void Panel_Recenter::OnRecenter() {
     m_DisplayTimer = 0.0f;
+    if (HasStrayedFromRun())
+        return PointsOfView::RotateTo(Profile::m_PointOfViewType, GameSettings::TransitionTimeSeconds());
     const bool isRunning = GameStateManager::GetState() == GameState::SIM;
     const PointOfViewType type = isRunning ? PointOfViewType::SIM_LEFT : PointOfViewType::BUILD;
     PointOfView* view = PointsOfView::GetPointOfView(type);

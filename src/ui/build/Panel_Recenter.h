@@ -6,7 +6,8 @@ namespace engine {
 class Button;
 }
 
-// A button that appears when the player has lost sight of the level, and that brings the camera back.
+// A button that appears when the player has lost sight of the level, and that brings the camera back. On a
+// phone, it also appears during a run that isn't seen from the chosen point of view.
 class Panel_Recenter : public engine::Component {
     FIELDS(Panel_Recenter)
     static constexpr float DISPLAY_DELAY_SECONDS = 1.0f;
