@@ -28,7 +28,7 @@ void ShowNames(const SceneObject& buttons, bool shown) {
         const SceneObject& object = button->Object();
         object.FindChild("Caption")->SetActive(shown);
         object.FindChild("Icon")->Get<engine::Element>()->SetPosition({0.0f, shown ? 10.0f : 0.0f});
-        object.Get<engine::Element>()->SetSize({shown ? 96.0f : 44.0f, 44.0f});
+        object.Get<engine::Element>()->SetSize({shown ? 88.0f : 44.0f, 44.0f});
     }
 }
 
