@@ -48,7 +48,7 @@ Rect (*placeInWindow)() = nullptr;
 bool isPictureLate = false;
 bool isWorldNew = false;
 bool isPictureNew = false;
-bool hasWorld = false;      // whether there was a world in the last frame
+bool isWorldDue = false;    // once the window shows its interface
 float worldOpacity = 0.0f;  // from 0 to 1; the world fades in after the start
 float lastOpacity = 0.0f;   // of the picture that the world fades in over, see FadeFromLastPicture()
 
@@ -186,13 +186,13 @@ void DrawFrame() {
     const bool isDue = hasWindow && !std::exchange(isPictureLate, false);
     // The first world comes one picture after its interface, so that the main menu doesn't wait for it.
     // Without a graphics card, the first picture of a world takes more than 100 ms.
-    const bool isWorldDrawn = isDue && std::exchange(hasWorld, HasWorld()) && IsSoon(AreMeshesMade);
+    const bool isWorldDrawn = isDue && isWorldDue && IsSoon(AreMeshesMade);
     const bool isWorldSeen = isWorldDrawn && !std::exchange(isWorldNew, false);
     if (isWorldDrawn)
         DrawWorld(!isWorldSeen);
     else
         ForEachCamera([](const Camera&) {});
-    if (!hasWorld) worldOpacity = 0.0f;
+    if (!HasWorld()) worldOpacity = 0.0f;
     if (isWorldSeen) {
         const float step = Time::UnscaledFrameTime() / SecondsToFadeIn;
         worldOpacity = std::min(worldOpacity + step, 1.0f);
@@ -200,6 +200,7 @@ void DrawFrame() {
     }
     // Later worlds are only shown with their interface. Until then, the window keeps the last picture.
     isPictureNew = (isWorldSeen || (isDue && worldOpacity == 0.0f)) && DrawPictureInWindow();
+    if (isPictureNew) isWorldDue = HasWorld();
 }
 
 std::shared_ptr<Texture> TakePicture() {

@@ -5,6 +5,8 @@
 
 #include <array>
 #include <cstdlib>
+#include <future>
+#include <memory>
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -83,7 +85,20 @@ TEST(Renderer, FadesWorldsIn) {
     const auto empty = ShowFrameOf(0.02);
     SceneObject::Make("Camera").Add<Camera>().m_Clear = Camera::Clear::Color;
     Camera::InOrder().front()->m_BackgroundColor = Red;
+    // Nor does the interface come later because one of its pictures is still being unpacked.
+    static std::shared_ptr<Texture> icon = Texture::FromBytes(RedAboveBlue().ToBytes());
+    std::promise<std::shared_ptr<Texture>> unpacked;
+    icon->Await(unpacked.get_future());
+    AddPainting(0, [](Painter& painter) {
+        if (icon) PaintRect(painter, icon.get(), {0.0f, 0.0f, 1.0f, 1.0f}, Color::Clear());
+    });
+    for (int i = 0; i < 2; i++) {
+        DrawFrame();
+        EXPECT_FALSE(HasNewPicture());
+    }
+    unpacked.set_value(nullptr);
     EXPECT_EQ(ShowFrameOf(0.02), empty);
+    icon = nullptr;
     int last = empty[0];
     for (int i = 0; i < 3; i++) {
         const int red = ShowFrameOf(0.1)[0];
