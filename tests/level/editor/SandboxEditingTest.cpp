@@ -1196,6 +1196,21 @@ TEST_F(Editing, GroundThatIsDraggedOverWaterAndBackChangesNothing) {
     }
 }
 
+// The water sinks with the bank that is dragged, and is gone when the banks meet.
+TEST_F(Editing, ABoatIsWhereItWasWhenItsWaterIsGone) {
+    for (TerrainIsland* bank : TerrainIslands::m_Terrains) bank->SetHeightAdded(2.0f);
+    WaterBlocks::m_WaterBlocks.at(0)->SetHeight(6.0f);
+    const SandboxItem& boat = *Place("Vehicles/Sailboat", Vector2(6.0f, 6.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    PointAt({13.0f, 3.0f});
+    Driver::Press();
+    PointAt({13.0f, 1.0f});
+    EXPECT_EQ(PlaceOf(boat).y, 4.5f);
+    PointAt({0.5f, 1.0f});
+    Driver::Release();
+    EXPECT_EQ(PlaceOf(boat).y, 6.0f);
+}
+
 // Between the banks at 0 and 16 is an island from 10 to 14. The water to its left is 1.5 m high, and that to
 // its right 2 m and locked. A boat floats on each. A new island is 4 m wide.
 TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
