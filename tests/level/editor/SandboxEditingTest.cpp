@@ -729,6 +729,13 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
                  [&] { Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(5.0f, 1.0f)); });
     EXPECT_LT(Distance(PlaceOf(taxi), Vector2(3.0f, 4.12f)), 0.01f);
     EXPECT_LT(Distance(PlaceOf(van), Vector2(2.0f, 5.12f)), 0.01f);
+
+    // Sideways, a vehicle that meets higher ground lifts nothing else.
+    Selection::SelectItem(WaterBlocks::m_WaterBlocks.at(0)->m_SandboxItem);
+    Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(9.0f, 0.0f));
+    EXPECT_LT(Distance(PlaceOf(taxi), Vector2(-6.0f, 5.12f)), 0.01f);
+    EXPECT_LT(Distance(PlaceOf(van), Vector2(-7.0f, 5.12f)), 0.01f);
+    EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_Height, 3.0f);
 }
 
 // The car is held in the ground while the run starts. So the drag ends there, as if it had been let go.
