@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
+#include <cstdlib>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -20,6 +22,20 @@ std::vector<std::string> Lines(const SandboxLayoutData& level) {
     return lines;
 }
 
+// Whether the lines differ at most in rounding errors of their numbers.
+bool AreNear(const std::string& one, const std::string& other) {
+    const char *a = one.c_str(), *b = other.c_str();
+    while (*a && *b) {
+        char *afterA = nullptr, *afterB = nullptr;
+        const double x = std::strtod(a, &afterA), y = std::strtod(b, &afterB);
+        const bool areNumbers = afterA != a && afterB != b;
+        if (areNumbers ? std::fabs(x - y) > 0.001 : *a != *b) return false;
+        a = areNumbers ? afterA : a + 1;
+        b = areNumbers ? afterB : b + 1;
+    }
+    return *a == *b;
+}
+
 }  // namespace
 
 std::shared_ptr<SandboxLayoutData> LevelsAlike::Record() {
@@ -28,10 +44,15 @@ std::shared_ptr<SandboxLayoutData> LevelsAlike::Record() {
     return level;
 }
 
-void LevelsAlike::Expect(const SandboxLayoutData& found, const SandboxLayoutData& expected) {
+void LevelsAlike::Expect(const SandboxLayoutData& found, const SandboxLayoutData& expected,
+                         bool acceptsRounding) {
     if (found.SerializeBinary() == expected.SerializeBinary()) return;
     const std::vector<std::string> a = Lines(found), b = Lines(expected);
-    const auto [here, there] = std::ranges::mismatch(a, b);
+    const auto isAlike = [&](const std::string& one, const std::string& other) {
+        return acceptsRounding ? AreNear(one, other) : one == other;
+    };
+    const auto [here, there] = std::ranges::mismatch(a, b, isAlike);
+    if (acceptsRounding && here == a.end() && there == b.end()) return;
     std::string text;
     for (const auto& [lines, from] : {std::pair(&a, here), {&b, there}}) {
         text += lines == &a ? "found:\n" : "expected:\n";

@@ -4,11 +4,12 @@
 
 #include "records/level/SandboxLayoutData.h"
 
-// Compares levels to the last byte. Where they differ, the failure shows the lines around that place.
+// Compares levels to the last byte, or up to rounding errors. Where they differ, the failure shows the lines
+// around that place.
 namespace LevelsAlike {
 
 // The present level, without the ids by which the workshop knows it, as undo leaves these alone.
 std::shared_ptr<SandboxLayoutData> Record();
-void Expect(const SandboxLayoutData& found, const SandboxLayoutData& expected);
+void Expect(const SandboxLayoutData& found, const SandboxLayoutData& expected, bool acceptsRounding = false);
 
 }  // namespace LevelsAlike

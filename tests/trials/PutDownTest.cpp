@@ -4,15 +4,19 @@
 #include <set>
 
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/core/EnumNames.h"
 #include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/TextField.h"
+#include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "foundation/ValueText.h"
 #include "game/GameStateSandbox.h"
+#include "input/Bindings.h"
 #include "level/SandboxItems.h"
-#include "level/editor/EditorMessage.h"
 #include "level/ramps/Ramp.h"
+#include "level/ramps/Ramps.h"
 #include "level/ramps/SplineControlPoint.h"
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
@@ -140,10 +144,39 @@ class PutDown : public AnyEdit {
     static bool IsJointOrPillar(const SandboxItem* item) {
         return item->m_Type == ANCHOR || item->m_Type == CUSTOM_SHAPE || item->m_Type == SUPPORT_PILLAR;
     }
-    // Some stop on their way: joints before others, ground and water at their limits.
-    static bool MayStop(const SandboxItem* item) {
-        return item->m_Type == ANCHOR || item->m_Type == CUSTOM_SHAPE || item->m_Type == TERRAIN ||
-               item->m_Type == WATER;
+    // Whether something keeps it from going all the way, by which all of `items` are dragged: anchors stop
+    // before others, ground and water at their limits.
+    static bool IsHindered(const SandboxItem& item, const Items& items, Vector2 way) {
+        const auto comesAlong = [&](const Component* thing) {
+            const auto* shape = thing->Object().GetInParents<CustomShape>();
+            return std::ranges::any_of(items, [&](const SandboxItem* one) {
+                return &one->Object() == &thing->Object() || (shape && &one->Object() == &shape->Object());
+            });
+        };
+        const Vector2 target = PlaceOf(item) + way;
+        if (const auto* ground = item.Object().Get<TerrainIsland>()) {
+            const TerrainIsland* other =
+                ground->m_Flipped ? TerrainIslands::GetLeftTerrain() : TerrainIslands::GetRightTerrain();
+            const float gap = ground->m_Flipped ? target.x - PlaceOf(*other).x : PlaceOf(*other).x - target.x;
+            const bool isOutside = gap < 0.0f || gap > TerrainIslands::MAX_BOOKEND_SEPARATION();
+            return target.y < 0.0f || target.y > TerrainIslands::MAX_HEIGHT() ||
+                   (ground->IsBookend() && !comesAlong(other) && isOutside);
+        }
+        if (const auto* water = item.Object().Get<WaterBlock>()) {
+            const float level = water->m_Height + way.y;
+            const auto isLow = [&](const TerrainIsland* bank) {
+                return !comesAlong(bank) && level > WaterBlock::GetMaxHeightBeside(*bank);
+            };
+            return level < WaterBlocks::MIN_HEIGHT || isLow(water->m_LeftTerrain) ||
+                   isLow(water->m_RightTerrain);
+        }
+        const auto isInTheWay = [&](const BridgeJoint* own) {
+            return std::ranges::any_of(BridgeJoints::m_Joints, [&](const BridgeJoint* other) {
+                return other->IsActive() && !comesAlong(other) &&
+                       Distance(PlaceOf(*own) + way, PlaceOf(*other)) < 0.65f;
+            });
+        };
+        return std::ranges::any_of(item.Object().GetAllBelow<BridgeJoint>(), isInTheWay);
     }
 
     // Whether it is a vehicle that would be in the ground there.
@@ -163,15 +196,13 @@ class PutDown : public AnyEdit {
         Vector2& place = places[IdOf(item)];
         while (IsStuckAt(item, place)) place.y += 0.25f;
     }
-    // A group stays above the ground with its vehicles, and goes no higher than that.
-    static Vector2 AboveGround(const Places& places, Items items, Vector2 way) {
+    // A group can be dragged down until one of its vehicles stands on the ground.
+    static Vector2 AboveGround(const Places& places, const Items& items, Vector2 way) {
         if (items.size() == 1 || std::ranges::count(items, TERRAIN, &SandboxItem::m_Type) > 0) return way;
         const auto isStuck = [&](const SandboxItem* item) {
             return IsStuckAt(*item, places.at(IdOf(*item)) + way);
         };
-        std::erase_if(items,
-                      [&](const SandboxItem* item) { return IsStuckAt(*item, places.at(IdOf(*item))); });
-        while (std::ranges::any_of(items, isStuck)) way.y += 0.25f;
+        while (way.y < 0.0f && std::ranges::any_of(items, isStuck)) way.y = std::min(way.y + 0.25f, 0.0f);
         return way;
     }
     static const WaterBlock* WaterBelow(Vector2 place) {
@@ -314,13 +345,17 @@ class PutDown : public AnyEdit {
         m_Edits += "\ndrag " + std::to_string(items.size()) + " with " + IdOf(first) + " by " +
                    ValueText(way) + " and key " + std::to_string(choice);
         const size_t steps = Steps();
+        // The height of ground and water is always on the grid.
+        const bool isOnGrid = items.size() > 1 && ChangesLand(items);
+        const Vector2 asked(way.x, isOnGrid ? 0.25f * std::trunc(4.004f * way.y) : way.y);
+        const Vector2 whole = key == Keys[1] ? asked : AboveGround(places, items, asked);
+        const bool isHindered = std::ranges::any_of(
+            items, [&](const SandboxItem* item) { return IsHindered(*item, items, whole); });
         Vector2 moved;
         WhileHolding(key, [&] { moved = Pull(first, from, to, 0); });
         // What was off the grid and is dragged alone comes onto it.
         const float tolerance = items.size() == 1 || isOffGrid ? 0.13f : 0.001f;
-        const Vector2 whole = key == Keys[1] ? way : AboveGround(places, items, way);
-        const bool hasStopped = std::ranges::any_of(items, MayStop) &&
-                                IsOnTheWay({moved.x, std::min(moved.y, way.y)}, way, tolerance);
+        const bool hasStopped = isHindered && IsOnTheWay({moved.x, std::min(moved.y, way.y)}, way, tolerance);
         EXPECT_TRUE(hasStopped || IsNear(moved, whole, tolerance))
             << ValueText(moved) << ", not " << ValueText(whole) << m_Edits;
         if (moved == Vector2()) return;
@@ -438,6 +473,7 @@ class PutDown : public AnyEdit {
         const Items items = SomeItems(1);
         if (items.empty()) return;
         Select(*items[0]);
+        Settle();  // a click that comes at once would make a double click with the one before
         const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
         auto fields = panel ? panel->GetAllBelow<SandboxInputField>() : std::vector<SandboxInputField*>();
         std::erase_if(fields, [&](const SandboxInputField* field) {
@@ -455,7 +491,9 @@ class PutDown : public AnyEdit {
         m_Edits += "\n" + std::to_string(number) + " in " + name + " of " + IdOf(*items[0]);
         TypeInto(panel->name + "/" + name, std::to_string(number));
         const std::string text = property.text(property.read(&items[0]->Object()).value_or(0.0f));
-        EXPECT_TRUE(text == property.text(number) || EditorMessage::IsShown()) << text << m_Edits;
+        EXPECT_TRUE(text == property.text(number) || Shows(Localize::Get("UI_CLOSEST_VALUE", text)) ||
+                    Shows(Localize::Get("UI_JOINT_IS_THERE")))
+            << text << m_Edits;
         Select(*items[0]);
         EXPECT_EQ(field.m_InputField->Text(), text) << m_Edits;
         // What is on a shape or a ramp turns and grows with it.
@@ -463,6 +501,147 @@ class PutDown : public AnyEdit {
         const Vector2 place = places[IdOf(*items[0])];
         ForOwn(places, *items[0], [&](const std::string& id, Vector2& own) { own = found.at(id); });
         places[IdOf(*items[0])] = place;
+    }
+
+    // Leaves out what nobody sees: which level ground remembers that has no water beside it, and how deep a
+    // pin is, which files don't tell.
+    static std::shared_ptr<SandboxLayoutData> Record() {
+        const auto level = LevelsAlike::Record();
+        for (TerrainIslandProxy& ground : level->m_TerrainStretches) ground.m_RightEdgeWaterHeight = 0.0f;
+        for (CustomShapeProxy& shape : level->m_CustomShapes)
+            for (Vector3& pin : shape.m_StaticPins) pin.z = 0.0f;
+        return level;
+    }
+    // Drags some objects away and back again.
+    void DragThereAndBack() {
+        const Items items = SelectSome();
+        if (items.empty()) return;
+        const SandboxItem& first = *items[0];
+        const auto level = Record();
+        const Places places = TakePlaces();
+        const float x = 0.25f * std::round(20.0f * m_Dice.Next()),
+                    y = 0.25f * std::round(12.0f * m_Dice.Next());
+        const Vector2 way(x, ChangesLand(items) || IsSidewaysOnly(first) ? 0.0f : y);
+        const auto pull = [&](Vector2 by) {
+            LookAtRest(first);
+            const auto grip = GripOf(first);
+            if (!grip) return false;
+            const Vector2 from = Utils::GetWorldPointFromScreenPos(*grip).XY();
+            Pull(first, from, from + by, 0);
+            return true;
+        };
+        m_Edits += "\ndrag " + std::to_string(items.size()) + " with " + IdOf(first) + " by " +
+                   ValueText(way) + " and back";
+        const auto isHindered = [&](Vector2 by) {
+            return std::ranges::any_of(items,
+                                       [&](const SandboxItem* item) { return IsHindered(*item, items, by); });
+        };
+        // What stands in the ground, or too close to others, can't come back.
+        const bool isWrong = std::ranges::any_of(
+            items, [&](const SandboxItem* item) { return IsStuckAt(*item, places.at(IdOf(*item))); });
+        if (isWrong || isHindered({}) || !pull(way)) return;
+        const bool isLifted = std::ranges::any_of(items, [&](const SandboxItem* item) {
+            const Vector2 whole(item->m_Type == WATER ? 0.0f : way.x, IsSidewaysOnly(*item) ? 0.0f : way.y);
+            return !IsNear(SpotOf(*item), places.at(IdOf(*item)) + whole);
+        });
+        if (isLifted || !pull(way * -1.0f)) return;
+        SCOPED_TRACE(m_Edits);
+        LevelsAlike::Expect(*Record(), *level, true);
+    }
+    // Types a number into any field, and then the old one.
+    void TypeThereAndBack() {
+        const Items items = SomeItems(1);
+        if (items.empty() || ChangesLand(items)) return;
+        Select(*items[0]);
+        Settle();  // a click that comes at once would make a double click with the one before
+        const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+        const auto fields =
+            panel ? panel->GetAllBelow<SandboxInputField>() : std::vector<SandboxInputField*>();
+        if (fields.empty()) return;
+        const SandboxInputField& field = *fields[m_Dice.Below(fields.size())];
+        const float old = SandboxProperty::Of(field.m_Format)->read(&items[0]->Object()).value_or(0.0f);
+        if (std::fabs(old - std::round(old * 100.0f) / 100.0f) > 1e-6f) return;
+        const Vector3 scale = items[0]->GetTransform().LocalScale();
+        if (items[0]->m_Type == FLYING_OBJECT && scale.x != scale.y) return;  // its panel only scales evenly
+        const auto level = Record();
+        const float number =
+            std::round(10.0f * old * (1.0f + 0.5f * m_Dice.Next()) + 20.0f * m_Dice.Next()) / 10.0f;
+        const std::string name = panel->name + "/" + field.Object().name;
+        m_Edits += "\n" + std::to_string(number) + " and again " + std::to_string(old) + " in " + name +
+                   " of " + IdOf(*items[0]);
+        TypeInto(name, std::to_string(number));
+        TypeInto(name, std::to_string(old));
+        // Levels may have values that the editor doesn't allow.
+        if (SandboxProperty::Of(field.m_Format)->read(&items[0]->Object()) != old) return;
+        SCOPED_TRACE(m_Edits);
+        LevelsAlike::Expect(*Record(), *level, true);
+    }
+    // Flips or turns some objects with the keys, and turns them back.
+    void TurnThereAndBack() {
+        const Items items = SelectSome();
+        if (items.empty()) return;
+        if (items.size() == 1) Hub().m_SandboxMenu->MaybeActivateEditSubmenu();
+        Driver::RunFrames(2);
+        using enum BindingType;
+        static constexpr BindingType Keys[][2] = {{FLIP_HORIZONTAL, FLIP_HORIZONTAL},
+                                                  {ROTATE_CLIPBOARD_LEFT, ROTATE_CLIPBOARD_RIGHT}};
+        const size_t choice = m_Dice.Below(2);
+        const auto level = Record();
+        m_Edits += "\nturn " + std::to_string(items.size()) + " with " + IdOf(*items[0]) + " and back, key " +
+                   std::to_string(choice);
+        for (const BindingType key : Keys[choice]) {
+            Driver::Strike(Bindings::GetBinding(key)->m_KeyCode);
+            Driver::RunFrames(2);
+        }
+        SCOPED_TRACE(m_Edits);
+        LevelsAlike::Expect(*Record(), *level, true);
+    }
+    void SaveAndLoad() {
+        m_Edits += "\nload anew";
+        for (Ramp* ramp : Ramps::m_Ramps) {  // loading calculates the number of segments again
+            ramp->RecalulateNumSegments();
+            ramp->RefreshMesh();
+        }
+        const auto level = Record();
+        ASSERT_TRUE(Sandbox::Save("putdown.layout", "putdown"));
+        Sandbox::LoadLayout("putdown.layout", "putdown");
+        Driver::RunFrames(2);
+        SCOPED_TRACE(m_Edits);
+        LevelsAlike::Expect(*Record(), *level);
+    }
+
+    // Chooses another type for an object, or switches something in its panel. It stays where it is.
+    void Change(Places& places) {
+        const Items items = SomeItems(1);
+        if (items.empty()) return;
+        Select(*items[0]);
+        Settle();  // a click that comes at once would make a double click with the one before
+        const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+        if (!panel) return;
+        const auto lists = panel->GetAllBelow<DropDown>();
+        const auto toggles = panel->GetAllBelow<Toggle>();
+        const std::string id = IdOf(*items[0]);
+        m_Edits += "\nchange " + id;
+        const Vector2 place = places[id];
+        if (!lists.empty() && OneOf(2)) {
+            const size_t choice = m_Dice.Below(lists[0]->Options().size());
+            m_Edits += " to " + lists[0]->Options()[choice];
+            lists[0]->SetValue(static_cast<int>(choice));
+        } else if (!toggles.empty()) {
+            const Toggle& toggle = *toggles[m_Dice.Below(toggles.size())];
+            if (toggle.Object().name.find("Lock") != std::string::npos) return;
+            m_Edits += ", " + toggle.Object().name;
+            Push(panel->name + "/" + toggle.Object().name);
+            Driver::RunSeconds(1.0);  // sooner, the next click would make a double click with this one
+        }
+        Driver::RunFrames(2);
+        // Another object may have taken its place, with all that belongs to it.
+        const Places found = TakePlaces();
+        const SandboxItem* now = Selection::GetSelectedItem();
+        ASSERT_TRUE(now) << m_Edits;
+        ForOwn(places, *now, [&](const std::string& own, Vector2& spot) { spot = found.at(own); });
+        if (IdOf(*now) != id) places.erase(id);
+        places[IdOf(*now)] = place;
     }
 
     void CopySome(Places& places) {
@@ -540,12 +719,32 @@ class PutDown : public AnyEdit {
         GoTo(GameState::SANDBOX);
     }
 
+    static std::map<std::string, bool> TakeLocks() {
+        std::map<std::string, bool> locks;
+        for (const SandboxItem* item : SandboxItems::m_Items) locks[IdOf(*item)] = item->IsLocked();
+        return locks;
+    }
+
     void EditOnce() {
+        if (OneOf(4)) {
+            switch (m_Dice.Below(4)) {
+                case 0:
+                    return DragThereAndBack();
+                case 1:
+                    return TypeThereAndBack();
+                case 2:
+                    return TurnThereAndBack();
+                default:
+                    return SaveAndLoad();
+            }
+        }
         Places before = TakePlaces();
         const size_t steps = Steps();
         m_Afloat = BoatsAfloat();
         Places places = before;
-        switch (m_Dice.Below(15)) {
+        const auto locks = TakeLocks();
+        const size_t choice = m_Dice.Below(16);
+        switch (choice) {
             case 0:
             case 1:
                 Drop(places);
@@ -576,11 +775,16 @@ class PutDown : public AnyEdit {
             case 11:
                 m_Edits += "\n" + ChooseAnyTheme();
                 break;
+            case 12:
+                Change(places);
+                break;
             default:
                 DragSome(places);
         }
         SCOPED_TRACE(m_Edits);
         Expect(places);
+        for (const auto& [id, isLocked] : TakeLocks())
+            EXPECT_TRUE(choice == 10 || !locks.contains(id) || locks.at(id) == isLocked) << id;
         if (Steps() == steps) return;
         const Places after = TakePlaces();
         for (const auto& [id, place] : after)

@@ -79,27 +79,13 @@ float LiftAt(const SandboxItem& item, Vector3 place) {
     return lift;
 }
 
-// How far a group has to rise so that its vehicles stay out of the ground. Leaves out those that were in it
-// before the drag, and groups that move the ground itself.
-float LiftOfGroup(Vector3 way) {
-    float lift = 0.0f;
-    const auto isMovingGround = [](const SandboxItem* item) {
-        return item->m_Type == SandboxItemType::TERRAIN && !item->IsLocked();
-    };
-    if (std::ranges::any_of(Selection::m_Items, isMovingGround)) return lift;
-    for (const SandboxItem* item : Selection::m_Items)
-        if (LiftAt(*item, item->m_PlaceBeforeDrag) == 0.0f)
-            lift = std::max(lift, LiftAt(*item, PlaceAfter(*item, way, true)));
-    return lift;
-}
-
 bool ComesAlong(const TerrainIsland& ground) {
     return Selection::IsSelected(ground.m_SandboxItem) && !ground.m_LockPosition;
 }
 
 // The items of a group keep their distances, so all of them move the same way, and stop where one of them has
-// to: ground and water have a lowest and a highest level, banks can't pass each other, and vehicles don't go
-// into the ground.
+// to: ground and water have a lowest and a highest level, banks can't pass each other, and vehicles go down
+// no further than onto the ground.
 Vector3 WayOfGroup(Vector3 way, bool isOnGrid) {
     const auto wholeSquares = [spacing = GameLook::m_Instance->m_GridSpacing](float length) {
         return std::trunc((length + std::copysign(Drift, length)) / spacing) * spacing;
@@ -123,7 +109,13 @@ Vector3 WayOfGroup(Vector3 way, bool isOnGrid) {
             way.y = wholeSquares(std::max(way.y, WaterBlocks::MIN_HEIGHT - height));
         }
     }
-    return way + Vector3(0.0f, LiftOfGroup(way));
+    const bool movesGround = std::ranges::any_of(Selection::m_Items, [](const SandboxItem* item) {
+        return item->m_Type == SandboxItemType::TERRAIN && !item->IsLocked();
+    });
+    if (movesGround) return way;
+    for (const SandboxItem* item : Selection::m_Items)
+        if (way.y < 0.0f) way.y = std::min(way.y + LiftAt(*item, PlaceAfter(*item, way, true)), 0.0f);
+    return way;
 }
 
 // Terrain and water can't be lifted. Dragging them up or down changes their height instead.

@@ -152,9 +152,9 @@ void WaterBlocks::UpdateManual() {
     }
     TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
-    if (!left || !right || engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f))
-        return DisableAll();
-    for (size_t i = Fill(FindGapsBetween(*left, *right)); i < m_WaterBlocks.size(); i++) {
+    const bool hasGaps =
+        left && right && !engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f);
+    for (size_t i = hasGaps ? Fill(FindGapsBetween(*left, *right)) : 0; i < m_WaterBlocks.size(); i++) {
         m_WaterBlocks[i]->Object().SetActive(false);
         m_WaterBlocks[i]->m_RightTerrain = nullptr;
     }

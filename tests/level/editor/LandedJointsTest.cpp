@@ -158,6 +158,15 @@ TEST_F(Landing, CopiesLandBesideJoints) {
     EXPECT_EQ(Square().m_Anchors.back()->FindBridgeJoint(), &Joint("flipped"));
 }
 
+// The anchor is dragged to where the hook has been, together with the hook's shape.
+TEST_F(Landing, WhatComesAlongIsInNobodysWay) {
+    Selection::SelectItem(Joint("a3").m_SandboxItem);
+    const Vector2 way(-2.5f, 4.5f), square = PlaceOf(Square());
+    Drag(square, square + way);
+    EXPECT_EQ(PlaceOf(Joint("a3")), Vector2(3.5f, 8.5f));
+    EXPECT_EQ(PlaceOf(Square()), square + way);
+}
+
 // An older version of the game let an edit put "twin" on "q". Undo has nothing to do with them.
 TEST_F(Landing, JointsThatShareAPlaceInAStoredLevelStay) {
     std::string level = Level;

@@ -729,6 +729,13 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
                  [&] { Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(5.0f, 1.0f)); });
     EXPECT_LT(Distance(PlaceOf(taxi), Vector2(3.0f, 4.12f)), 0.01f);
     EXPECT_LT(Distance(PlaceOf(van), Vector2(2.0f, 5.12f)), 0.01f);
+
+    // Sideways, a vehicle that meets higher ground lifts nothing else.
+    Selection::SelectItem(WaterBlocks::m_WaterBlocks.at(0)->m_SandboxItem);
+    Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(9.0f, 0.0f));
+    EXPECT_LT(Distance(PlaceOf(taxi), Vector2(-6.0f, 5.12f)), 0.01f);
+    EXPECT_LT(Distance(PlaceOf(van), Vector2(-7.0f, 5.12f)), 0.01f);
+    EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_Height, 3.0f);
 }
 
 // The car is held in the ground while the run starts. So the drag ends there, as if it had been let go.
@@ -1194,6 +1201,21 @@ TEST_F(Editing, GroundThatIsDraggedOverWaterAndBackChangesNothing) {
             Driver::RunSeconds(1.0);
         }
     }
+}
+
+// The water sinks with the bank that is dragged, and is gone when the banks meet.
+TEST_F(Editing, ABoatIsWhereItWasWhenItsWaterIsGone) {
+    for (TerrainIsland* bank : TerrainIslands::m_Terrains) bank->SetHeightAdded(2.0f);
+    WaterBlocks::m_WaterBlocks.at(0)->SetHeight(6.0f);
+    const SandboxItem& boat = *Place("Vehicles/Sailboat", Vector2(6.0f, 6.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    PointAt({13.0f, 3.0f});
+    Driver::Press();
+    PointAt({13.0f, 1.0f});
+    EXPECT_EQ(PlaceOf(boat).y, 4.5f);
+    PointAt({0.5f, 1.0f});
+    Driver::Release();
+    EXPECT_EQ(PlaceOf(boat).y, 6.0f);
 }
 
 // Between the banks at 0 and 16 is an island from 10 to 14. The water to its left is 1.5 m high, and that to
