@@ -1,12 +1,15 @@
 #include <cmath>
 #include <optional>
+#include <string_view>
 
 #include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/EdgeRules.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
@@ -114,21 +117,26 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameLook::SnapPosToGrid(pointer));
     const bool isFar = !m_Stroke.isStill && wanted > Reach();
-    if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
+    // On a phone's narrow box, the line below says it in words.
+    if (isFar && !engine::Device::IsPhone()) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
         addLine(Localize::Get("UI_AUTOMATIC_SHARE", GameLook::MarkupForYellow(costOf(automatic))));
+    const int left = Budget::GetMaterialLeft(m_Stroke.material);
+    if (automatic > 0.0f && left != Budget::UNLIMITED_MATERIAL_BUDGET)
+        addLine(Localize::Get("UI_PIECES_LEFT", BridgeMaterials::GetLocalizedName(m_Stroke.material),
+                              std::to_string(left - m_Stroke.CountPieces(m_Stroke.material))));
     if (m_Stroke.BuildsEdge() && m_Stroke.replaced)
         addLine(Localize::Get("UI_LESS_OLD_PIECE",
                               GameLook::MarkupForYellow(cash(m_Stroke.replaced->GetCost()))));
 
-    // What limits the stroke, and in red why it can't be built. If both are the same, only the red text.
+    // What limits the stroke, and in red why it can't be built.
+    const std::string_view refusal = m_Stroke.refusal ? m_Stroke.refusal : "";
     const bool isShort = isFar && !(m_HoverJoint && m_Stroke.joint == m_HoverJoint);
-    const char* limit = isShort ? "UI_OUT_OF_REACH" : m_Stroke.uncut ? nullptr : m_Stroke.whyOpen;
-    const std::string note = limit ? SayWhy(limit, m_Stroke.material) : "";
-    const std::string refusal = m_Stroke.refusal ? SayWhy(m_Stroke.refusal, m_Stroke.material) : "";
-    if (note != refusal && !note.empty())
-        addLine(isShort ? Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())) : note);
+    if (isShort && refusal != "UI_OUT_OF_REACH")
+        addLine(Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())));
     if (m_Stroke.uncut) addLine(SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType()));
-    if (m_Stroke.refusal) addLine(GameLook::MarkupForColor(refusal, GameLook::BudgetTextRed()));
+    if (m_Stroke.refusal)
+        addLine(
+            GameLook::MarkupForColor(SayWhy(m_Stroke.refusal, m_Stroke.material), GameLook::BudgetTextRed()));
     return text;
 }

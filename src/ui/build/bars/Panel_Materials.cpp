@@ -231,8 +231,11 @@ void Panel_Materials::RefreshLimits() {
     }
 }
 
+// While the player draws, the counters already show what letting go would leave.
 void Panel_Materials::UpdateMaterialLimits() {
-    for (const MaterialSlot& slot : MaterialSlots) (this->*slot.counter)->Set(slot.left);
+    const Stroke& stroke = BridgeJointPlacement::m_Stroke;
+    for (const MaterialSlot& slot : MaterialSlots)
+        (this->*slot.counter)->Set(slot.left - stroke.CountPieces(slot.type));
 }
 
 void Panel_Materials::SetMaterialIconsAlpha() {
