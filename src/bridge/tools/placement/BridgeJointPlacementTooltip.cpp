@@ -66,18 +66,10 @@ void SetWidth(ToolTip& toolTip, std::optional<float> width) {
 }  // namespace
 
 void BridgeJointPlacement::UpdatePlacementTooltip() {
-    const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
-    const bool isMagnified = magnifier && magnifier->m_MainCamera->IsEnabled();
     ToolTip* toolTip = GameUI::m_Instance->m_BuildToolTip;
-    if (!toolTip || (PIP_Camera::Option() != PipOption::Off && !isMagnified)) return;
+    if (PIP_Camera::IsShown()) return SayAtMagnifier(GetPlacementTooltipText());
+    if (!toolTip || PIP_Camera::Option() != PipOption::Off) return;
     toolTip->Enable();
-    if (isMagnified) {
-        ScreenMessage::m_TopLeft->ClearMessage();  // the level's name, where the magnifier usually is
-        SetWidth(*toolTip,
-                 magnifier->m_BorderCam->m_Viewport.width * GameUI::m_Instance->m_RectTransform->Size().x);
-        toolTip->Set(GetPlacementTooltipText());
-        return PlaceAtMagnifier(*toolTip, *magnifier);
-    }
     SetWidth(*toolTip, std::nullopt);
     const std::string hidden = Tips::WordsToRead();
     toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));
@@ -85,12 +77,22 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     GameUI::ForceToolTipToTopCenter(*toolTip);
 }
 
+void BridgeJointPlacement::SayAtMagnifier(const std::string& text) {
+    const PIP_Camera& magnifier = *Cameras::m_Instance->m_PIP_Camera;
+    const GameUI& ui = *GameUI::m_Instance;
+    if (!ui.m_BuildToolTip) return;
+    ui.m_BuildToolTip->Enable();
+    SetWidth(*ui.m_BuildToolTip, magnifier.m_BorderCam->m_Viewport.width * ui.m_RectTransform->Size().x);
+    ui.m_BuildToolTip->Set(text);
+    PlaceAtMagnifier(*ui.m_BuildToolTip, magnifier);
+}
+
 void BridgeJointPlacement::HideTooltip() {
     if (GameInput::GetMouseButtonDown(0) || ActivePanels::AnyTakesKeys()) RefusalMessage::TakeBack();
     ToolTip* toolTip = GameUI::m_Instance ? GameUI::m_Instance->m_BuildToolTip.Get() : nullptr;
     if (!toolTip || !toolTip->Object().IsActive()) return;
     toolTip->DisableImmediate();
-    if (!ScreenMessage::m_TopCenter->IsShowingMessage()) Tips::ShowWordsToRead();
+    if (!ScreenMessage::ForBuilders()->IsShowingMessage()) Tips::ShowWordsToRead();
 }
 
 void BridgeJointPlacement::NoteRefusal(const char* reason, const Stroke& stroke) {
