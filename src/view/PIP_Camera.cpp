@@ -17,6 +17,7 @@
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "view/Cameras.h"
+#include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
 FIELDS_OF(PIP_Camera, m_MainCamera, m_BGCamera, m_FGCamera, m_BorderCam, m_ThemePostProcessingBehavior)
@@ -70,6 +71,11 @@ PipOption& PIP_Camera::Option() {
     return engine::Input::IsFinger() ? Profile::m_PipOption : Profile::m_PipOptionWithMouse;
 }
 
+bool PIP_Camera::IsShown() {
+    const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
+    return magnifier && magnifier->m_MainCamera->IsOn();
+}
+
 void PIP_Camera::UpdateManual() {
     PlayerDragsPieces() ? EnableAtFingerPos() : SetAllCamsActive(false);
 }
@@ -94,6 +100,7 @@ void PIP_Camera::EnableAtFingerPos() {
     GetTransform().SetPosition({Utils::GetWorldPointFromScreenPos(pointer).XY(), -200.0f});
     m_MainCamera->m_BackgroundColor = Cameras::MainCamera()->m_BackgroundColor;
     SetAllCamsActive(true);
+    ScreenMessage::m_TopLeft->ClearMessage();  // the magnifier usually covers it
 }
 
 void PIP_Camera::SetAllCamsActive(bool isActive) {

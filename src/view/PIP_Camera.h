@@ -26,6 +26,7 @@ class PIP_Camera : public engine::Component {
     // a mouse pointer hides nothing.
     static PipOption& Option();
 
+    static bool IsShown();
     void UpdateManual();
     void EnableAtFingerPos();
     void SetAllCamsActive(bool isActive);

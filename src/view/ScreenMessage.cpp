@@ -5,6 +5,7 @@
 #include "bridge/Budget.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Device.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameState.h"
@@ -15,6 +16,14 @@ void ScreenMessage::Show(ScreenMessageLocation location, const std::string& text
     if (location == ScreenMessageLocation::TOP_LEFT) return m_TopLeft->ShowMessage(text, durationSeconds);
     m_TopCenter->ShowMessage(text, durationSeconds);
     if (CurrentState::GetState() != GameState::SIM) Budget::UpdateBridgeCost();
+}
+
+ScreenMessageLocation ScreenMessage::PlaceForBuilders() {
+    return engine::Device::IsPhone() ? ScreenMessageLocation::TOP_LEFT : ScreenMessageLocation::TOP_CENTER;
+}
+
+ScreenMessage* ScreenMessage::ForBuilders() {
+    return PlaceForBuilders() == ScreenMessageLocation::TOP_LEFT ? m_TopLeft : m_TopCenter;
 }
 
 void ScreenMessage::ClearAll() {

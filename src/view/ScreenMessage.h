@@ -19,6 +19,10 @@ class ScreenMessage : public engine::Component {
     // The two lines of the top bar. Null until GameUI exists.
     static inline engine::Ref<ScreenMessage> m_TopLeft, m_TopCenter;
     static void Show(ScreenMessageLocation location, const std::string& text, float durationSeconds);
+    // Where words about building stand. On a phone, that is where the magnifier is while the player draws,
+    // because bridges seldom reach up there.
+    static ScreenMessageLocation PlaceForBuilders();
+    static ScreenMessage* ForBuilders();  // the line at that place
     static void ClearAll();
 
     void ShowMessage(const std::string& text, float durationSeconds);

@@ -198,27 +198,31 @@ TEST_F(Phone, AMessageStandsBelowTheMenuOfViews) {
     }
 }
 
-TEST_F(Phone, MessageMagnifierAndPriceHaveEachTheirRoom) {
+// The magnifier, and the explanations that make way for it, stand at the upper left, in front of no bridge.
+TEST_F(Phone, WordsMakeWayForTheMagnifierAndComeBack) {
     OpenLevel("1-03");
     const Vector2 start = BridgeJoints::m_Joints.front()->Position().XY();
-    const Element& message = *Hub().Object().FindBelow("MessageTopCenter")->Get<Element>();
+    const Element& message = *Hub().Object().FindBelow("MessageTopLeft")->Get<Element>();
     const Element& price = *Hub().m_BuildToolTip->m_RectTransform;
     const PIP_Camera& magnifier = *Cameras::m_Instance->m_PIP_Camera;
     Driver::UseFinger();
-    Driver::MoveTo(OnScreen(start));
-    Driver::Press();
     for (const std::string& language : Texts::Languages()) {
         Texts::SetLanguage(language);
         Tips::Say("UI_TRIANGLES_CLOSE");
+        Driver::MoveTo(OnScreen(start));
+        Driver::Press();
         Driver::MoveTo(
             OnScreen(start + Vector2(6.0f, 3.0f)));  // out of reach, which the price's box explains
-        Driver::RunFrames(3);
-        ASSERT_TRUE(message.Object().IsActiveInTree() && price.Object().IsActiveInTree()) << language;
-        EXPECT_FALSE(magnifier.Covers(message)) << language;
+        Driver::RunSeconds(9.0);
+        EXPECT_FALSE(message.Object().IsActiveInTree()) << language;
         EXPECT_FALSE(magnifier.Covers(price)) << language;
-        EXPECT_FALSE(message.PixelRect().Overlaps(price.PixelRect())) << language;
+        Driver::MoveTo(OnScreen(start));
+        Driver::Release();
+        Driver::RunFrames(3);
+        EXPECT_EQ(Driver::TextOf("MessageTopLeft"), Tips::WordsToRead()) << language;
+        EXPECT_NE(Tips::WordsToRead(), "") << language;
+        EXPECT_FALSE(message.PixelRect().Contains(OnScreen(start))) << language;
     }
-    Driver::Release();
 }
 
 TEST_F(Phone, ARefusalStandsAtTheUpperLeftUntilTheNextTouch) {

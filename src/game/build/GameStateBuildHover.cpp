@@ -63,7 +63,7 @@ void ExplainOrder(const SandboxItem& item) {
     constexpr float Seconds = 3.0f;
     const Vehicle* vehicle = item.m_Type == SandboxItemType::CHECKPOINT ? VehicleOf(item) : nullptr;
     if (vehicle && vehicle->m_OrderedCheckpoints && !BridgeJointPlacement::m_SelectedJoint)
-        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
+        ScreenMessage::Show(ScreenMessage::PlaceForBuilders(),
                             item.GetTextMeshString() + ": " + Localize::Get("UI_EDIT_ORDERED"), Seconds);
 }
 

@@ -26,6 +26,7 @@
 #include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
 #include "view/GameLook.h"
+#include "view/PIP_Camera.h"
 #include "view/ScreenMessage.h"
 
 using engine::Vector2;
@@ -115,7 +116,10 @@ void BridgeJointMovement::UpdateManual() {
     BridgeJoint& joint = *m_SelectedJoint;
     if (m_Grip.Drags()) MoveSelectedJoint(joint, m_Grip.Target());
     constexpr float Seconds = 1.0f;  // how long the message stays after the last frame that shows it
-    if (HasWords()) ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Words(), Seconds);
+    if (HasWords() && PIP_Camera::IsShown())
+        BridgeJointPlacement::SayAtMagnifier(Words());
+    else if (HasWords())
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Words(), Seconds);
     BridgeJointPlacement::UpdatePlacementCrosshairs(joint.Position());
     if (HasLeftItsPlace(joint)) joint.TryRecreateSpringVisualizationForAttachedEdges();
     UpdateArcs();

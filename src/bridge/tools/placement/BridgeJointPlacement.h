@@ -111,6 +111,7 @@ class BridgeJointPlacement {
     static void DisablePlacementUI();
     static void UpdatePlacementCrosshairs(engine::Vector3 pos);
     static void UpdatePlacementTooltip();
+    static void SayAtMagnifier(const std::string& text);  // what the current drag does; call it in each frame
     static std::string GetPlacementTooltipText();
 
   private:

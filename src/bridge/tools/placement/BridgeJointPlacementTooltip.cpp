@@ -1,12 +1,15 @@
 #include <cmath>
 #include <optional>
+#include <string_view>
 
 #include "bridge/BridgeMaterials.h"
+#include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/EdgeRules.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
@@ -63,18 +66,10 @@ void SetWidth(ToolTip& toolTip, std::optional<float> width) {
 }  // namespace
 
 void BridgeJointPlacement::UpdatePlacementTooltip() {
-    const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
-    const bool isMagnified = magnifier && magnifier->m_MainCamera->IsEnabled();
     ToolTip* toolTip = GameUI::m_Instance->m_BuildToolTip;
-    if (!toolTip || (PIP_Camera::Option() != PipOption::Off && !isMagnified)) return;
+    if (PIP_Camera::IsShown()) return SayAtMagnifier(GetPlacementTooltipText());
+    if (!toolTip || PIP_Camera::Option() != PipOption::Off) return;
     toolTip->Enable();
-    if (isMagnified) {
-        ScreenMessage::m_TopLeft->ClearMessage();  // the level's name, where the magnifier usually is
-        SetWidth(*toolTip,
-                 magnifier->m_BorderCam->m_Viewport.width * GameUI::m_Instance->m_RectTransform->Size().x);
-        toolTip->Set(GetPlacementTooltipText());
-        return PlaceAtMagnifier(*toolTip, *magnifier);
-    }
     SetWidth(*toolTip, std::nullopt);
     const std::string hidden = Tips::WordsToRead();
     toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));
@@ -82,12 +77,22 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     GameUI::ForceToolTipToTopCenter(*toolTip);
 }
 
+void BridgeJointPlacement::SayAtMagnifier(const std::string& text) {
+    const PIP_Camera& magnifier = *Cameras::m_Instance->m_PIP_Camera;
+    const GameUI& ui = *GameUI::m_Instance;
+    if (!ui.m_BuildToolTip) return;
+    ui.m_BuildToolTip->Enable();
+    SetWidth(*ui.m_BuildToolTip, magnifier.m_BorderCam->m_Viewport.width * ui.m_RectTransform->Size().x);
+    ui.m_BuildToolTip->Set(text);
+    PlaceAtMagnifier(*ui.m_BuildToolTip, magnifier);
+}
+
 void BridgeJointPlacement::HideTooltip() {
     if (GameInput::GetMouseButtonDown(0) || ActivePanels::AnyTakesKeys()) RefusalMessage::TakeBack();
     ToolTip* toolTip = GameUI::m_Instance ? GameUI::m_Instance->m_BuildToolTip.Get() : nullptr;
     if (!toolTip || !toolTip->Object().IsActive()) return;
     toolTip->DisableImmediate();
-    if (!ScreenMessage::m_TopCenter->IsShowingMessage()) Tips::ShowWordsToRead();
+    if (!ScreenMessage::ForBuilders()->IsShowingMessage()) Tips::ShowWordsToRead();
 }
 
 void BridgeJointPlacement::NoteRefusal(const char* reason, const Stroke& stroke) {
@@ -114,21 +119,26 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     const float wanted = Distance(start, GameLook::SnapPosToGrid(pointer));
     const bool isFar = !m_Stroke.isStill && wanted > Reach();
-    if (isFar) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
+    // On a phone's narrow box, the line below says it in words.
+    if (isFar && !engine::Device::IsPhone()) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
         addLine(Localize::Get("UI_AUTOMATIC_SHARE", GameLook::MarkupForYellow(costOf(automatic))));
+    const int left = Budget::GetMaterialLeft(m_Stroke.material);
+    if (automatic > 0.0f && left != Budget::UNLIMITED_MATERIAL_BUDGET)
+        addLine(Localize::Get("UI_PIECES_LEFT", BridgeMaterials::GetLocalizedName(m_Stroke.material),
+                              std::to_string(left - m_Stroke.CountPieces(m_Stroke.material))));
     if (m_Stroke.BuildsEdge() && m_Stroke.replaced)
         addLine(Localize::Get("UI_LESS_OLD_PIECE",
                               GameLook::MarkupForYellow(cash(m_Stroke.replaced->GetCost()))));
 
-    // What limits the stroke, and in red why it can't be built. If both are the same, only the red text.
+    // What limits the stroke, and in red why it can't be built.
+    const std::string_view refusal = m_Stroke.refusal ? m_Stroke.refusal : "";
     const bool isShort = isFar && !(m_HoverJoint && m_Stroke.joint == m_HoverJoint);
-    const char* limit = isShort ? "UI_OUT_OF_REACH" : m_Stroke.uncut ? nullptr : m_Stroke.whyOpen;
-    const std::string note = limit ? SayWhy(limit, m_Stroke.material) : "";
-    const std::string refusal = m_Stroke.refusal ? SayWhy(m_Stroke.refusal, m_Stroke.material) : "";
-    if (note != refusal && !note.empty())
-        addLine(isShort ? Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())) : note);
+    if (isShort && refusal != "UI_OUT_OF_REACH")
+        addLine(Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())));
     if (m_Stroke.uncut) addLine(SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType()));
-    if (m_Stroke.refusal) addLine(GameLook::MarkupForColor(refusal, GameLook::BudgetTextRed()));
+    if (m_Stroke.refusal)
+        addLine(
+            GameLook::MarkupForColor(SayWhy(m_Stroke.refusal, m_Stroke.material), GameLook::BudgetTextRed()));
     return text;
 }

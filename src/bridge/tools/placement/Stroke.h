@@ -32,13 +32,12 @@ struct Stroke {
     // Joint under the pointer that is out of reach, unless an automatic edge leads on to it.
     engine::Ref<BridgeJoint> missed;
 
-    // Automatic edges will connect the new joint with those in `closing`. With those in `staysOpen` they
-    // would, if something didn't prevent it: `whyOpen` is the text key of the first reason.
-    std::vector<engine::Ref<BridgeJoint>> closing, staysOpen;
-    const char* whyOpen = nullptr;
+    std::vector<engine::Ref<BridgeJoint>> closing;  // automatic edges will connect the new joint with these
 
     // Whether a release builds an edge.
     bool BuildsEdge() const { return !isStill && !refusal; }
+    // How many pieces of a material a release uses up.
+    int CountPieces(BridgeMaterialType counted) const;
     // Whether a release moves the pen to the end of the stroke, so that the player can draw on from there.
     bool MovesPen() const { return BuildsEdge() || existsAlready; }
 };

@@ -27,6 +27,7 @@
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTipText.h"
 #include "ui/widgets/TwoStateButton.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -131,7 +132,7 @@ void Panel_Materials::OnPress(BridgeMaterialType materialType) {
 void Panel_Materials::Refuse(BridgeMaterialType materialType) {
     constexpr float Seconds = 3.0f;
     InterfaceAudio::PlayErrorBeep();
-    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER,
+    ScreenMessage::Show(ScreenMessage::PlaceForBuilders(),
                         BridgeMaterials::SayLimit("UI_NOT_IN_THIS_LEVEL", materialType), Seconds);
 }
 
@@ -231,8 +232,11 @@ void Panel_Materials::RefreshLimits() {
     }
 }
 
+// While the player draws, the counters already show what letting go would leave.
 void Panel_Materials::UpdateMaterialLimits() {
-    for (const MaterialSlot& slot : MaterialSlots) (this->*slot.counter)->Set(slot.left);
+    const Stroke& stroke = BridgeJointPlacement::m_Stroke;
+    for (const MaterialSlot& slot : MaterialSlots)
+        (this->*slot.counter)->Set(slot.left - stroke.CountPieces(slot.type));
 }
 
 void Panel_Materials::SetMaterialIconsAlpha() {

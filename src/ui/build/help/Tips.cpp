@@ -19,6 +19,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_Tip.h"
 #include "ui/build/tooltips/ToolTip.h"
+#include "view/PIP_Camera.h"
 #include "view/RefusalMessage.h"
 #include "view/ScreenMessage.h"
 
@@ -133,7 +134,7 @@ void Tips::Say(const char* key) {
 
 void Tips::TakeBack(const char* key) {
     if (SaidKey != key || !GameUI::m_Instance) return;
-    ScreenMessage::m_TopCenter->TakeBack(WordsToRead());
+    ScreenMessage::ForBuilders()->TakeBack(WordsToRead());
     SecondsToRead = 0.0f;
     MarkAsRead(key);
 }
@@ -143,18 +144,19 @@ std::string Tips::WordsToRead() {
 }
 
 void Tips::ShowWordsToRead() {
-    if (const std::string words = WordsToRead(); !words.empty())
-        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, words, SecondsToRead);
+    if (const std::string words = WordsToRead(); !words.empty() && !PIP_Camera::IsShown())
+        ScreenMessage::Show(ScreenMessage::PlaceForBuilders(), words, SecondsToRead);
 }
 
 void Tips::Update() {
-    const bool isWaiting = RefusalMessage::IsShown() || CurrentState::GetState() == GameState::SIM;
+    const bool isWaiting =
+        RefusalMessage::IsShown() || PIP_Camera::IsShown() || CurrentState::GetState() == GameState::SIM;
     if (SecondsToRead <= 0.0f || isWaiting) return;
     SecondsToRead += -engine::Time::UnscaledFrameTime();
     if (SecondsToRead <= 0.0f) return MarkAsRead(SaidKey);
     constexpr float LastSecond = 1.0f;  // in which a message only fades
     const bool isDrawing = GameUI::m_Instance->m_BuildToolTip->Object().IsActive();
-    const bool isHidden = !isDrawing && !ScreenMessage::m_TopCenter->IsShowingMessage();
+    const bool isHidden = !isDrawing && !ScreenMessage::ForBuilders()->IsShowingMessage();
     if (isHidden && SecondsToRead > LastSecond) ShowWordsToRead();
 }
 

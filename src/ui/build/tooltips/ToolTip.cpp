@@ -5,6 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/core/Utf8.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -94,7 +95,8 @@ void ToolTip::Disabled() {
 void ToolTip::UpdateDisableTimer() {
     if (!m_DoDisableTimer) return;
     m_DisableTimer -= engine::Time::UnscaledFrameTime();
-    if (m_DisableTimer <= 0.0f) DisableImmediate();
+    const bool touchesAgain = engine::Input::IsFinger() && GameInput::GetMouseButtonDown(0);
+    if (m_DisableTimer <= 0.0f || touchesAgain) DisableImmediate();
 }
 
 void ToolTip::UpdateNoInputTimer() {

@@ -32,7 +32,7 @@ class ToolTip : public engine::Component {
     void SetScreenPosClamped(engine::Vector2 screenPos, float anchorOffsetX, float anchorOffsetY);
 
     void Enable();
-    void Disable();  // a little later; IsLingering is true until then
+    void Disable();  // a little later, or at the next touch; IsLingering is true until then
     void DisableImmediate();
     bool IsLingering() const { return m_DoDisableTimer; }
     void ResetNoInputTimer() { m_NoInputTimer = 0.0f; }
