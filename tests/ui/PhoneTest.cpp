@@ -271,22 +271,39 @@ TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
     EXPECT_EQ(Stage(), 3);
 }
 
-TEST_F(Phone, TheTutorialsWordsStandBesideWhatTheyAskFor) {
+TEST_F(Phone, SeesWholeWhatTheTutorialsWordsAskFor) {
     Driver::UseFinger();
-    Start(TutorialType::Basic);
+    const Rect bar = Hub().Object().FindBelow("TopBar")->Get<Element>()->PixelRect();
     const Element& words = *Hub().m_CampaignTutorial->m_BottomPanelTween->Object().Get<Element>();
-    int numOthers = 0;
-    beforeEachStep = [&] {
-        for (const Element* other :
-             {Hub().m_Selection->Object().Get<Element>(), Hub().m_LevelFailed->m_Root.Get()}) {
-            if (!other->Object().IsActiveInTree()) continue;
-            numOthers++;
-            EXPECT_FALSE(words.PixelRect().Overlaps(other->PixelRect())) << Stage();
-        }
+    int numHints = 0;
+    const auto expectSeen = [&](const Rect& hint) {
+        numHints++;
+        EXPECT_FALSE(hint.Overlaps(bar) || hint.Overlaps(words.PixelRect())) << Stage();
     };
-    PlayTo();
-    ExpectPassed();
-    EXPECT_EQ(numOthers, 3);  // 0 would mean that nothing was ever compared
+    beforeEachStep = [&] {
+        const TutorialHints& hints = *CampaignTutorial::Hints();
+        std::vector<Vector2> places;
+        for (const auto& edge : hints.m_Edges) places.insert(places.end(), {edge.start, edge.end});
+        for (const TutorialHint* drag : hints.Object().GetAllBelow<TutorialHint>())
+            if (drag->Object().IsActiveInTree())
+                places.insert(places.end(), {drag->m_StartPos, drag->m_MoveToPos});
+        const Vector2 fingertip = Millimeters(2.0f, 2.0f);
+        for (const Vector2 place : places)
+            expectSeen(Rect::FromCorners(OnScreen(place) - fingertip, OnScreen(place) + fingertip));
+        for (const TutorialMarker* marker : Hub().m_CampaignTutorial->Object().GetAllBelow<TutorialMarker>())
+            if (marker->Object().IsActiveInTree()) expectSeen(marker->m_Sign->PixelRect());
+        for (const Element* other :
+             {Hub().m_Selection->Object().Get<Element>(), Hub().m_LevelFailed->m_Root.Get()})
+            if (other->Object().IsActiveInTree()) expectSeen(other->PixelRect());
+    };
+    for (const TutorialType type : {TutorialType::Basic, TutorialType::Hydraulics}) {
+        Start(type);
+        PlayTo();
+        ExpectPassed();
+        Click("PopUpMessage/OkButton");
+        Settle();
+    }
+    EXPECT_GT(numHints, 40);  // 0 would mean that nothing was ever compared
 }
 
 TEST_F(Phone, ItsTrayMakesRoomForWhatWasPlaced) {
