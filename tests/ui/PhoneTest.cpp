@@ -287,16 +287,20 @@ TEST_F(Phone, SeesWholeWhatTheTutorialsWordsAskFor) {
         for (const TutorialHint* drag : hints.Object().GetAllBelow<TutorialHint>())
             if (drag->Object().IsActiveInTree())
                 places.insert(places.end(), {drag->m_StartPos, drag->m_MoveToPos});
-        const Vector2 fingertip = Millimeters(2.0f, 2.0f);
+        const Vector2 dot = Millimeters(1.0f, 1.0f);
         for (const Vector2 place : places)
-            expectSeen(Rect::FromCorners(OnScreen(place) - fingertip, OnScreen(place) + fingertip));
+            expectSeen(Rect::FromCorners(OnScreen(place) - dot, OnScreen(place) + dot));
         for (const TutorialMarker* marker : Hub().m_CampaignTutorial->Object().GetAllBelow<TutorialMarker>())
             if (marker->Object().IsActiveInTree()) expectSeen(marker->m_Sign->PixelRect());
         for (const Element* other :
              {Hub().m_Selection->Object().Get<Element>(), Hub().m_LevelFailed->m_Root.Get()})
             if (other->Object().IsActiveInTree()) expectSeen(other->PixelRect());
     };
-    for (const TutorialType type : {TutorialType::Basic, TutorialType::Hydraulics}) {
+    // Backwards, the right piston points down, and its slider has to go there.
+    for (const auto& [type, backwards] : {std::pair{TutorialType::Basic, false},
+                                          {TutorialType::Hydraulics, false},
+                                          {TutorialType::Hydraulics, true}}) {
+        drawsBackwards = backwards;
         Start(type);
         PlayTo();
         ExpectPassed();

@@ -1,5 +1,6 @@
 #include "progress/CampaignTutorial.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "bridge/Bridge.h"
@@ -77,11 +78,13 @@ void CampaignTutorial::Load(TutorialType type) {
 void CampaignTutorial::FrameViews() {
     const bool isBasic = m_TutorialType == TutorialType::Basic;
     PointOfView& build = *PointsOfView::GetPointOfView(PointOfViewType::BUILD);
-    const float middleOfWork = isBasic ? 6.0f : 7.7f;
+    const float middleOfWork = isBasic ? 6.0f : 7.3f;
+    // Room for a piston's slider that is pulled out.
+    if (!isBasic) build.m_OrthographicsSize = std::max(build.m_OrthographicsSize, 7.8f);
     build.m_Pos.y = build.m_Pivot.y = middleOfWork - 0.3f * build.m_OrthographicsSize;
     PointsOfView::SnapTo(PointOfViewType::BUILD);
     // A drawbridge reaches higher when it is open.
-    const engine::Vector3 rise(0.0f, isBasic ? 0.0f : 8.0f - build.m_Pos.y);
+    const engine::Vector3 rise(0.0f, isBasic ? 0.0f : 7.5f - build.m_Pos.y);
     PointsOfView::Set(PointOfViewType::SIM_CENTER, build.m_Pivot + rise, build.m_Pos + rise, build.m_Rot,
                       build.m_OrthographicsSize);
 }
