@@ -120,6 +120,14 @@ TEST_F(Phone, EveryToolAndMaterialHasItsNameInEveryLanguage) {
     }
 }
 
+// The camera stands far away in these levels.
+TEST_F(Phone, ReadsTheLettersAboveTheVehiclesOfWideValleys) {
+    for (const char* level : {"1-08", "4-08", "6-08"}) {
+        OpenLevel(level);
+        EXPECT_EQ(CheckInterface(), Faults()) << level;
+    }
+}
+
 TEST_F(Phone, ReadsTheToolsWhileATrayIsOpen) {
     OpenLevel("1-04");
     Tap("TraceButton");
