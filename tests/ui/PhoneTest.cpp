@@ -15,6 +15,7 @@
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/ScreenKeyboard.h"
 #include "foundation/Localize.h"
 #include "foundation/scene/TweenPosition.h"
 #include "level/SandboxItem.h"
@@ -32,8 +33,10 @@
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
+#include "ui/popups/PopupInputField.h"
 #include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
+#include "ui/settings/Panel_Settings.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
 
@@ -117,6 +120,30 @@ TEST_F(Phone, EveryToolAndMaterialHasItsNameInEveryLanguage) {
                 EXPECT_GT(button->Object().GetBelow<Label>()->ShownTextSize(), 0.0f)
                     << level << " " << language << " " << button->Object().name;
         }
+    }
+}
+
+TEST_F(Phone, OffersKeysOnlyWhileAMouseIsUsed) {
+    OpenLevel("1-04");
+    for (const bool hasMouse : {false, true}) {
+        if (hasMouse) Driver::MoveTo({600.0f, 300.0f});
+        Hub().m_Settings->Open();
+        if (hasMouse) Click("Settings/ControlsTab");
+        EXPECT_EQ(CanClick("Settings/ControlsTab"), hasMouse);
+        EXPECT_EQ(CanClick("Settings/ResetToDefaults"), hasMouse);
+        Hub().m_Settings->Close();
+        Driver::RunSeconds(0.5);
+    }
+}
+
+// The keyboard covers the lower half of the screen.
+TEST_F(Phone, NamesABridgeAboveTheKeyboard) {
+    PopupInputField::Display("Name", "Old Mill", {});
+    Driver::RunFrames(3);
+    EXPECT_EQ(ScreenKeyboard::Lift(), 0.0f);
+    for (const char* part : {"InputField", "OkButton"}) {
+        const SceneObject* shown = Hub().Object().FindBelow("PopUpInputField")->FindBelow(part);
+        EXPECT_GT(shown->Get<Element>()->PixelRect().Center().y, 0.55f * Screen::Size().y) << part;
     }
 }
 
