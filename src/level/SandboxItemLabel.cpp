@@ -8,10 +8,13 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/content/FieldValues.h"
 #include "engine/picking/BoxCollider.h"
+#include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Fingertip.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/GameSettings.h"
 #include "foundation/GameState.h"
 #include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
@@ -50,6 +53,17 @@ bool IsCoveredByInterface(const engine::Rect& place) {
         });
 }
 
+constexpr float CanvasScale = 0.025f;
+
+// On a phone that shows a wide valley, letters grow until they can be read.
+float GrowthToRead() {
+    constexpr float CapitalHeight = 0.33f;
+    if (!engine::Device::IsPhone()) return 1.0f;
+    const float pixel = Cameras::MainCamera()->PixelSize(GameSettings::CamDistFromPivot());
+    const float needed = engine::CapitalMillimeters * engine::Device::PixelsPerMillimeter() * pixel;
+    return std::max(needed / CapitalHeight, 1.0f);
+}
+
 }  // namespace
 
 FIELDS_OF(SandboxItemLabel, m_Background, m_Text, m_TextColor, m_TextColorDesaturated, m_BackgroundColor,
@@ -77,9 +91,9 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
     engine::SceneObject& plate = m_Background->Object();
     plate.SetActive(CurrentState::GetState() == GameState::BUILD);
     // GetScaleX and Height are measured in steps of 0.32 m, the canvas in units of its own.
-    constexpr float Height = 4.3f;
-    const float step = 0.32f / plate.Parent()->transform.LocalScale().x;
-    plate.Get<engine::Element>()->SetSize({step * GetScaleX(text.size()), step * Height});
+    constexpr float Height = 4.3f, Step = 0.32f / CanvasScale;
+    plate.Get<engine::Element>()->SetSize({Step * GetScaleX(text.size()), Step * Height});
+    plate.Parent()->transform.SetLocalScale(Vector3(1.0f, 1.0f, 1.0f) * (CanvasScale * GrowthToRead()));
 
     // The plate is on a canvas, and canvases are drawn after all cameras. So hide a plate that would cover
     // the magnifier.
@@ -91,19 +105,13 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
 // The canvas stays in its spot as long as that is free, so it doesn't jump back when the level's name fades.
 // If no spot is free, the canvas goes back above the item.
 void SandboxItemLabel::KeepClear(const engine::Collider& collider) {
-    // The search is slow, because it looks at every piece of the bridge. The first frame of building has a
-    // turn, so that the label doesn't appear in one place and then jump to another.
-    constexpr int FramesApart = 16;
-    const bool isBuilding = CurrentState::GetState() == GameState::BUILD;
-    const bool hasTurn = m_FramesOfBuilding % FramesApart == 0;
-    m_FramesOfBuilding = isBuilding ? m_FramesOfBuilding + 1 : 0;
-    if (!hasTurn) return;
-
     constexpr float Gap = 0.2f;
     const engine::Box item = collider.Bounds();
     engine::Transform& seen = m_Background->Object().Parent()->transform;
-    const Vector3 above = GetTransform().Position();
     const Vector2 size = m_Background->GetElement().Size() * seen.Scale().y;
+    // Letters that have grown stay above the item, not in it.
+    const float grown = size.y * (1.0f - CanvasScale / seen.LocalScale().y);
+    const Vector3 above = GetTransform().Position() + Vector3(0.0f, grown / 2.0f);
     const float aside = item.extents.x + size.x / 2.0f + Gap;
     // Above, below, to the left and to the right of the item, and if all of these are taken, further above.
     const Vector3 spots[] = {above,
@@ -119,9 +127,15 @@ void SandboxItemLabel::KeepClear(const engine::Collider& collider) {
         };
         return !IsCoveredByInterface(placeWith(0.0f)) && !CoversBridge(placeWith(Gap));
     };
+    // The search is slow, because it looks at every piece of the bridge. The first frame of building has a
+    // turn, so that the label doesn't appear in one place and then jump to another.
+    constexpr int FramesApart = 16;
+    const bool isBuilding = CurrentState::GetState() == GameState::BUILD;
+    const bool hasTurn = m_FramesOfBuilding % FramesApart == 0;
+    m_FramesOfBuilding = isBuilding ? m_FramesOfBuilding + 1 : 0;
     // During a tutorial labels stay above their items, because its speech bubbles have fixed places.
     const bool mayMove = isBuilding && !CampaignTutorial::IsRunning();
-    if (!mayMove || !isFree(spots[m_Spot])) {
+    if (hasTurn && (!mayMove || !isFree(spots[m_Spot]))) {
         const auto* spot = mayMove ? std::ranges::find_if(spots, isFree) : spots;
         m_Spot = spot == std::end(spots) ? 0 : spot - spots;
     }

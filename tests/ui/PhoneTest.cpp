@@ -15,6 +15,7 @@
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/ScreenKeyboard.h"
 #include "foundation/Localize.h"
 #include "foundation/scene/TweenPosition.h"
 #include "level/SandboxItem.h"
@@ -33,8 +34,10 @@
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
+#include "ui/popups/PopupInputField.h"
 #include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
+#include "ui/settings/Panel_Settings.h"
 #include "view/Cameras.h"
 #include "view/PIP_Camera.h"
 #include "view/PointsOfView.h"
@@ -149,6 +152,38 @@ TEST_F(Phone, AThumbThatMovesTheViewOfARunIsOfferedTheWayBack) {
     Tap("RecenterButton");
     EXPECT_TRUE(PointsOfView::IsShown(PointOfViewType::SIM_RIGHT));
     EXPECT_FALSE(showsWayBack());
+}
+
+TEST_F(Phone, OffersKeysOnlyWhileAMouseIsUsed) {
+    OpenLevel("1-04");
+    for (const bool hasMouse : {false, true}) {
+        if (hasMouse) Driver::MoveTo({600.0f, 300.0f});
+        Hub().m_Settings->Open();
+        if (hasMouse) Click("Settings/ControlsTab");
+        EXPECT_EQ(CanClick("Settings/ControlsTab"), hasMouse);
+        EXPECT_EQ(CanClick("Settings/ResetToDefaults"), hasMouse);
+        Hub().m_Settings->Close();
+        Driver::RunSeconds(0.5);
+    }
+}
+
+// The keyboard covers the lower half of the screen.
+TEST_F(Phone, NamesABridgeAboveTheKeyboard) {
+    PopupInputField::Display("Name", "Old Mill", {});
+    Driver::RunFrames(3);
+    EXPECT_EQ(ScreenKeyboard::Lift(), 0.0f);
+    for (const char* part : {"InputField", "OkButton"}) {
+        const SceneObject* shown = Hub().Object().FindBelow("PopUpInputField")->FindBelow(part);
+        EXPECT_GT(shown->Get<Element>()->PixelRect().Center().y, 0.55f * Screen::Size().y) << part;
+    }
+}
+
+// The camera stands far away in these levels.
+TEST_F(Phone, ReadsTheLettersAboveTheVehiclesOfWideValleys) {
+    for (const char* level : {"1-08", "4-08", "6-08"}) {
+        OpenLevel(level);
+        EXPECT_EQ(CheckInterface(), Faults()) << level;
+    }
 }
 
 TEST_F(Phone, ReadsTheToolsWhileATrayIsOpen) {
@@ -306,22 +341,43 @@ TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
     EXPECT_EQ(Stage(), 3);
 }
 
-TEST_F(Phone, TheTutorialsWordsStandBesideWhatTheyAskFor) {
+TEST_F(Phone, SeesWholeWhatTheTutorialsWordsAskFor) {
     Driver::UseFinger();
-    Start(TutorialType::Basic);
+    const Rect bar = Hub().Object().FindBelow("TopBar")->Get<Element>()->PixelRect();
     const Element& words = *Hub().m_CampaignTutorial->m_BottomPanelTween->Object().Get<Element>();
-    int numOthers = 0;
-    beforeEachStep = [&] {
-        for (const Element* other :
-             {Hub().m_Selection->Object().Get<Element>(), Hub().m_LevelFailed->m_Root.Get()}) {
-            if (!other->Object().IsActiveInTree()) continue;
-            numOthers++;
-            EXPECT_FALSE(words.PixelRect().Overlaps(other->PixelRect())) << Stage();
-        }
+    int numHints = 0;
+    const auto expectSeen = [&](const Rect& hint) {
+        numHints++;
+        EXPECT_FALSE(hint.Overlaps(bar) || hint.Overlaps(words.PixelRect())) << Stage();
     };
-    PlayTo();
-    ExpectPassed();
-    EXPECT_EQ(numOthers, 3);  // 0 would mean that nothing was ever compared
+    beforeEachStep = [&] {
+        const TutorialHints& hints = *CampaignTutorial::Hints();
+        std::vector<Vector2> places;
+        for (const auto& edge : hints.m_Edges) places.insert(places.end(), {edge.start, edge.end});
+        for (const TutorialHint* drag : hints.Object().GetAllBelow<TutorialHint>())
+            if (drag->Object().IsActiveInTree())
+                places.insert(places.end(), {drag->m_StartPos, drag->m_MoveToPos});
+        const Vector2 dot = Millimeters(1.0f, 1.0f);
+        for (const Vector2 place : places)
+            expectSeen(Rect::FromCorners(OnScreen(place) - dot, OnScreen(place) + dot));
+        for (const TutorialMarker* marker : Hub().m_CampaignTutorial->Object().GetAllBelow<TutorialMarker>())
+            if (marker->Object().IsActiveInTree()) expectSeen(marker->m_Sign->PixelRect());
+        for (const Element* other :
+             {Hub().m_Selection->Object().Get<Element>(), Hub().m_LevelFailed->m_Root.Get()})
+            if (other->Object().IsActiveInTree()) expectSeen(other->PixelRect());
+    };
+    // Backwards, the right piston points down, and its slider has to go there.
+    for (const auto& [type, backwards] : {std::pair{TutorialType::Basic, false},
+                                          {TutorialType::Hydraulics, false},
+                                          {TutorialType::Hydraulics, true}}) {
+        drawsBackwards = backwards;
+        Start(type);
+        PlayTo();
+        ExpectPassed();
+        Click("PopUpMessage/OkButton");
+        Settle();
+    }
+    EXPECT_GT(numHints, 40);  // 0 would mean that nothing was ever compared
 }
 
 TEST_F(Phone, ItsTrayMakesRoomForWhatWasPlaced) {

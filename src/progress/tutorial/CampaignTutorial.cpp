@@ -1,5 +1,6 @@
 #include "progress/CampaignTutorial.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "bridge/Bridge.h"
@@ -7,7 +8,6 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/content/Content.h"
 #include "engine/core/Time.h"
-#include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameState.h"
 #include "game/GameManager.h"
@@ -73,21 +73,20 @@ void CampaignTutorial::Load(TutorialType type) {
     SetSwitches({.grid = true, .stress = false, .autoTriangulate = false, .autoDraw = false});
 }
 
-// Sets the cameras for building and for the run. Both have the same view, so that the player watches the
-// bridge from where it was built.
+// Sets the cameras for building and for the run. While the player builds, words cover the lower third of the
+// picture, so what they speak of stands in the middle of the rest.
 void CampaignTutorial::FrameViews() {
+    const bool isBasic = m_TutorialType == TutorialType::Basic;
     PointOfView& build = *PointsOfView::GetPointOfView(PointOfViewType::BUILD);
-    const bool isBasic = m_TutorialType == TutorialType::Basic, isWide = engine::Screen::IsWide();
-    const engine::Vector3 rise(0.0f, isBasic ? 1.0f : 1.75f, 0.0f);
-    if (isWide) {  // a wide screen shows too little of the space above the road, where the player builds
-        build.m_Pos += rise;
-        build.m_Pivot += rise;
-    }
+    const float middleOfWork = isBasic ? 6.0f : 7.3f;
+    // Room for a piston's slider that is pulled out.
+    if (!isBasic) build.m_OrthographicsSize = std::max(build.m_OrthographicsSize, 7.8f);
+    build.m_Pos.y = build.m_Pivot.y = middleOfWork - 0.3f * build.m_OrthographicsSize;
     PointsOfView::SnapTo(PointOfViewType::BUILD);
-    // The hydraulics tutorial needs that space during the run on every screen, for the open drawbridge.
-    const engine::Vector3 runRise = isBasic || isWide ? engine::Vector3() : rise;
-    PointsOfView::Set(PointOfViewType::SIM_CENTER, PointsOfView::m_Pivot + runRise, build.m_Pos + runRise,
-                      build.m_Rot, build.m_OrthographicsSize);
+    // A drawbridge reaches higher when it is open.
+    const engine::Vector3 rise(0.0f, isBasic ? 0.0f : 7.5f - build.m_Pos.y);
+    PointsOfView::Set(PointOfViewType::SIM_CENTER, build.m_Pivot + rise, build.m_Pos + rise, build.m_Rot,
+                      build.m_OrthographicsSize);
 }
 
 void CampaignTutorial::SetSwitches(const Switches& switches) {

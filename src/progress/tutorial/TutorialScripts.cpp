@@ -70,10 +70,10 @@ const PointOfView& WholeView() {
 }
 
 // A close-up in slow motion. The new speed takes effect when the run starts, after the camera has arrived.
-void ZoomIn(Vector2 place) {
+void ZoomIn(Vector2 place, float orthographicSize) {
     SetSpeedBelowDefault(1);
-    CameraInterpolate::SlerpTo(place, {place, -GameSettings::CamDistFromPivot()}, WholeView().m_Rot, 4.0f,
-                               ZoomSeconds, true);
+    CameraInterpolate::SlerpTo(place, {place, -GameSettings::CamDistFromPivot()}, WholeView().m_Rot,
+                               orthographicSize, ZoomSeconds, true);
 }
 
 void ZoomOut(float orthographicSize) {
@@ -103,7 +103,7 @@ bool WatchWeakJointFail() {
     constexpr float CloseUpSeconds = 3.5f, Over = 100.0f;
     if (IsWatching()) {
         if (m_AutozoomTimer <= 0.0f) {
-            ZoomIn(JointToDelete);
+            ZoomIn(JointToDelete, 4.0f);
         } else if (m_AutozoomTimer > CloseUpSeconds && m_AutozoomTimer < Over) {
             m_AutozoomTimer = Over;
             ZoomOut(GameSettings::TutorialOrthographicSize());
@@ -273,7 +273,7 @@ bool BlockingEdgesAreDeleted() {
 
 void LookAtHinge() {
     m_AutozoomTimer = 0.0f;
-    ZoomIn(Hints().m_JointRotationTransform->transform.Position().XY());
+    ZoomIn(Hints().m_JointRotationTransform->transform.Position().XY(), 5.0f);
     Hints().m_JointRotationTransform->SetActive(true);
 }
 

@@ -77,6 +77,10 @@ bool Panel_Settings::PointerIsBesideWindow() const {
 
 void Panel_Settings::Open() {
     FadeIn();
+    // Keys mean nothing on a phone, unless a keyboard or a mouse is plugged in and used.
+    const bool hasKeys = !engine::Device::IsPhone() || !engine::Input::IsFinger();
+    SetShown(*m_ControlsTab, hasKeys);
+    if (!hasKeys && IsShown(*m_ControlsPanel)) SelectTabSilent(*m_GraphicsPanel);
     m_ControlsPanel->OnEnableManual();
     m_GraphicsPanel->OnEnableManual();
     m_AudioPanel->OnEnableManual();

@@ -94,6 +94,7 @@ TEST_F(SlotDialogs, ABridgeIsSavedClearedAndLoadedAgain) {
     Driver::Type("My ../truss");  // must not become a path
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_TRUE(ActivePanels::None());
+    EXPECT_TRUE(Shows("Saved: My ../truss"));
     const Names files = BridgeSaveSlots::GetSlotFileInfos("1-01");
     ASSERT_EQ(files.size(), 1u);
     // The file has a random name, whatever the player has typed.

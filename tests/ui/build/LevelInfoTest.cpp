@@ -165,8 +165,9 @@ TEST_F(LevelInfo, AllThatMovesInALevelOfTheCampaignIsInSight) {
 }
 
 TEST_F(LevelInfo, ExplainsTheSignsInTheLevel) {
-    const std::string goesOn = "<sprite name=\"play\"> Vehicle drives on", order = "# Only in this order";
-    for (const auto& [level, words] : {std::pair("5-08", goesOn), {"5-C2", goesOn + "   " + order}}) {
+    const std::string goesOn = "<sprite name=\"play\"> ", order = "   # Only in this order";
+    for (const auto& [level, words] : {std::pair("5-08", goesOn + "B3 sets off again from stop B3.1"),
+                                       {"5-C2", goesOn + "A sets off again from stop A.2#" + order}}) {
         OpenLevel(level);
         Toggle();
         EXPECT_EQ(Driver::TextOf("LevelInfo/Signs"), words) << level;

@@ -25,6 +25,9 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/Checkpoints.h"
+#include "sim/checkpoints/VehicleRestartPhase.h"
 #include "sim/checkpoints/VehicleRestartPhases.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
@@ -61,8 +64,15 @@ std::string ExplainSigns() {
         return vehicle->m_OrderedCheckpoints && !vehicle->m_Checkpoints.empty();
     });
     std::string signs;
-    if (!VehicleRestartPhases::m_Phases.empty())
-        signs = "<sprite name=\"play\"> " + Localize::Get("UI_EDIT_RESTART_PHASE");
+    if (!VehicleRestartPhases::m_Phases.empty()) {
+        const VehicleRestartPhase& first = *VehicleRestartPhases::m_Phases.front();
+        const Vehicle* vehicle = Vehicles::FindByGuid(first.m_VehicleGuid);
+        const Checkpoint* stop = Checkpoints::FindCheckpointForVehicleRestartPhase(first.m_Guid);
+        if (vehicle && stop)
+            signs = "<sprite name=\"play\"> " + Localize::Get("UI_LEVEL_INFO_GOES_ON",
+                                                              vehicle->GetTextMeshString(),
+                                                              stop->GetTextMeshString());
+    }
     if (hasOrder) signs += (signs.empty() ? "# " : "   # ") + Localize::Get("UI_EDIT_ORDERED");
     return signs;
 }

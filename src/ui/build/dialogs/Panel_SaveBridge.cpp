@@ -13,6 +13,7 @@
 #include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "ui/popups/PopupInputField.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_SaveBridge, BridgeSlotDialog, m_SaveButton)
@@ -87,7 +88,10 @@ void Panel_SaveBridge::Save() {
     BridgeSaveSlots::StoreCurrentBridge(slot);
     BridgeSaveSlots::Save(BridgeSaveSlots::GetDirectoryForSaveSlot(), slot)
         .Then([name = m_SlotDisplayName](engine::FileResult result) {
-            if (!result) PopUpWarning::Display(FileTrouble::NotSaved(name, result));
+            constexpr float Seconds = 3.0f;
+            if (!result) return PopUpWarning::Display(FileTrouble::NotSaved(name, result));
+            ScreenMessage::Show(ScreenMessageLocation::TOP_LEFT,
+                                Localize::Get("UI_BRIDGE_SAVED", engine::EscapeMarkup(name)), Seconds);
         });
     Object().SetActive(false);
 }
