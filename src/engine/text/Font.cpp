@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/content/Content.h"
 #include "engine/core/Utf8.h"
@@ -14,10 +15,6 @@
 #include "engine/text/Typeface.h"
 
 namespace engine {
-namespace {
-
-// Half the height of a capital letter, as a share of the font size. Capitals are centered in their line.
-constexpr float HalfCapital = 0.355f;
 
 // A glyph with its typeface and size, before it has a position.
 struct ShapedGlyph {
@@ -32,6 +29,11 @@ struct ShapedGlyph {
     // For a sprite that is a picture instead of a glyph.
     std::shared_ptr<const Texture> picture = {};
 };
+
+namespace {
+
+// Half the height of a capital letter, as a share of the font size. Capitals are centered in their line.
+constexpr float HalfCapital = 0.355f;
 
 // Decodes the UTF-8 character at `place`, and moves `place` to the next one.
 char32_t TakeCharacter(std::string_view text, size_t& place) {
@@ -215,10 +217,8 @@ Line FitLine(const std::vector<ShapedGlyph>& glyphs, const std::vector<LineBreak
     return line;
 }
 
-std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::string& text, float size,
-                             float wrapWidth) {
-    const std::vector<LineBreak> breaks =
-        wrapWidth > 0.0f ? FindLineBreaks(text) : std::vector<LineBreak>(text.size() + 1);
+std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::vector<LineBreak>& breaks,
+                             const std::string& text, float size, float wrapWidth) {
     std::vector<Line> lines;
     bool beginsLine = true;  // also at the end of a text that is empty or ends with a newline
     for (size_t begin = 0; beginsLine || begin < glyphs.size(); begin = lines.back().end) {
@@ -334,18 +334,31 @@ class TextPlacer {
 
 }  // namespace
 
-TextLayout LayOutText(std::string_view text, const TextStyle& style) {
-    TextLayout layout = TryText(text, style);
-    DrawGlyphs(layout);
-    return layout;
+struct ShapedText::Parts {
+    TextStyle style;
+    MarkedText text;
+    std::vector<ShapedGlyph> glyphs = TextShaper(text, style).Shape();
+    std::vector<LineBreak> breaks = std::vector<LineBreak>(text.plain.size() + 1);
+    bool hasBreaks = false;  // they are only needed for lines of limited width
+};
+
+ShapedText::ShapedText(std::string_view text, const TextStyle& style)
+    : m_Parts(new Parts{style, style.hasMarkup ? ReadMarkup(text, style.color, style.isBold)
+                                               : WithoutMarkup(text, style.color, style.isBold)}) {}
+
+ShapedText::~ShapedText() = default;
+
+TextLayout ShapedText::LayOut(float wrapWidth) {
+    auto& [style, text, glyphs, breaks, hasBreaks] = *m_Parts;
+    if (wrapWidth > 0.0f && !std::exchange(hasBreaks, true)) breaks = FindLineBreaks(text.plain);
+    return TextPlacer(text, style)
+        .Place(glyphs, BreakLines(glyphs, breaks, text.plain, style.size, wrapWidth));
 }
 
-TextLayout TryText(std::string_view text, const TextStyle& style) {
-    const MarkedText marked = style.hasMarkup ? ReadMarkup(text, style.color, style.isBold)
-                                              : WithoutMarkup(text, style.color, style.isBold);
-    const std::vector<ShapedGlyph> glyphs = TextShaper(marked, style).Shape();
-    return TextPlacer(marked, style)
-        .Place(glyphs, BreakLines(glyphs, marked.plain, style.size, style.wrapWidth));
+TextLayout LayOutText(std::string_view text, const TextStyle& style) {
+    TextLayout layout = ShapedText(text, style).LayOut(style.wrapWidth);
+    DrawGlyphs(layout);
+    return layout;
 }
 
 void DrawGlyphs(TextLayout& layout) {

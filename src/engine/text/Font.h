@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -71,9 +72,21 @@ struct TextLayout {
 // </link>, <u>, </u>, <b>, </b>. A sprite is the name of a symbol or of a picture in content/pictures/.
 // Anything else in angle brackets is shown as normal text.
 TextLayout LayOutText(std::string_view text, const TextStyle& style);
-// The same without the glyphs' images, which take longest. For trying where and how large a text fits.
-TextLayout TryText(std::string_view text, const TextStyle& style);
+
+// For trying where and how large a text fits: finds its glyphs once for all widths, and leaves out their
+// images, which take longest.
+class ShapedText {
+  public:
+    ShapedText(std::string_view text, const TextStyle& style);
+    ~ShapedText();
+    TextLayout LayOut(float wrapWidth);
+
+  private:
+    struct Parts;
+    const std::unique_ptr<Parts> m_Parts;
+};
 void DrawGlyphs(TextLayout& layout);  // adds the images that are missing
+
 // True if the game's font or a fallback font for text contains the character. Symbols and emoji don't count.
 bool FontHasCharacter(char32_t character);
 

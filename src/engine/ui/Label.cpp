@@ -83,16 +83,19 @@ void Label::SetKey(std::string_view key) {
     m_Key.assign(key);
 }
 
-TextLayout Label::LayOut(const std::string& text, float size, float width, float pixelsPerUnit) const {
+ShapedText Label::Shape(const std::string& text, float size, float pixelsPerUnit) const {
     TextStyle style;
     style.size = size * pixelsPerUnit;
-    style.wrapWidth = m_Wraps ? width * pixelsPerUnit : 0.0f;
     style.align = m_Align;
     style.color = m_Color;
     style.isBold = m_IsBold;
     style.hasMarkup = m_HasMarkup;
     style.hasEvenDigits = m_HasEvenDigits;
-    return TryText(text, style);
+    return ShapedText(text, style);
+}
+
+TextLayout Label::LayOut(const std::string& text, float size, float width, float pixelsPerUnit) const {
+    return Shape(text, size, pixelsPerUnit).LayOut(m_Wraps ? width * pixelsPerUnit : 0.0f);
 }
 
 const std::string& Label::Words() const {
@@ -144,10 +147,11 @@ void Label::Balance(TextLayout& layout, const std::string& text, float size, flo
     constexpr int Tries = 5;  // finds the width to a sixty-fourth
     if (layout.glyphs.empty() || layout.glyphs.back().line == 0) return;
     const int cuts = CountCuts(layout, text, CutsPhrase);
+    ShapedText shaped = Shape(text, size, pixelsPerUnit);
     float enough = layout.size.x / pixelsPerUnit, tooNarrow = 0.5f * enough;
     for (int i = 0; i < Tries; i++) {
         const float width = 0.5f * (tooNarrow + enough);
-        TextLayout narrower = LayOut(text, size, width, pixelsPerUnit);
+        TextLayout narrower = shaped.LayOut(width * pixelsPerUnit);
         const bool isGood = narrower.size.y <= layout.size.y && narrower.size.x <= layout.size.x &&
                             CountCuts(narrower, text, CutsPhrase) <= cuts;
         (isGood ? enough : tooNarrow) = width;

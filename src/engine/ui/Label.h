@@ -69,6 +69,7 @@ class Label : public Graphic, public SizedContent {
     Source SourceFor(Vector2 room, float pixelsPerUnit) const;
     Vector2 Measure(float width) const;
     const Shown& Show(Vector2 room, float pixelsPerUnit) const;
+    ShapedText Shape(const std::string& text, float size, float pixelsPerUnit) const;
     TextLayout LayOut(const std::string& text, float size, float width, float pixelsPerUnit) const;
     TextLayout LayOutFitting(const std::string& text, float& size, Vector2 room, float pixelsPerUnit) const;
     void Balance(TextLayout& layout, const std::string& text, float size, float pixelsPerUnit) const;
