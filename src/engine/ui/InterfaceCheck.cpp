@@ -101,8 +101,7 @@ class Check {
         if (!IsWithin(letters, {0.0f, 0.0f, Screen::Size().x, Screen::Size().y}, Slack))
             Add(label.Object(), quoted + "reaches off the screen");
         if (label.HasCutWords()) Add(label.Object(), quoted + "is cut inside a word");
-        if (Device::IsPhone() && label.ShownTextSize() > 0.0f)
-            CheckLetters(label, quoted);
+        if (Device::IsPhone() && label.ShownTextSize() > 0.0f) CheckLetters(label, quoted);
         for (const ShownText& other : m_Texts)
             if (other.pixels.Overlaps({letters.x + Slack, letters.y + Slack, letters.width - 2.0f * Slack,
                                        letters.height - 2.0f * Slack}))
