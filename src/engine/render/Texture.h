@@ -70,9 +70,10 @@ class Texture {
     // Numbers the textures from 1, in the order in which they were made. Drawing is sorted by this number.
     uint32_t Number() const { return m_Number; }
 
-    // Set `wrap` and `hasMipmaps` before the texture is first drawn.
+    // Set these before the texture is first drawn.
     Wrap wrap = Wrap::Clamp;
     bool hasMipmaps = false;
+    bool isForLetters = false;  // white, and Pixels() has one byte for each pixel: its alpha
 
   private:
     friend class TextureMemory;
@@ -80,7 +81,9 @@ class Texture {
     uint8_t* Drawn() const;
     void TakeAwaited() const;
     void Unpack() const;
-    size_t SizeInBytes() const { return 4 * static_cast<size_t>(m_Width) * static_cast<size_t>(m_Height); }
+    size_t SizeInBytes() const {
+        return (isForLetters ? 1 : 4) * static_cast<size_t>(m_Width) * static_cast<size_t>(m_Height);
+    }
 
     uint32_t m_Number;
     int m_Width;

@@ -123,6 +123,7 @@ class Atlas {
         }
         if (m_Pages.empty() || m_Y + height + 1 > PageSize) {
             m_Pages.push_back(std::make_unique<Texture>(PageSize, PageSize));
+            m_Pages.back()->isForLetters = true;
             m_X = m_Y = 1;
             m_RowHeight = 0;
         }
@@ -225,15 +226,10 @@ Typeface::Image Typeface::Draw(uint32_t glyph, int halfPixels, int shift) {
     if (width == 0 || height == 0 || width > Atlas::PageSize - 2 || height > Atlas::PageSize - 2) return {};
 
     const Atlas::Place place = TheAtlas().Take(width, height);
-    for (int row = 0; row < height; row++) {
-        const uint8_t* from = bitmap.buffer + static_cast<ptrdiff_t>(row) * bitmap.pitch;
-        uint8_t* to = place.page->Pixels() +
-                      (static_cast<size_t>(place.y + height - 1 - row) * Atlas::PageSize + place.x) * 4;
-        for (int column = 0; column < width; column++, to += 4) {
-            std::memset(to, 255, 3);
-            to[3] = from[column];
-        }
-    }
+    uint8_t* const pixels = place.page->Pixels();
+    for (int row = 0; row < height; row++)
+        std::copy_n(bitmap.buffer + static_cast<ptrdiff_t>(row) * bitmap.pitch, width,
+                    pixels + (place.y + height - 1 - row) * Atlas::PageSize + place.x);
     place.page->Upload(place.y - 1, place.y + height + 1);  // with the blank rows beside it
 
     constexpr float Page = Atlas::PageSize;

@@ -29,7 +29,7 @@ int SideOf(int level, int side) {
     return std::max(side >> level, 1);
 }
 
-uint32_t MakeTexture(int width, int height, GLint wrap, bool hasMipmaps) {
+uint32_t MakeTexture(int width, int height, GLint wrap, bool hasMipmaps, bool isForLetters = false) {
     GLuint handle = 0;
     glGenTextures(1, &handle);
     glBindTexture(GL_TEXTURE_2D, handle);
@@ -37,7 +37,11 @@ uint32_t MakeTexture(int width, int height, GLint wrap, bool hasMipmaps) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-    glTexStorage2D(GL_TEXTURE_2D, CountLevels(width, height, hasMipmaps), GL_RGBA8, width, height);
+    if (isForLetters)  // white that is multiplied by its alpha
+        for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+            glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+    glTexStorage2D(GL_TEXTURE_2D, CountLevels(width, height, hasMipmaps), isForLetters ? GL_R8 : GL_RGBA8,
+                   width, height);
     return handle;
 }
 
@@ -124,7 +128,8 @@ uint32_t TextureMemory::Handle(const Texture* texture) {
     if (texture->IsAwaited()) return clear;
     const int width = texture->Width(), height = texture->Height();
     if (!texture->m_Handle) {
-        texture->m_Handle = MakeTexture(width, height, WrapOf(texture->wrap), texture->hasMipmaps);
+        texture->m_Handle =
+            MakeTexture(width, height, WrapOf(texture->wrap), texture->hasMipmaps, texture->isForLetters);
         // Of a page for letters, only the rows with letters are sent.
         if (texture->m_FirstNewRow >= texture->m_EndOfNewRows) texture->m_EndOfNewRows = height;
     }
@@ -138,7 +143,11 @@ uint32_t TextureMemory::Handle(const Texture* texture) {
 
     glBindTexture(GL_TEXTURE_2D, texture->m_Handle);
     texture->TakeAwaited();
-    if (const std::vector<uint32_t> prepared = std::exchange(texture->m_Prepared, {}); !prepared.empty()) {
+    if (texture->isForLetters) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, width, end - first, GL_RED, GL_UNSIGNED_BYTE,
+                        texture->Pixels() + static_cast<size_t>(first) * width);
+    } else if (const std::vector<uint32_t> prepared = std::exchange(texture->m_Prepared, {});
+               !prepared.empty()) {
         Send(prepared.data(), width, first, end, texture->hasMipmaps);
     } else {
         static std::vector<uint32_t> copy;  // reused, because allocating it costs more than filling it
