@@ -1341,6 +1341,23 @@ TEST_F(Editing, AGapThatOpensAgainHasItsOldWater) {
     EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(1)->m_Height, 3.0f);
 }
 
+// An island is dragged past the one that it touches, into the gap behind. Later it is dragged back.
+TEST_F(Editing, GroundThatIsDraggedPastAGapTakesNoWaterAlong) {
+    for (const float x : {7.5f, 5.0f}) Place("Objects/Island", Vector2(x, 0.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    const auto water = [] { return WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(11.0f); };
+    water()->SetHeight(1.0f);
+    PointAt({4.0f, 2.0f});
+    Driver::Press();
+    for (const float x : {7.0f, 9.0f}) PointAt({x, 2.0f});
+    Driver::Release();
+    EXPECT_FALSE(water());
+    Driver::RunSeconds(1.0);
+    Drag({11.0f, 2.0f}, {6.0f, 2.0f});
+    ASSERT_TRUE(water());
+    EXPECT_EQ(water()->m_Height, 1.0f);
+}
+
 // An island rises with the water beside it, and then slides behind the right bank, which is lower.
 TEST_F(Editing, WaterKeepsTheLevelAtWhichItWasLetGo) {
     Drag({-3.0f, 2.0f}, {-3.0f, 4.0f});
