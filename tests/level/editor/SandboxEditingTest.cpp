@@ -884,6 +884,17 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     EXPECT_EQ(PlaceOf(corner), edge);
 }
 
+// The anchor stands on the edge of the bank, and on the island beside it.
+TEST_F(Editing, LockedGroundHoldsNothingBack) {
+    const SandboxItem& island = *Place("Objects/Island", Vector2(10.0f, 5.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    TerrainIsland& bank = *TerrainIslands::GetRightTerrain();
+    bank.m_LockPosition = true;
+    Selection::SelectItem(bank.m_SandboxItem);
+    Drag(PlaceOf(island) + Vector2(0.0f, 2.0f), PlaceOf(island) + Vector2(0.0f, 3.0f));
+    EXPECT_EQ(PlaceOf(*BridgeJoints::m_Joints.at(1)), Vector2(12.0f, 6.0f));
+}
+
 TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     Place("Vehicles/Van");
     Click("SandboxCreateVehicles/CancelButton");
