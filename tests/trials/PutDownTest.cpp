@@ -23,6 +23,8 @@
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "physics/math/shapes/PolygonUtil.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
@@ -713,9 +715,19 @@ class PutDown : public AnyEdit {
         ASSERT_EQ(Selection::m_Items.size(), items.size());
         Vector2 way = PlaceOf(*Selection::m_Items[0]) - PlaceOf(*items[0]);
         // A single copy stands beside the original. Those of a group go on until no anchor meets a joint.
-        const bool isAlone = items.size() == 1, hasJoints = std::ranges::any_of(items, IsJointOrPillar);
+        const bool isAlone = items.size() == 1;
         if (!isAlone) way.y = 0.0f;
-        EXPECT_TRUE(isAlone || IsNear(way, Vector2(2.0f, 0.0f)) || (hasJoints && way.x > 2.0f))
+        const auto wouldMeet = [&](const BridgeJoint* other) {
+            return other->IsActive() && std::ranges::any_of(Selection::m_Items, [&](const SandboxItem* copy) {
+                       const auto own = copy->Object().GetAllBelow<BridgeJoint>();
+                       return !other->Object().IsBelow(copy->Object()) &&
+                              std::ranges::any_of(own, [&](const BridgeJoint* joint) {
+                                  return IsNear(PlaceOf(*joint) - Vector2(0.5f, 0.0f), PlaceOf(*other));
+                              });
+                   });
+        };
+        EXPECT_TRUE(isAlone || IsNear(way, Vector2(2.0f, 0.0f)) ||
+                    (way.x > 2.0f && std::ranges::any_of(BridgeJoints::m_Joints, wouldMeet)))
             << ValueText(way) << m_Edits;
         for (size_t i = 0; i < items.size(); i++) {
             const SandboxItem& copy = *Selection::m_Items[i];
@@ -728,6 +740,24 @@ class PutDown : public AnyEdit {
         LetFollow(places, items, 0.0f);
     }
 
+    // What is deleted with these items. Banks, water and flags can't be.
+    static std::set<std::string> AllWith(Places& places, const Items& items) {
+        std::set<std::string> ids;
+        for (const SandboxItem* item : items) {
+            const auto* ground = item->Object().Get<TerrainIsland>();
+            if ((ground && ground->IsBookend()) || item->m_Type == VEHICLE_STOP_TRIGGER) continue;
+            ForOwn(places, *item, [&](const std::string& id, Vector2&) { ids.insert(id); });
+            const auto* vehicle = item->Object().Get<Vehicle>();
+            for (const SandboxItem* other : SandboxItems::m_Items) {
+                const auto* flag = other->Object().Get<VehicleStopTrigger>();
+                const auto* sign = other->Object().Get<Checkpoint>();
+                if (vehicle && ((flag && flag->m_VehicleGuid == vehicle->m_Guid) ||
+                                (sign && sign->m_VehicleGuid == vehicle->m_Guid)))
+                    ids.insert(IdOf(*other));
+            }
+        }
+        return ids;
+    }
     void DeleteSome(Places& places) {
         Items items = SomeItems(1 + m_Dice.Below(3));
         // These have no lasting ids.
@@ -736,9 +766,13 @@ class PutDown : public AnyEdit {
         for (SandboxItem* item : items) Selection::SelectItem(item);
         m_Edits += "\ndelete " + std::to_string(items.size());
         const bool changesLand = ChangesLand(items);
+        const std::set<std::string> doomed = AllWith(places, items);
         Driver::Strike(KeyCode::Delete);
         AnswerWindows();
         const Places found = TakePlaces();
+        for (const auto& [id, place] : places)
+            EXPECT_TRUE(id.starts_with("WATER") || found.contains(id) != doomed.contains(id))
+                << id << m_Edits;
         std::erase_if(places, [&](const auto& one) { return !found.contains(one.first); });
         if (changesLand) FollowLand(places, {}, 0.0f);
     }
@@ -840,9 +874,11 @@ class PutDown : public AnyEdit {
             if (id.starts_with("SUPPORT_PILLAR")) before[id] = place;  // undo doesn't move these
         Undo();
         Expect(before);
+        for (const auto& [id, place] : TakePlaces()) EXPECT_TRUE(before.contains(id)) << id << " is left";
         if (OneOf(3)) return;
         Redo();
         Expect(after);
+        for (const auto& [id, place] : TakePlaces()) EXPECT_TRUE(after.contains(id)) << id << " is left";
     }
 
     std::set<std::string> m_Afloat;  // before the present edit
