@@ -215,7 +215,10 @@ AnyEdit::Edit AnyEdit::DragHandle(const SceneObject& panel, float reach) {
     const bool losesHandles = HasHandlesOutside(object.Get<CustomShape>());
     for (const auto* handle : object.GetAllBelow<CustomShapeHandle>()) handles.push_back(PlaceOf(*handle));
     for (const auto* handle : object.GetAllBelow<SplineControlPoint>()) handles.push_back(PlaceOf(*handle));
-    if (handles.empty()) return {};
+    if (handles.empty()) {
+        Driver::Strike(KeyCode::Escape);
+        return {};
+    }
     const Vector2 from = handles[m_Dice.Below(handles.size())];
     const Vector2 way = AnyWay(reach, reach);
     Driver::MoveTo(OnScreen(from));

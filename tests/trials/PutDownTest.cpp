@@ -22,6 +22,9 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
+#include "physics/math/shapes/PolygonUtil.h"
+#include "sim/checkpoints/Checkpoint.h"
+#include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
@@ -94,10 +97,16 @@ class PutDown : public AnyEdit {
         return std::fabs(part.x - middle.x) <= reach.x + tolerance &&
                std::fabs(part.y - middle.y) <= reach.y + tolerance;
     }
+    // An anchor that has landed on a joint of the bridge has become that joint.
+    static bool IsJointAt(Vector2 place) {
+        const BridgeJoint* joint = BridgeJoints::FindClosestJoint(place);
+        return joint && joint->m_IsAnchor && IsNear(PlaceOf(*joint), place);
+    }
     static void Expect(const Places& expected) {
         const Places found = TakePlaces();
         for (const auto& [id, place] : expected) {
             const auto own = found.find(id);
+            if (own == found.end() && id.starts_with("ANCHOR") && IsJointAt(place)) continue;
             if (own == found.end())
                 ADD_FAILURE() << id << " is gone";
             else
@@ -170,13 +179,18 @@ class PutDown : public AnyEdit {
             return level < WaterBlocks::MIN_HEIGHT || isLow(water->m_LeftTerrain) ||
                    isLow(water->m_RightTerrain);
         }
+        // The joints of the bridge follow their anchors, and ground that is dragged takes others up or down.
         const auto isInTheWay = [&](const BridgeJoint* own) {
+            if (!own->IsActive() || (own->m_IsAnchor && !comesAlong(own))) return false;
             return std::ranges::any_of(BridgeJoints::m_Joints, [&](const BridgeJoint* other) {
-                return other->IsActive() && !comesAlong(other) &&
-                       Distance(PlaceOf(*own) + way, PlaceOf(*other)) < 0.65f;
+                const Vector2 apart = PlaceOf(*own) + way - PlaceOf(*other);
+                return other->IsActive() && other != own && !comesAlong(other) &&
+                       (Distance(apart, {}) < 0.65f ||
+                        (ChangesLand(items) && Distance(apart, {0.0f, way.y}) < 0.65f));
             });
         };
-        return std::ranges::any_of(item.Object().GetAllBelow<BridgeJoint>(), isInTheWay);
+        return !item.Object().GetAllBelow<BridgeJoint>().empty() &&
+               std::ranges::any_of(BridgeJoints::m_Joints, isInTheWay);
     }
 
     // Whether it is a vehicle that would be in the ground there.
@@ -257,10 +271,12 @@ class PutDown : public AnyEdit {
         const bool isDragged = !OneOf(4);
         m_Edits += (isDragged ? "\ndrop " : "\nclick ") + tile + " at " + ValueText(at);
         PointAtTile(tile);
+        Driver::UseFinger(OneOf(3));
         Driver::Press();
         if (isDragged) PointAt(at);
         const bool isOverInterface = GameUI::IsPointerOverGameObject();  // then it gets its usual place
         Driver::Release();
+        Driver::UseFinger(false);
         Driver::RunFrames();
         GameUI::CloseSandboxDropdownPanels();
         SandboxItem* item = Selection::GetSelectedItem();
@@ -382,8 +398,31 @@ class PutDown : public AnyEdit {
         SCOPED_TRACE(m_Edits);
         LevelsAlike::Expect(*undoAndPull(1 + m_Dice.Below(3)), *level);
     }
-    // Drags a point of a ramp, or a corner, pin or anchor of a shape. It stops before others, or at the edge
-    // of the shape.
+    // The points of a ramp keep their order, corners a valid outline, and anchors stop before joints.
+    static bool IsHandleHindered(const std::vector<const Component*>& handles, size_t index, Vector2 target) {
+        const SceneObject& handle = handles[index]->Object();
+        if (handle.Get<SplineControlPoint>())
+            return (index > 0 && target.x < PlaceOf(*handles[index - 1]).x + 0.3f) ||
+                   (index + 1 < handles.size() && target.x > PlaceOf(*handles[index + 1]).x - 0.3f);
+        if (handle.Get<CustomShapeAnchor>()) {
+            const BridgeJoint* joint = BridgeJoints::FindClosestJoint(target);
+            return joint && Distance(PlaceOf(*joint), target) < 0.3f;
+        }
+        if (!handle.Get<CustomShapeVert>()) return false;
+        // The outline has to stay valid wherever the grid takes the corner.
+        for (const float x : {-0.13f, 0.0f, 0.13f})
+            for (const float y : {-0.13f, 0.0f, 0.13f}) {
+                std::vector<Vector2> outline;
+                for (const Component* corner : handles)
+                    if (corner->Object().Get<CustomShapeVert>()) outline.push_back(PlaceOf(*corner));
+                outline[index] = target + Vector2(x, y);
+                for (size_t i = 0; i < outline.size(); i++)
+                    if (i != index && Distance(outline[i], outline[index]) < 0.25f) return true;
+                if (!Kelo::Geometry::PolygonUtil::AreVertsFormingAValidPolygon(outline)) return true;
+            }
+        return false;
+    }
+    // Drags a point of a ramp, or a corner, pin or anchor of a shape.
     void DragHandle(Places& places) {
         Items items = SomeItems(SandboxItems::m_Items.size());
         std::erase_if(items, [](const SandboxItem* item) { return HandlesOf(*item).empty(); });
@@ -392,8 +431,14 @@ class PutDown : public AnyEdit {
         const auto handles = HandlesOf(item);
         const size_t index = m_Dice.Below(handles.size());
         const SceneObject& handle = handles[index]->Object();
+        const float x = m_Dice.Next(), y = m_Dice.Next();
+        const Vector2 from = PlaceOf(*handles[index]), way(2.0f * x, 2.0f * y);
+        if (Distance(way, {}) < 0.3f) return;  // it would be a click
         Select(item);
+        Settle();  // a click that comes at once would make a double click with the one before
         LookAt(*handles[index]);
+        PointAt(from);
+        if (GameUI::IsPointerOverGameObject()) return;  // the timelines cover it
         Push(item.m_Type == RAMP ? "SandboxEditRamp/ButtonEditSpline" : "SandboxEditCustomShape/EditShape");
         if (item.m_Type == CUSTOM_SHAPE)
             Click(std::string("SandboxEditCustomShapeTools/") +
@@ -401,12 +446,12 @@ class PutDown : public AnyEdit {
                    : handle.Get<CustomShapeAnchor>() ? "EditDynamicAnchors"
                                                      : "EditShape"));
         Driver::RunSeconds(1.0);  // sooner, a press would make a double click
-        const float x = m_Dice.Next(), y = m_Dice.Next();
-        const Vector2 from = PlaceOf(*handles[index]), way(2.0f * x, 2.0f * y);
         m_Edits += "\ndrag handle " + std::to_string(index) + " of " + IdOf(item) + " by " + ValueText(way);
+        const bool mayStop = IsHandleHindered(handles, index, from + way);
         InTheEditor::Drag(from, from + way);
         const Vector2 moved = PlaceOf(*handles[index]) - from;
-        EXPECT_TRUE(IsOnTheWay(moved, way, 0.13f)) << ValueText(moved) << m_Edits;
+        EXPECT_TRUE(IsNear(moved, way, 0.13f) || (mayStop && IsOnTheWay(moved, way, 0.13f)))
+            << ValueText(moved) << m_Edits;
         if (const auto* own = handle.Get<CustomShapeAnchor>())
             places[IdOf(*own->FindBridgeJoint()->m_SandboxItem)] += moved;
         places[IdOf(item) + " #" + std::to_string(index)] += moved;
@@ -508,6 +553,7 @@ class PutDown : public AnyEdit {
     static std::shared_ptr<SandboxLayoutData> Record() {
         const auto level = LevelsAlike::Record();
         for (TerrainIslandProxy& ground : level->m_TerrainStretches) ground.m_RightEdgeWaterHeight = 0.0f;
+        level->m_Bridge = {};  // it has lost pieces that got too long
         for (CustomShapeProxy& shape : level->m_CustomShapes)
             for (Vector3& pin : shape.m_StaticPins) pin.z = 0.0f;
         return level;
@@ -539,7 +585,7 @@ class PutDown : public AnyEdit {
         // What stands in the ground, or too close to others, can't come back.
         const bool isWrong = std::ranges::any_of(
             items, [&](const SandboxItem* item) { return IsStuckAt(*item, places.at(IdOf(*item))); });
-        if (isWrong || isHindered({}) || !pull(way)) return;
+        if (isWrong || isHindered({}) || isHindered(way) || !pull(way)) return;
         const bool isLifted = std::ranges::any_of(items, [&](const SandboxItem* item) {
             const Vector2 whole(item->m_Type == WATER ? 0.0f : way.x, IsSidewaysOnly(*item) ? 0.0f : way.y);
             return !IsNear(SpotOf(*item), places.at(IdOf(*item)) + whole);
@@ -570,6 +616,7 @@ class PutDown : public AnyEdit {
         m_Edits += "\n" + std::to_string(number) + " and again " + std::to_string(old) + " in " + name +
                    " of " + IdOf(*items[0]);
         TypeInto(name, std::to_string(number));
+        if (Selection::IsEmpty()) return;  // an anchor has become a joint of the bridge
         TypeInto(name, std::to_string(old));
         // Levels may have values that the editor doesn't allow.
         if (SandboxProperty::Of(field.m_Format)->read(&items[0]->Object()) != old) return;
@@ -668,9 +715,19 @@ class PutDown : public AnyEdit {
         ASSERT_EQ(Selection::m_Items.size(), items.size());
         Vector2 way = PlaceOf(*Selection::m_Items[0]) - PlaceOf(*items[0]);
         // A single copy stands beside the original. Those of a group go on until no anchor meets a joint.
-        const bool isAlone = items.size() == 1, hasJoints = std::ranges::any_of(items, IsJointOrPillar);
+        const bool isAlone = items.size() == 1;
         if (!isAlone) way.y = 0.0f;
-        EXPECT_TRUE(isAlone || IsNear(way, Vector2(2.0f, 0.0f)) || (hasJoints && way.x > 2.0f))
+        const auto wouldMeet = [&](const BridgeJoint* other) {
+            return other->IsActive() && std::ranges::any_of(Selection::m_Items, [&](const SandboxItem* copy) {
+                       const auto own = copy->Object().GetAllBelow<BridgeJoint>();
+                       return !other->Object().IsBelow(copy->Object()) &&
+                              std::ranges::any_of(own, [&](const BridgeJoint* joint) {
+                                  return IsNear(PlaceOf(*joint) - Vector2(0.5f, 0.0f), PlaceOf(*other));
+                              });
+                   });
+        };
+        EXPECT_TRUE(isAlone || IsNear(way, Vector2(2.0f, 0.0f)) ||
+                    (way.x > 2.0f && std::ranges::any_of(BridgeJoints::m_Joints, wouldMeet)))
             << ValueText(way) << m_Edits;
         for (size_t i = 0; i < items.size(); i++) {
             const SandboxItem& copy = *Selection::m_Items[i];
@@ -683,6 +740,24 @@ class PutDown : public AnyEdit {
         LetFollow(places, items, 0.0f);
     }
 
+    // What is deleted with these items. Banks, water and flags can't be.
+    static std::set<std::string> AllWith(Places& places, const Items& items) {
+        std::set<std::string> ids;
+        for (const SandboxItem* item : items) {
+            const auto* ground = item->Object().Get<TerrainIsland>();
+            if ((ground && ground->IsBookend()) || item->m_Type == VEHICLE_STOP_TRIGGER) continue;
+            ForOwn(places, *item, [&](const std::string& id, Vector2&) { ids.insert(id); });
+            const auto* vehicle = item->Object().Get<Vehicle>();
+            for (const SandboxItem* other : SandboxItems::m_Items) {
+                const auto* flag = other->Object().Get<VehicleStopTrigger>();
+                const auto* sign = other->Object().Get<Checkpoint>();
+                if (vehicle && ((flag && flag->m_VehicleGuid == vehicle->m_Guid) ||
+                                (sign && sign->m_VehicleGuid == vehicle->m_Guid)))
+                    ids.insert(IdOf(*other));
+            }
+        }
+        return ids;
+    }
     void DeleteSome(Places& places) {
         Items items = SomeItems(1 + m_Dice.Below(3));
         // These have no lasting ids.
@@ -691,9 +766,13 @@ class PutDown : public AnyEdit {
         for (SandboxItem* item : items) Selection::SelectItem(item);
         m_Edits += "\ndelete " + std::to_string(items.size());
         const bool changesLand = ChangesLand(items);
+        const std::set<std::string> doomed = AllWith(places, items);
         Driver::Strike(KeyCode::Delete);
         AnswerWindows();
         const Places found = TakePlaces();
+        for (const auto& [id, place] : places)
+            EXPECT_TRUE(id.starts_with("WATER") || found.contains(id) != doomed.contains(id))
+                << id << m_Edits;
         std::erase_if(places, [&](const auto& one) { return !found.contains(one.first); });
         if (changesLand) FollowLand(places, {}, 0.0f);
     }
@@ -710,13 +789,16 @@ class PutDown : public AnyEdit {
     // What is put down also stays there while the player builds, and after a run.
     void LeaveAndReturn() {
         m_Edits += "\nleave";
+        const auto level = LevelsAlike::Record();
         GoTo(GameState::BUILD);
         if (OneOf(2)) {
             StartRun();
-            Driver::RunSeconds(0.5);
+            Driver::RunSeconds(OneOf(4) ? 10.0 : 0.5);
             StopRun();
         }
         GoTo(GameState::SANDBOX);
+        SCOPED_TRACE(m_Edits);
+        LevelsAlike::Expect(*LevelsAlike::Record(), *level);
     }
 
     static std::map<std::string, bool> TakeLocks() {
@@ -774,6 +856,7 @@ class PutDown : public AnyEdit {
                 break;
             case 11:
                 m_Edits += "\n" + ChooseAnyTheme();
+                GameUI::CloseSandboxDropdownPanels();
                 break;
             case 12:
                 Change(places);
@@ -791,9 +874,11 @@ class PutDown : public AnyEdit {
             if (id.starts_with("SUPPORT_PILLAR")) before[id] = place;  // undo doesn't move these
         Undo();
         Expect(before);
+        for (const auto& [id, place] : TakePlaces()) EXPECT_TRUE(before.contains(id)) << id << " is left";
         if (OneOf(3)) return;
         Redo();
         Expect(after);
+        for (const auto& [id, place] : TakePlaces()) EXPECT_TRUE(after.contains(id)) << id << " is left";
     }
 
     std::set<std::string> m_Afloat;  // before the present edit
@@ -808,11 +893,15 @@ TEST_F(PutDown, StaysWhereItIs) {
         const bool isNew = OneOf(3);
         const std::string level = OneOf(4) ? "Everything" : levels[m_Dice.Below(levels.size())];
         SCOPED_TRACE(isNew ? "new level" : level);
-        OpenLevel(level);  // a new level has the same theme
+        OneOf(3) ? OpenLevelWithBridge(level) : OpenLevel(level);  // a new level has the same theme
+        AnswerWindows();
         GoTo(GameState::SANDBOX);
         if (isNew) Sandbox::StartNewSandbox(Theme::Stub().m_ThemeName);
         Settle();
         m_Edits = "The edits so far:";
+        if (OneOf(3))
+            for (const char* tile : {"Objects/Ramp", "Objects/CustomShape"}) Place(tile);
+        GameUI::CloseSandboxDropdownPanels();
         const int failures = result.total_part_count();
         for (int i = 0; i < 20 && result.total_part_count() == failures; i++) EditOnce();
     });

@@ -174,7 +174,8 @@ void SandboxSelectionSet::StartMoving() {
         item->SetOffsetFromPointer(pointer);
         item->SetHeightAddedRelvativetoPointer(pointer);
         item->m_PlaceBeforeDrag = item->GetTransform().Position();
-        if (auto* terrain = item->Object().Get<TerrainIsland>()) grounds.push_back(terrain);
+        auto* terrain = item->Object().Get<TerrainIsland>();
+        if (terrain && !terrain->m_LockPosition) grounds.push_back(terrain);
     }
     TerrainLoad::Note(grounds);
     SandboxUndo::NoteDrag();

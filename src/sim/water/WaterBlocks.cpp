@@ -155,8 +155,11 @@ void WaterBlocks::UpdateManual() {
     const bool hasGaps =
         left && right && !engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f);
     for (size_t i = hasGaps ? Fill(FindGapsBetween(*left, *right)) : 0; i < m_WaterBlocks.size(); i++) {
-        m_WaterBlocks[i]->Object().SetActive(false);
-        m_WaterBlocks[i]->m_RightTerrain = nullptr;
+        WaterBlock& unused = *m_WaterBlocks[i];
+        unused.Object().SetActive(false);
+        // Ground that was dragged past may have been its neighbour meanwhile.
+        if (unused.m_Rest) unused.m_LeftTerrain = unused.m_Rest->left;
+        unused.m_RightTerrain = nullptr;
     }
     ForEachActive(&WaterBlock::RefreshPosition);
     for (WaterBlock* block : m_WaterBlocks)

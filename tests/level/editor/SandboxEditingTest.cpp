@@ -884,6 +884,17 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     EXPECT_EQ(PlaceOf(corner), edge);
 }
 
+// The anchor stands on the edge of the bank, and on the island beside it.
+TEST_F(Editing, LockedGroundHoldsNothingBack) {
+    const SandboxItem& island = *Place("Objects/Island", Vector2(10.0f, 5.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    TerrainIsland& bank = *TerrainIslands::GetRightTerrain();
+    bank.m_LockPosition = true;
+    Selection::SelectItem(bank.m_SandboxItem);
+    Drag(PlaceOf(island) + Vector2(0.0f, 2.0f), PlaceOf(island) + Vector2(0.0f, 3.0f));
+    EXPECT_EQ(PlaceOf(*BridgeJoints::m_Joints.at(1)), Vector2(12.0f, 6.0f));
+}
+
 TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     Place("Vehicles/Van");
     Click("SandboxCreateVehicles/CancelButton");
@@ -1339,6 +1350,23 @@ TEST_F(Editing, AGapThatOpensAgainHasItsOldWater) {
     Driver::Release();
     EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_Height, 2.0f);
     EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(1)->m_Height, 3.0f);
+}
+
+// An island is dragged past the one that it touches, into the gap behind. Later it is dragged back.
+TEST_F(Editing, GroundThatIsDraggedPastAGapTakesNoWaterAlong) {
+    for (const float x : {7.5f, 5.0f}) Place("Objects/Island", Vector2(x, 0.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    const auto water = [] { return WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(11.0f); };
+    water()->SetHeight(1.0f);
+    PointAt({4.0f, 2.0f});
+    Driver::Press();
+    for (const float x : {7.0f, 9.0f}) PointAt({x, 2.0f});
+    Driver::Release();
+    EXPECT_FALSE(water());
+    Driver::RunSeconds(1.0);
+    Drag({11.0f, 2.0f}, {6.0f, 2.0f});
+    ASSERT_TRUE(water());
+    EXPECT_EQ(water()->m_Height, 1.0f);
 }
 
 // An island rises with the water beside it, and then slides behind the right bank, which is lower.
