@@ -140,7 +140,7 @@ void ApplyEvents(const SandboxLayoutData& state) {
             vehicle.m_RotationDegrees = record.m_RotationDegrees;
             vehicle.m_TimeDelaySeconds = record.m_TimeDelaySeconds;
             vehicle.m_Speed = record.m_Speed;
-            vehicle.m_Afloat.reset();  // its place is in the record, too
+            vehicle.m_Berth.reset();  // its place is in the record, too
         },
         [](const ZedAxisVehicleProxy& record) { return ZedAxisVehicles::CreateVehicleFromProxy(record); });
     ApplyKind(

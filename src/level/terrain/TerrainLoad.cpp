@@ -48,26 +48,35 @@ void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
     const std::vector<engine::Ref<TerrainIsland>> before = m_Grounds;
     m_Grounds.assign(grounds.begin(), grounds.end());
     if (SandboxUndo::HasUnfinishedEdit() && m_Grounds == before) return;
-    m_Loads.clear();
     m_LeavesAnchors = false;
+    for (SandboxItem* item : SandboxItems::m_Items) item->UpdatePolygonShapes();
     for (TerrainIsland* ground : grounds) {
         ground->UpdatePolygonShapes();
-        for (SandboxItem* item : SandboxItems::m_Items) {
-            item->UpdatePolygonShapes();
-            if (SandboxSelectionSet::IsSelected(item)) continue;  // already being dragged with the ground
-            const Vector3 place = item->GetTransform().Position();
-            if (StandsOn(*ground, *item, place) && !item->IsIn(*ground))
-                m_Loads.push_back({item, ground, place, ground->m_HeightAdded});
-        }
+        for (SandboxItem* item : SandboxItems::m_Items) NoteItem(*ground, *item);
     }
+    std::erase_if(m_Loads, [](const Load& load) { return !load.item || !load.ground; });
+}
+
+void TerrainLoad::NoteItem(TerrainIsland& ground, SandboxItem& item) {
+    const Vector3 place = item.GetTransform().Position(), groundPlace = ground.GetTransform().Position();
+    const auto isIt = [&](const Load& load) { return load.item == &item && load.ground == &ground; };
+    const auto known = std::ranges::find_if(m_Loads, isIt);
+    if (known != m_Loads.end() && known->now == place && known->groundNow == groundPlace) {
+        known->before = place;
+        return;
+    }
+    Load& load = known == m_Loads.end() ? m_Loads.emplace_back() : *known;
+    const bool stands = StandsOn(ground, item, place) && !item.IsIn(ground);
+    load = {&item, &ground, stands, place.y - groundPlace.y, place, place, groundPlace};
 }
 
 void TerrainLoad::Follow() {
     for (const Load& load : m_Loads) {
-        if (!load.item || !load.ground) continue;
+        if (!IsCarried(load)) continue;
         load.ground->UpdatePolygonShapes();  // it may also have moved sideways
-        const Vector3 risen = load.place + Vector3(0.0f, load.ground->m_HeightAdded - load.height);
-        load.item->GetTransform().SetPosition(StandsOn(*load.ground, *load.item, risen) ? risen : load.place);
+        const Vector3 risen(load.before.x, load.ground->m_HeightAdded + load.above, load.before.z);
+        load.item->GetTransform().SetPosition(StandsOn(*load.ground, *load.item, risen) ? risen
+                                                                                        : load.before);
         load.item->UpdatePolygonShapes();
     }
     CarriedJoints::Follow();
@@ -79,14 +88,24 @@ void TerrainLoad::Follow() {
     }
     if (leaves && !m_LeavesAnchors) EditorMessage::Show("UI_ANCHOR_STAYED");
     m_LeavesAnchors = leaves;
+    for (Load& load : m_Loads) {
+        if (load.ground) load.groundNow.y = load.ground->m_HeightAdded;
+        if (IsCarried(load)) load.now = load.item->GetTransform().Position();
+    }
+}
+
+bool TerrainLoad::IsCarried(const Load& load) {
+    // What is selected is already being dragged with the ground.
+    return load.stands && load.item && load.ground && std::ranges::count(m_Grounds, load.ground) > 0 &&
+           !SandboxSelectionSet::IsSelected(load.item);
 }
 
 bool TerrainLoad::LeaveBehindWhatIsHeld() {
     bool hasLeft = false;
     for (const Load& load : m_Loads) {
-        const auto* anchor = load.item ? load.item->Object().Get<BridgeJoint>() : nullptr;
-        if (!anchor || Distance(anchor->Position(), load.place) < 0.001f || !IsHeldBack(*anchor)) continue;
-        load.item->GetTransform().SetPosition(load.place);
+        const auto* anchor = IsCarried(load) ? load.item->Object().Get<BridgeJoint>() : nullptr;
+        if (!anchor || Distance(anchor->Position(), load.before) < 0.001f || !IsHeldBack(*anchor)) continue;
+        load.item->GetTransform().SetPosition(load.before);
         hasLeft = true;
     }
     return hasLeft;

@@ -10,7 +10,8 @@ class SandboxItem;
 class TerrainIsland;
 
 // While the editor raises, lowers or moves terrain, TerrainLoad moves the vehicles, flags, checkpoints and
-// anchors that stand on it up and down. Everything else stays, also if the ground covers it.
+// anchors that stand on it up and down. Everything else stays, also if the ground covers it, and also if the
+// ground has risen just to its height: that brings nothing along on the way down.
 class TerrainLoad {
   public:
     // To be called before a change. While a button is held, all its changes count as one.
@@ -19,12 +20,18 @@ class TerrainLoad {
     static void Follow();
 
   private:
+    // An item beside or on a piece of ground. Whether it stands there is decided anew only after one of them
+    // has been put elsewhere.
     struct Load {
         engine::Ref<SandboxItem> item;
         engine::Ref<TerrainIsland> ground;
-        engine::Vector3 place;  // the item's position before the change
-        float height = 0.0f;    // of the ground before the change
+        bool stands = false;
+        float above = 0.0f;           // the item's height above that of the ground
+        engine::Vector3 before, now;  // the item's places before and after the last change
+        engine::Vector3 groundNow;    // without changes sideways
     };
+    static void NoteItem(TerrainIsland& ground, SandboxItem& item);
+    static bool IsCarried(const Load& load);
     static bool LeaveBehindWhatIsHeld();
 
     static inline OfLevel<std::vector<engine::Ref<TerrainIsland>>> m_Grounds{};

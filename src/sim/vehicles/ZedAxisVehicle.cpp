@@ -266,17 +266,19 @@ void ZedAxisVehicle::UpdatePolygonShapes() {
 
 void ZedAxisVehicle::NoteWater() {
     const Vector3 place = GetTransform().Position();
-    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
-    m_Afloat.reset();
-    if (m_Type == ZedAxisVehicleType::BOAT && water && engine::Approximately(water->m_Height, place.y))
-        m_Afloat = {place.y, place};
+    if (!m_Berth || m_Berth->place != place) {
+        const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+        const bool floats = m_Type == ZedAxisVehicleType::BOAT && water;
+        m_Berth = {floats && engine::Approximately(water->m_Height, place.y), place.y, place};
+    }
+    m_Berth->level = place.y;
 }
 
 void ZedAxisVehicle::FollowWater() {
-    if (!m_Afloat || GetTransform().Position() != m_Afloat->place) return;
-    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(m_Afloat->place.x);
-    m_Afloat->place.y = water ? water->m_Height : m_Afloat->level;
-    GetTransform().SetPosition(m_Afloat->place);
+    if (!m_Berth || !m_Berth->isAfloat || GetTransform().Position() != m_Berth->place) return;
+    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(m_Berth->place.x);
+    m_Berth->place.y = water ? water->m_Height : m_Berth->level;
+    GetTransform().SetPosition(m_Berth->place);
 }
 
 std::string ZedAxisVehicle::GetTextMeshString() const {

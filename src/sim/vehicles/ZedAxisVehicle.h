@@ -56,13 +56,14 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     engine::Ref<engine::SceneObject> m_Physics;
     std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;
     int m_CurrentProfileIndex = -1;
-    // A boat that floated when the last edit ended: the level of its water then, and where the water has
-    // brought it since.
-    struct Afloat {
-        float level;
-        engine::Vector3 place;
+    // Whether a boat floats is decided when it has been put somewhere. Water that rises to one in the air
+    // doesn't take it along on its way down.
+    struct Berth {
+        bool isAfloat;
+        float level;            // of the water when the last edit ended
+        engine::Vector3 place;  // where the water has brought the boat since
     };
-    std::optional<Afloat> m_Afloat;
+    std::optional<Berth> m_Berth;
 
     void Created() override;
     void Destroyed() override;

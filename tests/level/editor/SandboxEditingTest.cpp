@@ -953,6 +953,31 @@ TEST_F(Editing, WhatAHeldButtonPassesIsLeftAlone) {
     EXPECT_EQ(PlaceOf(inSky).y, 6.0f);
 }
 
+// In steps, the bank rises to the anchor and the water to the boat, and both sink again. What they only
+// touched stays, and what stood on them is back where it was.
+TEST_F(Editing, UpAndDownAgainInStepsChangesNothing) {
+    const SandboxItem &boat = *Place("Vehicles/Sailboat", Vector2(6.0f, 4.0f)),
+                      &afloat = *Place("Vehicles/Sailboat", Vector2(9.0f, 3.0f)),
+                      &inSky = *Place("Objects/Anchor", Vector2(14.0f, 6.0f)),
+                      &onTop = *Place("Objects/Anchor", Vector2(16.0f, 5.0f));
+    GameUI::CloseSandboxDropdownPanels();
+    const std::pair<Vector2, const char*> fields[] = {
+        {{3.0f, 2.0f}, "SandboxEditWater/InputFieldHeight"},
+        {{13.0f, 2.0f}, "SandboxEditTerrain/InputFieldStretch"}};
+    for (const auto& [place, field] : fields) {
+        ClickAt(place);
+        const bool isWater = place.x == 3.0f;
+        for (const char* height : {isWater ? "4" : "1", isWater ? "4.25" : "1.5", isWater ? "4" : "1"})
+            TypeInto(field, height);
+        EXPECT_EQ(isWater ? PlaceOf(afloat).y : PlaceOf(onTop).y, isWater ? 4.0f : 6.0f);
+        TypeInto(field, isWater ? "3" : "0");
+        EXPECT_EQ(PlaceOf(boat).y, 4.0f);
+        EXPECT_EQ(PlaceOf(afloat).y, 3.0f);
+        EXPECT_EQ(PlaceOf(inSky).y, 6.0f);
+        EXPECT_EQ(PlaceOf(onTop).y, 5.0f);
+    }
+}
+
 // Anchors that are dragged keep a distance. A typed place holds, unless another anchor is exactly there.
 TEST_F(Editing, ATypedPlaceOfAnAnchorHolds) {
     const SandboxItem& anchor = *Place("Objects/Anchor", Vector2(10.0f, 5.0f));
