@@ -73,6 +73,8 @@ class SandboxItems {
     static void DropUnplacedItem();  // discards the new item
     static void MaybePositionAtCenterOfScreen(SandboxItem& item);
     static engine::Vector3 GetValidPositionForAnchor(const BridgeJoint& anchor);
+    // Moves a new object aside if another one of its kind is in exactly the same place and would hide it.
+    static void StepAsideOfTwins(SandboxItem& item);
     static void PlayPlaceSound(SandboxItemType type);
     static bool PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos);  // false if there is no room
     static void PlaceVehicleAtDefaultStart(Vehicle& vehicle);

@@ -47,18 +47,17 @@ const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_vie
     return bank.GetTransform();
 }
 
-// Two clicks on the same picture in a tray would create two objects in the same place, one behind the other.
-void StepAsideOfTwins(SandboxItem& item) {
+}  // namespace
+
+void SandboxItems::StepAsideOfTwins(SandboxItem& item) {
     const auto isTwin = [&](const SandboxItem* other) {
         return other != &item && other->m_Type == item.m_Type &&
                Distance(other->GetTransform().Position(), item.GetTransform().Position()) < 0.01f;
     };
-    while (std::ranges::any_of(SandboxItems::m_Items, isTwin))
+    while (std::ranges::any_of(m_Items, isTwin))
         item.GetTransform().SetPosition(item.GetTransform().Position() +
                                         SandboxSelectionSet::m_DuplicateOffset);
 }
-
-}  // namespace
 
 void SandboxItems::SetNewUnPlacedItem(SandboxItem& item) {
     m_NewUnPlacedItem = &item;

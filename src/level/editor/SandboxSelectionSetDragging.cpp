@@ -8,6 +8,7 @@
 #include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -150,6 +151,13 @@ void DragSelection(Vector3 way) {
         return Selection::MultipleItemsSelected() ? WayOfGroup(way, isOnGrid) : way;
     };
     const Vector3 onGrid = limited(true);
+    const auto isStopped = [&](float Vector3::*axis, MovementConstraint acrossIt) {
+        return Selection::m_SelectionMovementConstraint != acrossIt &&
+               std::fabs(onGrid.*axis - way.*axis) >= GameLook::m_Instance->m_GridSpacing;
+    };
+    const bool stops = isStopped(&Vector3::x, MovementConstraint::Y_AXIS) ||
+                       isStopped(&Vector3::y, MovementConstraint::X_AXIS);
+    stops ? EditorMessage::Show("UI_GROUP_STOPS") : EditorMessage::TakeBack("UI_GROUP_STOPS");
     const auto hasRoom = [&](const SandboxItem* item) {
         return item->TargetPosIsValid(PlaceAfter(*item, onGrid, true));
     };

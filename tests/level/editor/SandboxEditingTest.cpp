@@ -573,6 +573,7 @@ TEST_F(Editing, AGroupStopsAsOneWhereOneOfItStops) {
         const std::vector<Vector2> after = places();
         for (size_t i = 0; i < before.size(); i++)
             EXPECT_LT(Distance(after[i], before[i] + way), 0.001f) << i;
+        EXPECT_EQ(Shows(Localize::Get("UI_GROUP_STOPS")), Distance(pull, way) >= 0.25f);
         SandboxUndo::LoadState(start);
     }
 }
@@ -701,6 +702,8 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     TypeInto("SandboxEditVehicle/InputFieldPosY", "3");
     EXPECT_EQ(PlaceOf(van), Vector2(-6.0f, 3.0f));
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLE_IN_GROUND")));
+    TypeInto("SandboxEditVehicle/InputFieldPosY", "5.12");
+    EXPECT_FALSE(Shows(Localize::Get("UI_VEHICLE_IN_GROUND"))) << "this is where it stood before";
     TypeInto("SandboxEditVehicle/InputFieldPosY", "8.12");
     Place("Objects/Platform", Vector2(-6.0f, 8.0f));
     GameUI::CloseSandboxDropdownPanels();

@@ -142,6 +142,10 @@ TEST_F(VehiclePanels, ACheckpointIsAddedGivenItsPowersAndDeleted) {
     EXPECT_NEAR(star.GetTransform().Position().y, ground + star.m_StarMeshRenderer->WorldBounds().Size().y,
                 1e-3f);
     EXPECT_EQ(Steps(), 1);
+    Click("ButtonAdd");
+    EXPECT_NE(car.m_Checkpoints.at(2)->GetTransform().Position(), star.GetTransform().Position())
+        << "one star would hide the other";
+    SandboxUndo::PrevSnapShot();
     Click("OrderedCheckpointsToggle");
     EXPECT_EQ(Rows().at(1)->m_DisplayName->Text(), "A1.2#");
 

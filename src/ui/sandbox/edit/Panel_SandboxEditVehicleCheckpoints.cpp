@@ -84,6 +84,7 @@ Checkpoint* Panel_SandboxEditVehicleCheckpoints::CreateCheckpointForVehicle(Vehi
     checkpoint->m_VehicleGuid = vehicle.m_Guid;
     const float lift = checkpoint->m_StarMeshRenderer->WorldBounds().Size().y;
     checkpoint->GetTransform().SetPosition(*place + engine::Vector3(0.0f, lift));
+    SandboxItems::StepAsideOfTwins(*checkpoint->m_SandboxItem);
     vehicle.m_Checkpoints.emplace_back(checkpoint);
     checkpoint->UpdateFloatingText();
     SandboxItems::ResolveOverlappingFloatingText();
