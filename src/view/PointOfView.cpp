@@ -9,6 +9,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/picking/PolygonCollider2D.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Mesh.h"
@@ -35,6 +36,7 @@
 #include "sim/water/WaterBlocks.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
+#include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "view/Bookends.h"
 #include "view/Cameras.h"
@@ -60,6 +62,12 @@ float TopOfBottomBar() {
 
 float BottomOfTopBar() {
     return GameUI::m_Instance->m_TopBar->Object().Get<engine::Element>()->Corners()[0].y;
+}
+
+// On a phone, trays of tools open over the lowest part of the level. They are equally high.
+float TopOfTrays() {
+    const engine::SceneObject& tray = GameUI::m_Instance->m_Clipboard->Object();
+    return engine::Device::IsPhone() ? tray.Get<engine::Element>()->Corners()[1].y : TopOfBottomBar();
 }
 
 float ScreenHeightOf(Vector3 point) {
@@ -285,21 +293,30 @@ void PointOfView::MakeRoomForLetters() {
     }
 }
 
-// Moves the camera up or down when one of the bars covers boxes of the list or letters. It moves as little as
-// possible, and not so far that the other bar covers something.
+// Moves the camera up or down when one of the bars covers boxes of the list, letters or anchors, or a tray
+// anchors. It moves as little as possible, and not so far that the other bar covers something.
 void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
     constexpr float Gap = 0.15f;
     const float pixel = Cameras::MainCamera()->PixelSize(GameSettings::CamDistFromPivot());
     const float bottom = TopOfBottomBar(), top = BottomOfTopBar();
     // How far boxes reach behind the bars, in pixels; negative when they don't.
-    float below = -top, above = -top;
+    float below = -top, above = -top, belowTrays = -top;
     for (const Box& box : list) {
         below = std::max(below, bottom - ScreenHeightOf(box.Min()));
         above = std::max(above, ScreenHeightOf(box.Max()) - top);
     }
     for (const Vector3 letter : TopsOfLetters()) above = std::max(above, ScreenHeightOf(letter) - top);
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
+        if (!joint->m_IsAnchor || !joint->IsActive()) continue;
+        // the whole place where the anchor can be pressed
+        const float height = ScreenHeightOf(joint->Position()), reach = joint->HOTSPOT_RADIUS / pixel;
+        below = std::max(below, bottom - height + reach);
+        belowTrays = std::max(belowTrays, TopOfTrays() - height + reach);
+        above = std::max(above, height + reach - top);
+    }
+    if (above > 0.0f && below < 0.0f) return (void)RaiseCamera(std::min(above * pixel + Gap, -below * pixel));
+    below = std::max(below, belowTrays);
     if (below > 0.0f && above < 0.0f) RaiseCamera(-std::min(below * pixel + Gap, -above * pixel));
-    if (above > 0.0f && below < 0.0f) RaiseCamera(std::min(above * pixel + Gap, -below * pixel));
 }
 
 // Raises the camera until the front corner of the near bank is at most a little above the bottom bar.
@@ -353,6 +370,10 @@ void PointOfView::MakeRoomForTops(const BoundsList& list) const {
         room += wider * half;
     }
     RaiseCamera(std::min(std::max({wayForBanks, wayForOthers, 0.0f}), room) / up.y);
+}
+
+engine::Rect PointOfView::BetweenBars() {
+    return engine::Rect::FromCorners({0.0f, TopOfBottomBar()}, {engine::Screen::Size().x, BottomOfTopBar()});
 }
 
 bool PointOfView::BoundsInView(const Box& bounds) {
