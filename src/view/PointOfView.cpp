@@ -36,7 +36,6 @@
 #include "sim/water/WaterBlocks.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
-#include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "view/Bookends.h"
 #include "view/Cameras.h"
@@ -62,12 +61,6 @@ float TopOfBottomBar() {
 
 float BottomOfTopBar() {
     return GameUI::m_Instance->m_TopBar->Object().Get<engine::Element>()->Corners()[0].y;
-}
-
-// On a phone, trays of tools open over the lowest part of the level. They are equally high.
-float TopOfTrays() {
-    const engine::SceneObject& tray = GameUI::m_Instance->m_Clipboard->Object();
-    return engine::Device::IsPhone() ? tray.Get<engine::Element>()->Corners()[1].y : TopOfBottomBar();
 }
 
 float ScreenHeightOf(Vector3 point) {
@@ -293,12 +286,14 @@ void PointOfView::MakeRoomForLetters() {
     }
 }
 
-// Moves the camera up or down when one of the bars covers boxes of the list, letters or anchors, or a tray
-// anchors. It moves as little as possible, and not so far that the other bar covers something.
+// Moves the camera up or down when one of the bars covers boxes of the list, letters or anchors. It moves as
+// little as possible, and not so far that the other bar covers something. On a phone, where trays of tools
+// are large, it also moves anchors out of their place if there is room.
 void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
     constexpr float Gap = 0.15f;
     const float pixel = Cameras::MainCamera()->PixelSize(GameSettings::CamDistFromPivot());
     const float bottom = TopOfBottomBar(), top = BottomOfTopBar();
+    const float trays = engine::Device::IsPhone() ? Panel_BottomBar::TopOfTrays() : bottom;
     // How far boxes reach behind the bars, in pixels; negative when they don't.
     float below = -top, above = -top, belowTrays = -top;
     for (const Box& box : list) {
@@ -311,12 +306,12 @@ void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
         // the whole place where the anchor can be pressed
         const float height = ScreenHeightOf(joint->Position()), reach = joint->HOTSPOT_RADIUS / pixel;
         below = std::max(below, bottom - height + reach);
-        belowTrays = std::max(belowTrays, TopOfTrays() - height + reach);
+        belowTrays = std::max(belowTrays, trays - height + reach);
         above = std::max(above, height + reach - top);
     }
-    if (above > 0.0f && below < 0.0f) return (void)RaiseCamera(std::min(above * pixel + Gap, -below * pixel));
-    below = std::max(below, belowTrays);
-    if (below > 0.0f && above < 0.0f) RaiseCamera(-std::min(below * pixel + Gap, -above * pixel));
+    const float low = std::max(below, belowTrays);
+    if (low > 0.0f && above < 0.0f) RaiseCamera(-std::min(low * pixel + Gap, -above * pixel));
+    if (above > 0.0f && below < 0.0f) RaiseCamera(std::min(above * pixel + Gap, -below * pixel));
 }
 
 // Raises the camera until the front corner of the near bank is at most a little above the bottom bar.

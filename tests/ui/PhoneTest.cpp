@@ -32,7 +32,6 @@
 #include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
 #include "ui/build/bars/Panel_BottomBar.h"
-#include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/bars/Panel_Selection.h"
 #include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
@@ -192,9 +191,8 @@ TEST_F(Phone, NothingCoversAnAnchorWhenALevelOpens) {
         for (const std::string& file : ListFiles(Campaign::GetLevelsPath(), ".layout")) {
             SCOPED_TRACE(file + " at " + std::to_string(width));
             OpenLevel(file.substr(0, file.rfind('.')));
-            const Element& tray = *Hub().m_Clipboard->Object().Get<Element>();
             const Rect free = PointOfView::BetweenBars();
-            const float bottom = width == 1334 ? tray.PixelRect().Max().y : free.y;
+            const float bottom = width == 1334 ? Panel_BottomBar::TopOfTrays() : free.y;
             for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
                 const Vector2 place = joint->Position().XY(), half(0.25f, 0.25f);
                 const Rect icon = Rect::FromCorners(OnScreen(place - half), OnScreen(place + half));

@@ -82,7 +82,7 @@ bool HasStrayedFromRun() {
            !CampaignTutorial::IsRunning() && !PointsOfView::IsShown(Profile::m_PointOfViewType);
 }
 
-// While building, on a phone: an anchor is as easily lost, and ground without one is of no use.
+// While building on a phone, the joints are lost as easily. Without one, nothing can be built.
 bool HasStrayedFromBridge() {
     if (!engine::Device::IsPhone() || GameStateManager::GetState() != GameState::BUILD ||
         PointsOfView::IsShown(PointOfViewType::BUILD))
