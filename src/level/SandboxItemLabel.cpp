@@ -6,6 +6,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/platform/Device.h"
@@ -34,6 +35,7 @@ using engine::Vector3;
 namespace {
 
 bool CoversBridge(const engine::Rect& place) {
+    if (!BridgeJoints::CollectJointsInRect(place).empty()) return true;
     return std::ranges::any_of(BridgeEdges::m_Edges, [&](const BridgeEdge* edge) {
         if (!edge->IsActive()) return false;
         const Vector2 a = edge->m_JointA->Position().XY(), b = edge->m_JointB->Position().XY();

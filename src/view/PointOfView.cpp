@@ -9,6 +9,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/picking/PolygonCollider2D.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Mesh.h"
@@ -285,20 +286,31 @@ void PointOfView::MakeRoomForLetters() {
     }
 }
 
-// Moves the camera up or down when one of the bars covers boxes of the list or letters. It moves as little as
-// possible, and not so far that the other bar covers something.
+// Moves the camera up or down when one of the bars covers boxes of the list, letters or anchors. It moves as
+// little as possible, and not so far that the other bar covers something. On a phone, where trays of tools
+// are large, it also moves anchors out of their place if there is room.
 void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
     constexpr float Gap = 0.15f;
     const float pixel = Cameras::MainCamera()->PixelSize(GameSettings::CamDistFromPivot());
     const float bottom = TopOfBottomBar(), top = BottomOfTopBar();
+    const float trays = engine::Device::IsPhone() ? Panel_BottomBar::TopOfTrays() : bottom;
     // How far boxes reach behind the bars, in pixels; negative when they don't.
-    float below = -top, above = -top;
+    float below = -top, above = -top, belowTrays = -top;
     for (const Box& box : list) {
         below = std::max(below, bottom - ScreenHeightOf(box.Min()));
         above = std::max(above, ScreenHeightOf(box.Max()) - top);
     }
     for (const Vector3 letter : TopsOfLetters()) above = std::max(above, ScreenHeightOf(letter) - top);
-    if (below > 0.0f && above < 0.0f) RaiseCamera(-std::min(below * pixel + Gap, -above * pixel));
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
+        if (!joint->m_IsAnchor || !joint->IsActive()) continue;
+        // the whole place where the anchor can be pressed
+        const float height = ScreenHeightOf(joint->Position()), reach = joint->HOTSPOT_RADIUS / pixel;
+        below = std::max(below, bottom - height + reach);
+        belowTrays = std::max(belowTrays, trays - height + reach);
+        above = std::max(above, height + reach - top);
+    }
+    const float low = std::max(below, belowTrays);
+    if (low > 0.0f && above < 0.0f) RaiseCamera(-std::min(low * pixel + Gap, -above * pixel));
     if (above > 0.0f && below < 0.0f) RaiseCamera(std::min(above * pixel + Gap, -below * pixel));
 }
 
@@ -353,6 +365,10 @@ void PointOfView::MakeRoomForTops(const BoundsList& list) const {
         room += wider * half;
     }
     RaiseCamera(std::min(std::max({wayForBanks, wayForOthers, 0.0f}), room) / up.y);
+}
+
+engine::Rect PointOfView::BetweenBars() {
+    return engine::Rect::FromCorners({0.0f, TopOfBottomBar()}, {engine::Screen::Size().x, BottomOfTopBar()});
 }
 
 bool PointOfView::BoundsInView(const Box& bounds) {

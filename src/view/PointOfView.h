@@ -4,6 +4,7 @@
 
 #include "engine/math/Box.h"
 #include "engine/math/Quaternion.h"
+#include "engine/math/Rect.h"
 #include "view/PointOfViewType.h"
 
 // A stored view of the level: a camera pose and its orthographic size. Can compute both so that the whole
@@ -41,6 +42,7 @@ class PointOfView {
     static bool BoundsInView(const engine::Box& bounds);  // including a margin
     static bool WorldPosVisible(engine::Vector3 pos);
     static bool ScreenPosVisible(engine::Vector2 screenPos);
+    static engine::Rect BetweenBars();  // what the bars leave free of the screen, in pixels
 
     static void AddVehiclesToBoundsList(BoundsList& list);  // at their starting positions
     static void AddVictoryFlagsToBoundsList(BoundsList& list);

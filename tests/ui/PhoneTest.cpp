@@ -6,12 +6,15 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
+#include "engine/core/Files.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
@@ -19,7 +22,10 @@
 #include "foundation/Localize.h"
 #include "foundation/scene/TweenPosition.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemLabel.h"
+#include "level/SandboxItems.h"
 #include "level/editor/SandboxSelectionSet.h"
+#include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "tests/progress/Tutorial.h"
@@ -152,6 +158,54 @@ TEST_F(Phone, AThumbThatMovesTheViewOfARunIsOfferedTheWayBack) {
     Tap("RecenterButton");
     EXPECT_TRUE(PointsOfView::IsShown(PointOfViewType::SIM_RIGHT));
     EXPECT_FALSE(showsWayBack());
+}
+
+// The upper edge of an anchor behind the bottom bar is of no help.
+TEST_F(Phone, WhoLosesSightOfAllJointsIsOfferedTheWayBack) {
+    OpenLevel("1-04");
+    const auto showsWayBack = [] {
+        Driver::RunSeconds(1.1);
+        return Hub().m_Recenter->IsOn();
+    };
+    const Vector2 anchor = BridgeJoints::m_Joints.front()->Position().XY();
+    const auto lookFrom = [&](float pixelsAboveBar) {
+        Cameras::SetOrthographicSize(2.5f);
+        const Vector2 wanted(600.0f, PointOfView::BetweenBars().y + pixelsAboveBar);
+        const float pixel = 5.0f / Screen::Size().y;
+        Cameras::View().Translate((OnScreen(anchor) - wanted) * pixel);
+    };
+    EXPECT_FALSE(showsWayBack());
+    lookFrom(5.0f);
+    EXPECT_FALSE(showsWayBack());
+    lookFrom(-5.0f);
+    EXPECT_TRUE(showsWayBack());
+    Tap("RecenterButton");
+    EXPECT_TRUE(PointsOfView::IsShown(PointOfViewType::BUILD));
+    EXPECT_FALSE(showsWayBack());
+}
+
+// A wide phone has no height to spare for the trays that open above the bottom bar.
+TEST_F(Phone, NothingCoversAnAnchorWhenALevelOpens) {
+    for (const int width : {1334, 1624}) {
+        Screen::SetSize(width, 750);
+        for (const std::string& file : ListFiles(Campaign::GetLevelsPath(), ".layout")) {
+            SCOPED_TRACE(file + " at " + std::to_string(width));
+            OpenLevel(file.substr(0, file.rfind('.')));
+            const Rect free = PointOfView::BetweenBars();
+            const float bottom = width == 1334 ? Panel_BottomBar::TopOfTrays() : free.y;
+            for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
+                const Vector2 place = joint->Position().XY(), half(0.25f, 0.25f);
+                const Rect icon = Rect::FromCorners(OnScreen(place - half), OnScreen(place + half));
+                EXPECT_GT(icon.y, bottom);
+                EXPECT_LT(icon.Max().y, free.Max().y);
+                for (const SandboxItem* item : SandboxItems::m_Items) {
+                    if (!item->m_Label || !item->m_Label->IsOn()) continue;
+                    EXPECT_FALSE(item->m_Label->m_Background->GetElement().PixelRect().Overlaps(icon))
+                        << item->Object().name;
+                }
+            }
+        }
+    }
 }
 
 TEST_F(Phone, OffersKeysOnlyWhileAMouseIsUsed) {

@@ -1,5 +1,7 @@
 #include "ui/build/Panel_Recenter.h"
 
+#include <algorithm>
+
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
@@ -80,6 +82,18 @@ bool HasStrayedFromRun() {
            !CampaignTutorial::IsRunning() && !PointsOfView::IsShown(Profile::m_PointOfViewType);
 }
 
+// While building on a phone, the joints are lost as easily. Without one, nothing can be built.
+bool HasStrayedFromBridge() {
+    if (!engine::Device::IsPhone() || GameStateManager::GetState() != GameState::BUILD ||
+        PointsOfView::IsShown(PointOfViewType::BUILD))
+        return false;
+    const engine::Rect free = PointOfView::BetweenBars();
+    return std::ranges::none_of(BridgeJoints::m_Joints, [&](const BridgeJoint* joint) {
+        return joint->IsActive() &&
+               free.Contains(Cameras::MainCamera()->WorldToScreen(joint->Position()).XY());
+    });
+}
+
 bool PlayerIsBusy() {
     return !ActivePanels::None() || ClipboardManager::ReadyToPaste();
 }
@@ -93,7 +107,8 @@ void Panel_Recenter::Created() {
 void Panel_Recenter::UpdateManual() {
     const TerrainIsland* leftTerrain = TerrainIslands::GetLeftTerrain();
     if (!leftTerrain) return;
-    const bool isLost = !PlayerIsBusy() && (HasStrayedFromRun() || !IsLevelInSight(*leftTerrain));
+    const bool isLost =
+        !PlayerIsBusy() && (HasStrayedFromRun() || HasStrayedFromBridge() || !IsLevelInSight(*leftTerrain));
     m_DisplayTimer = isLost ? m_DisplayTimer + engine::Time::UnscaledFrameTime() : 0.0f;
     const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
     Object().SetActive(m_DisplayTimer > (isEditing ? DISPLAY_DELAY_SECONDS_SANDBOX : DISPLAY_DELAY_SECONDS));

@@ -7,7 +7,8 @@ class Button;
 }
 
 // A button that appears when the player has lost sight of the level, and that brings the camera back. On a
-// phone, it also appears during a run that isn't seen from the chosen point of view.
+// phone, it also appears during a run that isn't seen from the chosen point of view, and while building when
+// no joint is in sight.
 class Panel_Recenter : public engine::Component {
     FIELDS(Panel_Recenter)
     static constexpr float DISPLAY_DELAY_SECONDS = 1.0f;

@@ -5,6 +5,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Element.h"
 #include "foundation/Localize.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
@@ -13,6 +14,8 @@
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "tests/bridge/tools/Workbench.h"
+#include "ui/GameUI.h"
+#include "ui/build/tooltips/ToolTip.h"
 
 using namespace engine::Driver;
 
@@ -109,6 +112,20 @@ TEST_F(Trace, AFillIsOneStepAndAppearsJointByJoint) {
     EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 21u);
     for (size_t i = 1; i < BridgeEdges::m_Edges.size(); i++)
         EXPECT_NEAR(BridgeEdges::m_Edges[i]->GetLength(), 2.0f, 1e-4f);
+}
+
+TEST_F(Trace, TheLengthOfAFlatArcCoversNoneOfItsJoints) {
+    BridgeTrace::m_Shape = ArcShape::FLAT;
+    PlaceArc({10.0f, 0.0f});
+    BridgeTrace::Fill(2.0f);
+    RunSeconds(1.0);
+    EXPECT_TRUE(Shows("10.00 m"));
+    const engine::Rect box = GameUI::m_Instance->m_TraceLineToolTip->m_RectTransform->PixelRect();
+    const Vector2 half(0.2f, 0.2f);
+    for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
+        const Vector2 place = joint->Position().XY();
+        EXPECT_FALSE(box.Overlaps(engine::Rect::FromCorners(OnScreen(place - half), OnScreen(place + half))));
+    }
 }
 
 TEST_F(Trace, WhatIsSavedDuringAFillIsWhole) {

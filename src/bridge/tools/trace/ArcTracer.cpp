@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/ToolLines.h"
 #include "bridge/tools/trace/ArcTracerHandle.h"
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -36,6 +37,13 @@ Vector2 Reflected(Vector2 vector, Vector2 normal) {
 
 ToolTip* LengthBox() {
     return GameUI::m_Instance ? GameUI::m_Instance->m_TraceLineToolTip.Get() : nullptr;
+}
+
+bool CoversJoint(const engine::Element& box) {
+    const auto inLevel = [](Vector2 corner) { return Utils::GetWorldPointFromScreenPos(corner).XY(); };
+    const engine::Rect seen = box.PixelRect();
+    const auto place = engine::Rect::FromCorners(inLevel(seen.Min()), inLevel(seen.Max()));
+    return !BridgeJoints::CollectJointsInRect(place).empty();
 }
 
 }  // namespace
@@ -250,9 +258,11 @@ void ArcTracer::UpdateLengthBox() {
     const Vector2 middle = Cameras::MainCamera()->WorldToScreen(PointAt(0.5f)).XY();
     const Vector2 offset = ComputeNormal() * Aside;
     box->SetScreenPos(middle, offset.x, offset.y);
-    // When the camera is zoomed out, the box could cover the handles. Then it moves to the other side of the
+    // The box could cover the handles or the joints of a flat arc. Then it moves to the other side of the
     // arc.
-    if (!handleA->IsCoveredBy(*box->m_RectTransform) && !handleB->IsCoveredBy(*box->m_RectTransform)) return;
+    if (!handleA->IsCoveredBy(*box->m_RectTransform) && !handleB->IsCoveredBy(*box->m_RectTransform) &&
+        !CoversJoint(*box->m_RectTransform))
+        return;
     const Vector2 bulge = PointAt(0.5f).XY() - (handleA->GetEndPoint() + Chord() * 0.5f);
     const Vector2 inwards = offset * (Dot(bulge, offset) > 0.0f ? -2.0f : 2.0f);
     box->SetScreenPos(middle, inwards.x, inwards.y);

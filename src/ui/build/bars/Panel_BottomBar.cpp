@@ -11,6 +11,7 @@
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
+#include "ui/build/bars/Panel_Clipboard.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipTextMobile.h"
@@ -110,4 +111,8 @@ void Panel_BottomBar::OnTraceTool() {
         BridgeTrace::TurnOffTracing();
     }
     InterfaceAudio::PlayMenuBarToggle(switchesOn);
+}
+
+float Panel_BottomBar::TopOfTrays() {
+    return GameUI::m_Instance->m_Clipboard->Object().Get<engine::Element>()->Corners()[1].y;
 }

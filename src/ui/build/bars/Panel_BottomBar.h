@@ -31,6 +31,7 @@ class Panel_BottomBar : public engine::Component {
     void SetHydraulicsControllerIconColor(engine::Color color);
     static void SetButtonActive(engine::Button& button, bool isActive);
     void DisableAllMobileToolTips();
+    static float TopOfTrays();  // in pixels; the trays of tools open above the bar and are equally high
 
     void OnHydraulicsController();
     void OnSelect();
