@@ -45,6 +45,7 @@ TEST_F(Clipboard, ACopyIsPastedBesideOrOverItsSource) {
     Paste();
     EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
     EXPECT_EQ(NumEdges(), 2);
+    EXPECT_TRUE(Shows("This piece is already there"));
 }
 
 TEST_F(Clipboard, APasteThatWasTakenBackCanBeMadeAgain) {
@@ -85,12 +86,16 @@ TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
     EXPECT_EQ(NumJoints(), 3);
 }
 
-// The copy is released 0.25 m to the left of where it fits. It then moves on to the joints of the road.
-TEST_F(Clipboard, LetGoOneStepOfTheGridBesideTheBridgeItGoesOnToWhereItFits) {
+// The copy is dragged to 0.25 m to the left of where it fits. It moves on to the joints of the road at once,
+// so that the player sees before the release what it leads to.
+TEST_F(Clipboard, OneStepOfTheGridBesideTheBridgeItGoesOnToWhereItFits) {
     Edge({0.0f, 2.0f}, {2.0f, 2.0f}, ROAD);
     Copy({&Edge({0.0f, 0.0f}, {1.0f, 1.0f}), &Edge({1.0f, 1.0f}, {2.0f, 0.0f})});
-    Shift({-0.25f, 1.5f});
-    EXPECT_EQ(std::ranges::count_if(ClipboardManager::GetJoints(), &ClipboardJoint::WillMerge), 2);
+    Hold({3.0f, -1.0f}, {2.75f, 0.5f});
+    for (int i = 0; i < 2; i++) {
+        EXPECT_EQ(std::ranges::count_if(ClipboardManager::GetJoints(), &ClipboardJoint::WillMerge), 2) << i;
+        Release();
+    }
     Paste();
     EXPECT_TRUE(EdgeAt({0.0f, 2.0f}, {1.0f, 3.0f}));
     EXPECT_TRUE(EdgeAt({1.0f, 3.0f}, {2.0f, 2.0f}));

@@ -125,15 +125,13 @@ void ClipboardManager::ShiftContainerPosition(Vector2 shift) {
 }
 
 void ClipboardManager::UpdatePosition() {
-    if (engine::IsPointerOverInterface()) return;
-    // On release the copy snaps from further away than while it is dragged. One grid square off, half of its
-    // joints would be too near to the bridge's and be left out.
-    if (GameInput::JustReleased(BindingType::DRAW_BUILD_PAN))
-        return SnapToNearestJoint(GameSettings::NodeDiameter());
-    if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) return;
+    if (engine::IsPointerOverInterface() || !GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) return;
     const Vector3 target =
         Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
-    if (SetContainerPosition(GameLook::SnapPosToGrid(target))) SnapToNearestJoint(GameSettings::NodeRadius());
+    // From as far away as joints may not be from each other. One grid square off, half of the copy's joints
+    // would otherwise be too near to the bridge's and be left out.
+    if (SetContainerPosition(GameLook::SnapPosToGrid(target)))
+        SnapToNearestJoint(GameSettings::NodeDiameter());
 }
 
 void ClipboardManager::AlignClipboardAnchors() {
