@@ -10,6 +10,8 @@
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/scene/Transform.h"
+#include "foundation/Localize.h"
+#include "input/Bindings.h"
 #include "sim/GameStateSim.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "tests/bridge/tools/Workbench.h"
@@ -231,6 +233,26 @@ TEST_F(Clipboard, OnlyTheMirroredCopyHoldsOnToTheOtherPart) {
         EXPECT_EQ(pasted->m_JointBPart, part) << key;
         Key('z');
     }
+}
+
+TEST_F(Clipboard, WhoThrowsAwayWhatHeCutIsToldHowToGetItBack) {
+    const std::string words = Bindings::ReplaceTags(Localize::Get("UI_CUT_PIECES_ARE_GONE"));
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    for (const char* button : {"Clipboard/Close", "RoadButton", "EraseButton"}) {
+        BridgeSelectionSet::SelectEdge(EdgeAt({0.0f, 0.0f}, {2.0f, 0.0f}));
+        Key('x');
+        ASSERT_EQ(Click(button), "");
+        EXPECT_TRUE(Shows(words)) << button;
+        Key('z');
+        EXPECT_FALSE(Shows(words)) << button;
+        ASSERT_EQ(NumEdges(), 1) << button;
+    }
+    // Nothing is lost if the pieces are in the bridge again.
+    BridgeSelectionSet::SelectEdge(EdgeAt({0.0f, 0.0f}, {2.0f, 0.0f}));
+    Key('x');
+    Paste();
+    ASSERT_EQ(Click("Clipboard/Close"), "");
+    EXPECT_FALSE(Shows(words));
 }
 
 // By default pistons and split joints take part in every phase. Here they are taken out of the second one.
