@@ -98,10 +98,10 @@ void Bridge::Clear() {
     BridgeTrace::ClearTraceLine();
     BridgeTrace::TurnOffTracing();
     CancelSelection();
+    BridgeUndo::Reset();  // before the clipboard, which otherwise says how to get back what was cut
+    BridgeRedo::Reset();
     ClipboardManager::ClearClipboard();
     BridgePhysics::Reset();
-    BridgeUndo::Reset();
-    BridgeRedo::Reset();
     CreationOrder::Reset(BridgeJoints::m_Joints);
     BridgeJoints::DestroyAllExceptAnchors();
     BridgeJoints::UnSplitAllJoints();

@@ -6,15 +6,18 @@
 #include "foundation/Lives.h"
 #include "view/ScreenMessage.h"
 
-// Says why the player's last step did less than it should. His next one takes that back.
+// Says why the player's last step did less than it should. His next one takes that back, but not the press
+// that was this step.
 class RefusalMessage {
   public:
     static void Say(const std::string& text, float seconds) {
         m_Text = text;
-        m_End = engine::Time::UnscaledNow() + seconds;
+        m_Start = engine::Time::UnscaledNow();
+        m_End = m_Start + seconds;
         ScreenMessage::Show(ScreenMessage::PlaceForBuilders(), text, seconds);
     }
     static void TakeBack() {
+        if (engine::Time::UnscaledNow() == m_Start) return;
         if (ScreenMessage* line = ScreenMessage::ForBuilders()) line->TakeBack(m_Text);
         m_End = 0.0f;
     }
@@ -22,5 +25,5 @@ class RefusalMessage {
 
   private:
     static inline OfLevel<std::string> m_Text{};
-    static inline OfLevel<float> m_End{0.0f};
+    static inline OfLevel<float> m_Start{-1.0f}, m_End{0.0f};
 };

@@ -162,6 +162,7 @@ class CopiesAndMoves : public Game {
         const bool wasLegal = IsLegal();
         const float costBefore = Budget::m_BridgeCost;
         const size_t steps = BridgeUndo::m_Stack.size();
+        const bool saysSomething = refused > 0 || ClipboardManager::m_Plan.IsThereAlready();
         Hub().m_TopBar->m_MessageTopCenter->ClearMessage();
         TakeSounds();
         ASSERT_EQ(Driver::Click("Clipboard/Paste"), "");
@@ -177,7 +178,7 @@ class CopiesAndMoves : public Game {
         EXPECT_NEAR(Budget::m_BridgeCost - costBefore, price, 0.5f);
         EXPECT_EQ(BridgeUndo::m_Stack.size(), steps + !promised.empty());
         EXPECT_EQ(std::ranges::count(sounds, promised.empty() ? "ui_error" : "ui_build_paste"), 1);
-        EXPECT_EQ(Message().empty(), refused == 0) << Message();
+        EXPECT_EQ(!Message().empty(), saysSomething) << Message();
         EXPECT_TRUE(ClipboardManager::ReadyToPaste());
         EXPECT_TRUE(IsLegal() || !wasLegal);
     }

@@ -104,12 +104,13 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
     // A tap on the valley closes the tray of rare buttons.
     TapPixels({1200.0f, 300.0f});
     EXPECT_FALSE(CanClick("TrashButton"));
-    for (const bool opens : {true, false}) {
-        Tap("MoreButton");
-        Tap("InfoButton");
-        EXPECT_EQ(Hub().m_LevelInfo->IsOn(), opens);
-        EXPECT_EQ(CanClick("TrashButton"), !opens) << "the level's info stands over the tray";
-    }
+    Tap("MoreButton");
+    Tap("InfoButton");
+    EXPECT_TRUE(Hub().m_LevelInfo->IsOn());
+    EXPECT_FALSE(CanClick("TrashButton")) << "the level's info stands over the tray";
+    Tap("MoreButton");
+    EXPECT_TRUE(RunUntil([] { return !Hub().m_LevelInfo->IsOn() && CanClick("TrashButton"); }))
+        << "the tray doesn't open below the level's info";
 
     Device::SetPhone(false);
     Driver::RunFrames(3);

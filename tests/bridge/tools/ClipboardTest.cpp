@@ -10,6 +10,8 @@
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/scene/Transform.h"
+#include "foundation/Localize.h"
+#include "input/Bindings.h"
 #include "sim/GameStateSim.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "tests/bridge/tools/Workbench.h"
@@ -45,6 +47,7 @@ TEST_F(Clipboard, ACopyIsPastedBesideOrOverItsSource) {
     Paste();
     EXPECT_EQ(LastStep(), (Actions{DELETE_EDGE, CREATE_EDGE}));
     EXPECT_EQ(NumEdges(), 2);
+    EXPECT_TRUE(Shows("This piece is already there"));
 }
 
 TEST_F(Clipboard, APasteThatWasTakenBackCanBeMadeAgain) {
@@ -85,12 +88,16 @@ TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
     EXPECT_EQ(NumJoints(), 3);
 }
 
-// The copy is released 0.25 m to the left of where it fits. It then moves on to the joints of the road.
-TEST_F(Clipboard, LetGoOneStepOfTheGridBesideTheBridgeItGoesOnToWhereItFits) {
+// The copy is dragged to 0.25 m to the left of where it fits. It moves on to the joints of the road at once,
+// so that the player sees before the release what it leads to.
+TEST_F(Clipboard, OneStepOfTheGridBesideTheBridgeItGoesOnToWhereItFits) {
     Edge({0.0f, 2.0f}, {2.0f, 2.0f}, ROAD);
     Copy({&Edge({0.0f, 0.0f}, {1.0f, 1.0f}), &Edge({1.0f, 1.0f}, {2.0f, 0.0f})});
-    Shift({-0.25f, 1.5f});
-    EXPECT_EQ(std::ranges::count_if(ClipboardManager::GetJoints(), &ClipboardJoint::WillMerge), 2);
+    Hold({3.0f, -1.0f}, {2.75f, 0.5f});
+    for (int i = 0; i < 2; i++) {
+        EXPECT_EQ(std::ranges::count_if(ClipboardManager::GetJoints(), &ClipboardJoint::WillMerge), 2) << i;
+        Release();
+    }
     Paste();
     EXPECT_TRUE(EdgeAt({0.0f, 2.0f}, {1.0f, 3.0f}));
     EXPECT_TRUE(EdgeAt({1.0f, 3.0f}, {2.0f, 2.0f}));
@@ -226,6 +233,26 @@ TEST_F(Clipboard, OnlyTheMirroredCopyHoldsOnToTheOtherPart) {
         EXPECT_EQ(pasted->m_JointBPart, part) << key;
         Key('z');
     }
+}
+
+TEST_F(Clipboard, WhoThrowsAwayWhatHeCutIsToldHowToGetItBack) {
+    const std::string words = Bindings::ReplaceTags(Localize::Get("UI_CUT_PIECES_ARE_GONE"));
+    Edge({0.0f, 0.0f}, {2.0f, 0.0f});
+    for (const char* button : {"Clipboard/Close", "RoadButton", "EraseButton"}) {
+        BridgeSelectionSet::SelectEdge(EdgeAt({0.0f, 0.0f}, {2.0f, 0.0f}));
+        Key('x');
+        ASSERT_EQ(Click(button), "");
+        EXPECT_TRUE(Shows(words)) << button;
+        Key('z');
+        EXPECT_FALSE(Shows(words)) << button;
+        ASSERT_EQ(NumEdges(), 1) << button;
+    }
+    // Nothing is lost if the pieces are in the bridge again.
+    BridgeSelectionSet::SelectEdge(EdgeAt({0.0f, 0.0f}, {2.0f, 0.0f}));
+    Key('x');
+    Paste();
+    ASSERT_EQ(Click("Clipboard/Close"), "");
+    EXPECT_FALSE(Shows(words));
 }
 
 // By default pistons and split joints take part in every phase. Here they are taken out of the second one.

@@ -183,6 +183,14 @@ TEST_F(Placement, AnyReachHasItsCircleAndItsEndOnTheGrid) {
     EXPECT_NEAR(Pen::CalculateConstrainedEndPoint({0.45f, 0.45f}).x, 0.662f, 1e-3f);
 }
 
+// The player drags past a joint at 1.75 metres. To know that wood reaches 2 doesn't help him.
+TEST_F(Placement, ARefusalIsTheOnlyReasonGiven) {
+    Edge({-1.75f, 0.0f}, {-1.75f, 1.0f});
+    Hold({0.0f, 0.0f}, {-2.5f, 0.0f});
+    EXPECT_EQ(Pen::GetPlacementTooltipText().find("Too far"), std::string::npos);
+    ExpectRefusal("Too close to another joint");
+}
+
 // The joint is at 2.02 metres and wood reaches 2. An edge of 2 metres would end too close to the joint. At
 // 2.4 metres there is room for it.
 TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {

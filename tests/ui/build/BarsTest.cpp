@@ -542,6 +542,13 @@ TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
     Driver::RunSeconds(1.0);
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 4);
+
+    BridgeSelectionSet::AddEdge(BridgeEdges::m_Edges.back());
+    Driver::RunFrames();
+    Click("Selection/Copy");
+    EXPECT_FALSE(CanClick("FillButton")) << "the copy's buttons need the place of the arc's";
+    Click("Clipboard/Close");
+    EXPECT_TRUE(CanClick("FillButton"));
 }
 
 TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {

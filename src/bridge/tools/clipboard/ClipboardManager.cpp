@@ -1,5 +1,6 @@
 #include "bridge/tools/clipboard/ClipboardManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "bridge/actuators/SliderDrag.h"
@@ -8,20 +9,25 @@
 #include "bridge/joints/JointIndex.h"
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
+#include "bridge/tools/history/BridgeUndo.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Interface.h"
 #include "foundation/GameSettings.h"
+#include "foundation/GameState.h"
+#include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/TransformExtension.h"
 #include "foundation/utils/UtilsNumbers.h"
+#include "input/Bindings.h"
 #include "input/GameInput.h"
 #include "input/PointerEvents.h"
 #include "level/WorldBounds.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "view/GameLook.h"
+#include "view/RefusalMessage.h"
 #include "view/UtilsPicking.h"
 
 // The part of ClipboardManager that fills the clipboard, and lets the player drag, rotate and mirror the
@@ -63,6 +69,20 @@ engine::Transform& Pose() {
     return ClipboardManager::m_ClipboardContainer->transform;
 }
 
+// Whether the copy was cut out of the bridge and hasn't been pasted yet.
+bool IsNowhereElse() {
+    if (ClipboardManager::GetEdges().empty() || BridgeUndo::m_Stack.empty()) return false;
+    const std::string& guid = ClipboardManager::GetEdges().front()->m_SourceBridgeEdge->m_Guid;
+    const BridgeStep& last = BridgeUndo::m_Stack.back();
+    const auto isCreated = [](const BridgeActionPacket& packet) {
+        return packet.m_Action == BridgeAction::CREATE_EDGE;
+    };
+    const auto isCut = [&](const BridgeActionPacket& packet) {
+        return packet.m_Action == BridgeAction::DELETE_EDGE && packet.m_Edge->m_Guid == guid;
+    };
+    return std::ranges::any_of(last, isCut) && std::ranges::none_of(last, isCreated);
+}
+
 void Mirror(Vector2 signs) {
     Pose().SetLocalScale({Scale(Pose().LocalScale().XY(), signs), 1.0f});
     ClipboardManager::AlignClipboardAnchors();
@@ -86,6 +106,9 @@ void ClipboardManager::UpdateManual() {
 }
 
 void ClipboardManager::ClearClipboard() {
+    constexpr float Seconds = 6.0f;
+    if (CurrentState::GetState() == GameState::BUILD && IsNowhereElse())
+        RefusalMessage::Say(Bindings::ReplaceTags(Localize::Get("UI_CUT_PIECES_ARE_GONE")), Seconds);
     m_Joints.clear();
     m_Edges.clear();
     m_Plan = {};
@@ -125,15 +148,13 @@ void ClipboardManager::ShiftContainerPosition(Vector2 shift) {
 }
 
 void ClipboardManager::UpdatePosition() {
-    if (engine::IsPointerOverInterface()) return;
-    // On release the copy snaps from further away than while it is dragged. One grid square off, half of its
-    // joints would be too near to the bridge's and be left out.
-    if (GameInput::JustReleased(BindingType::DRAW_BUILD_PAN))
-        return SnapToNearestJoint(GameSettings::NodeDiameter());
-    if (!GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) return;
+    if (engine::IsPointerOverInterface() || !GameInput::IsDown(BindingType::DRAW_BUILD_PAN)) return;
     const Vector3 target =
         Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
-    if (SetContainerPosition(GameLook::SnapPosToGrid(target))) SnapToNearestJoint(GameSettings::NodeRadius());
+    // From as far away as joints may not be from each other. One grid square off, half of the copy's joints
+    // would otherwise be too near to the bridge's and be left out.
+    if (SetContainerPosition(GameLook::SnapPosToGrid(target)))
+        SnapToNearestJoint(GameSettings::NodeDiameter());
 }
 
 void ClipboardManager::AlignClipboardAnchors() {

@@ -16,6 +16,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "engine/render/Renderer.h"
+#include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "view/RefusalMessage.h"
@@ -77,13 +78,13 @@ BridgeEdge* PasteEdge(BridgeEdge* replaced, BridgeJoint* a, BridgeJoint* b, cons
     return edge;
 }
 
-void Tell(const std::string& whatIsLeftOut, bool isAnythingPasted) {
+void Tell(const std::string& words, bool isAnythingPasted) {
     constexpr float Seconds = 5.0f;
     if (isAnythingPasted)
         InterfaceAudio::Play("ui_build_paste");
     else
         InterfaceAudio::PlayErrorBeep();
-    if (!whatIsLeftOut.empty()) RefusalMessage::Say(whatIsLeftOut, Seconds);
+    if (!words.empty()) RefusalMessage::Say(words, Seconds);
 }
 
 }  // namespace
@@ -121,7 +122,8 @@ void ClipboardManager::Paste() {
     BridgeActions::Create(edges);
     BridgeActions::FlushRecording();
     BridgeJointSelectors::RefreshVisibility();
-    Tell(m_Plan.SayWhatIsLeftOut(), !edges.empty());
+    Tell(m_Plan.IsThereAlready() ? Localize::Get("UI_ALREADY_THERE") : m_Plan.SayWhatIsLeftOut(),
+         !edges.empty());
     for (ClipboardJoint* copy : m_Joints) copy->m_PastedBridgeJoint = nullptr;
     Budget::UpdateManual();
     AlignClipboardAnchors();

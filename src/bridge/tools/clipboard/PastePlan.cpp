@@ -222,6 +222,12 @@ uint64_t PastePlan::HashInputs() {
     return hash;
 }
 
+bool PastePlan::IsThereAlready() const {
+    return std::ranges::all_of(edges, [](const Edge& edge) {
+        return !edge.whyNot && edge.replaced && edge.replaced->GetMaterialType() == edge.material;
+    });
+}
+
 std::string PastePlan::SayWhatIsLeftOut() const {
     std::vector<std::string> reasons;
     for (const Edge& edge : edges) {

@@ -1,6 +1,5 @@
 #include <cmath>
 #include <optional>
-#include <string_view>
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
@@ -131,11 +130,9 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
         addLine(Localize::Get("UI_LESS_OLD_PIECE",
                               GameLook::MarkupForYellow(cash(m_Stroke.replaced->GetCost()))));
 
-    // What limits the stroke, and in red why it can't be built.
-    const std::string_view refusal = m_Stroke.refusal ? m_Stroke.refusal : "";
+    // What limits the stroke, or in red why it can't be built.
     const bool isShort = isFar && !(m_HoverJoint && m_Stroke.joint == m_HoverJoint);
-    if (isShort && refusal != "UI_OUT_OF_REACH")
-        addLine(Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())));
+    if (isShort && !m_Stroke.refusal) addLine(Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())));
     if (m_Stroke.uncut) addLine(SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType()));
     if (m_Stroke.refusal)
         addLine(

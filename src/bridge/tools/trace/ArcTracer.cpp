@@ -60,8 +60,9 @@ void ArcTracer::Update() {
 
 void ArcTracer::OnLayoutLoaded() {
     ToolLines::Destroy(m_ArcLine);
-    m_ArcLine =
-        &ToolLines::Make("ArcLine", Utils::FOREGROUND_LAYER, engine::Color::FromBytes(20, 20, 20, 64));
+    // Seen on paper as well as on the road that fills the arc.
+    constexpr auto Blue = engine::Color::FromBytes(46, 147, 209);
+    m_ArcLine = &ToolLines::Make("ArcLine", Utils::FOREGROUND_LAYER, Blue);
     m_ArcLine->Object().SetParent(&Object());
 }
 

@@ -12,6 +12,7 @@
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_PointOfView.h"
+#include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/tooltips/ToolTipText.h"
 #include "ui/menus/ActivePanels.h"
 #include "view/audio/InterfaceAudio.h"
@@ -54,7 +55,12 @@ void MoreTray::Disabled() {
 
 void MoreTray::OnMore() {
     m_Tray->SetActive(!m_Tray->IsActive());
-    if (m_Tray->IsActive()) GameUI::CloseSandboxDropdownPanels();  // the drop-downs open in the same place
+    if (m_Tray->IsActive()) {
+        // These open in the same place.
+        GameUI::CloseSandboxDropdownPanels();
+        GameUI::m_Instance->m_LevelInfo->Close();
+        GameUI::m_Instance->m_LevelInfoWorkshop->Close();
+    }
     InterfaceAudio::PlayMenuBarToggle(m_Tray->IsActive());
 }
 

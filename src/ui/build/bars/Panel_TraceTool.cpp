@@ -133,13 +133,15 @@ void Panel_TraceTool::UpdateButtons() {
     ShowTangentButton(BridgeTrace::TangentsLocked());
     const bool isTracing = BridgeTrace::IsTracingActive();
     const bool hasLine = isTracing ? BridgeTrace::IsTraceLinePlaced() : BridgeTrace::IsVisible();
+    const bool copyWaits = ClipboardManager::ReadyToPaste();
     if (const auto* bar = Object().GetInParents<Panel_BottomBar>()) {
         HighlightIcon(*bar->m_TraceIcon, isTracing);
         // While a copy waits to be placed, no arc can be drawn.
         bar->m_TraceButton->Object().Get<engine::CanvasGroup>()->m_Alpha =
-            ClipboardManager::ReadyToPaste() ? UnavailableAlpha : 1.0f;
+            copyWaits ? UnavailableAlpha : 1.0f;
     }
-    m_RolloutPanel->SetActive(isTracing ? !ShouldHideTracePanelWhileTracing() : hasLine);
+    // Panel_Clipboard needs the same place.
+    m_RolloutPanel->SetActive(isTracing ? !ShouldHideTracePanelWhileTracing() : hasLine && !copyWaits);
     m_FillPanel->SetActive(hasLine);
     m_Fill->m_IsInteractable = m_Clear->m_IsInteractable = hasLine;
     m_TangentsLocked->m_IsInteractable = m_TangentsFree->m_IsInteractable = isTracing && hasLine;
