@@ -155,12 +155,14 @@ float SandboxItem::RoundToNearestGridSquare(float f) const {
 bool SandboxItem::TargetPosIsValid(Vector3 pos) const {
     if (!Object().Get<BridgeJoint>()) return true;
     return std::ranges::none_of(BridgeJoints::m_Joints, [&](const BridgeJoint* anchor) {
+        if (!anchor->m_IsAnchor || !anchor->IsActive() ||
+            Distance(anchor->Position().XY(), pos.XY()) >= 2.0f * GameLook::m_Instance->m_GridSpacing)
+            return false;
         const auto* shape = anchor->Object().GetInParents<CustomShape>();
         const SandboxItem* mover = shape ? shape->m_SandboxItem : anchor->m_SandboxItem;
-        const bool comesAlong = mover == this || (SandboxSelectionSet::SelectionFollowsMouse() &&
-                                                  SandboxSelectionSet::IsSelected(mover));
-        return anchor->m_IsAnchor && anchor->IsActive() && !comesAlong &&
-               Distance(anchor->Position().XY(), pos.XY()) < 2.0f * GameLook::m_Instance->m_GridSpacing;
+        const bool comesAlong =
+            SandboxSelectionSet::SelectionFollowsMouse() && SandboxSelectionSet::IsSelected(mover);
+        return mover != this && !comesAlong;
     });
 }
 

@@ -2,16 +2,20 @@
 #include <cmath>
 #include <map>
 #include <set>
+#include <sstream>
 
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "engine/content/Content.h"
 #include "engine/core/EnumNames.h"
+#include "engine/core/Json.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "foundation/ValueText.h"
+#include "foundation/utils/UtilsFormat.h"
 #include "game/GameStateSandbox.h"
 #include "input/Bindings.h"
 #include "level/SandboxItems.h"
@@ -285,7 +289,8 @@ class PutDown : public AnyEdit {
         // Vehicles stand slightly above the grid's lines.
         Vector2& place = places[IdOf(*item)] = item->SnapPosToGrid(at).XY();
         if (IsSidewaysOnly(*item)) place.y = 0.0f;
-        if (item->m_Type == TERRAIN) place.y = std::max(0.0f, at.y - TerrainIslands::DEFAULT_HEIGHT);
+        if (item->m_Type == TERRAIN)
+            place.y = std::clamp(at.y - TerrainIslands::DEFAULT_HEIGHT, 0.0f, TerrainIslands::MAX_HEIGHT());
         LetRise(places, *item);
         if (!item->TargetPosIsValid(at)) place = PlaceOf(*item);  // an anchor that has stopped before others
         LetFollow(places, {item}, 0.0f);
@@ -489,7 +494,8 @@ class PutDown : public AnyEdit {
         Select(item);
         const bool isX = item.m_Type != WATER && OneOf(2);
         const Vector2 before = SpotOf(item);
-        float number = std::round(100.0f * ((isX ? before.x : before.y) + 5.0f * m_Dice.Next())) / 100.0f;
+        const float reach = OneOf(10) ? 500.0f : 5.0f;
+        float number = std::round(100.0f * ((isX ? before.x : before.y) + reach * m_Dice.Next())) / 100.0f;
         // Ground has its heights on the grid, and like rocks none below zero.
         if (item.m_Type == TERRAIN && !isX) number = GameLook::RoundToNearestGridSquare(number);
         if ((item.m_Type == TERRAIN || item.m_Type == ROCK) && !isX) number = std::max(number, 0.0f);
@@ -507,6 +513,9 @@ class PutDown : public AnyEdit {
         m_Edits += "\n" + std::to_string(number) + " in " + field + " of " + IdOf(item);
         for (const char* reason : {"UI_JOINT_IS_THERE", "UI_BANK_IS_THERE"})
             if (SpotOf(item) == before && Shows(Localize::Get(reason))) return;
+        const float now = isX ? SpotOf(item).x : SpotOf(item).y;
+        for (const std::string& text : {Utils::FormatTwoDecimalPlaces(now), Utils::FormatDistance(now)})
+            if (Shows(Localize::Get("UI_CLOSEST_VALUE", text))) number = now;
         const Vector2 way = (isX ? Vector2(number, before.y) : Vector2(before.x, number)) - before;
         Shift(places, item, way);
         if (item.m_Type == WATER) FitWater(places, item);
@@ -558,6 +567,10 @@ class PutDown : public AnyEdit {
             for (Vector3& pin : shape.m_StaticPins) pin.z = 0.0f;
         return level;
     }
+    void ExpectAsBefore(const SandboxLayoutData& level) const {
+        SCOPED_TRACE(m_Edits);
+        LevelsAlike::Expect(*Record(), level, true);
+    }
     // Drags some objects away and back again.
     void DragThereAndBack() {
         const Items items = SelectSome();
@@ -591,8 +604,7 @@ class PutDown : public AnyEdit {
             return !IsNear(SpotOf(*item), places.at(IdOf(*item)) + whole);
         });
         if (isLifted || !pull(way * -1.0f)) return;
-        SCOPED_TRACE(m_Edits);
-        LevelsAlike::Expect(*Record(), *level, true);
+        ExpectAsBefore(*level);
     }
     // Types a number into any field, and then the old one.
     void TypeThereAndBack() {
@@ -620,8 +632,7 @@ class PutDown : public AnyEdit {
         TypeInto(name, std::to_string(old));
         // Levels may have values that the editor doesn't allow.
         if (SandboxProperty::Of(field.m_Format)->read(&items[0]->Object()) != old) return;
-        SCOPED_TRACE(m_Edits);
-        LevelsAlike::Expect(*Record(), *level, true);
+        ExpectAsBefore(*level);
     }
     // Flips or turns some objects with the keys, and turns them back.
     void TurnThereAndBack() {
@@ -640,8 +651,7 @@ class PutDown : public AnyEdit {
             Driver::Strike(Bindings::GetBinding(key)->m_KeyCode);
             Driver::RunFrames(2);
         }
-        SCOPED_TRACE(m_Edits);
-        LevelsAlike::Expect(*Record(), *level, true);
+        ExpectAsBefore(*level);
     }
     void SaveAndLoad() {
         m_Edits += "\nload anew";
@@ -653,8 +663,7 @@ class PutDown : public AnyEdit {
         ASSERT_TRUE(Sandbox::Save("putdown.layout", "putdown"));
         Sandbox::LoadLayout("putdown.layout", "putdown");
         Driver::RunFrames(2);
-        SCOPED_TRACE(m_Edits);
-        LevelsAlike::Expect(*Record(), *level);
+        ExpectAsBefore(*level);
     }
 
     // Chooses another type for an object, or switches something in its panel. It stays where it is.
@@ -689,6 +698,35 @@ class PutDown : public AnyEdit {
         ForOwn(places, *now, [&](const std::string& own, Vector2& spot) { spot = found.at(own); });
         if (IdOf(*now) != id) places.erase(id);
         places[IdOf(*now)] = place;
+    }
+
+    // All that the level's record says about an object, without places and ids.
+    static std::string CharacterOf(const SandboxItem& item) {
+        std::string text;
+        const auto look = [&](const auto& records) {
+            for (const auto& record : records) {
+                if (record.m_UndoGuid != item.m_UndoGuid) continue;
+                auto plain = record;
+                if constexpr (requires { plain.m_LinePoints; }) plain.m_LinePoints.clear();
+                if constexpr (requires { plain.m_StaticPins; }) plain.m_StaticPins.clear();
+                if constexpr (requires { plain.m_RightEdgeWaterHeight; }) plain.m_RightEdgeWaterHeight = 0.0f;
+                std::istringstream lines(RecordToJson(decltype(plain)::StaticType(), &plain).ToText(1));
+                for (std::string line; std::getline(lines, line);)
+                    if (line.find("Pos") == std::string::npos && line.find("Guid") == std::string::npos)
+                        text += line + "\n";
+            }
+        };
+        const auto level = LevelsAlike::Record();
+        look(level->m_Vehicles);
+        look(level->m_ZedAxisVehicles);
+        look(level->m_TerrainStretches);
+        look(level->m_Pillars);
+        look(level->m_Platforms);
+        look(level->m_Ramps);
+        look(level->m_FlyingObjects);
+        look(level->m_Rocks);
+        look(level->m_CustomShapes);
+        return text;
     }
 
     void CopySome(Places& places) {
@@ -732,6 +770,7 @@ class PutDown : public AnyEdit {
         for (size_t i = 0; i < items.size(); i++) {
             const SandboxItem& copy = *Selection::m_Items[i];
             const std::string id = IdOf(*items[i]);
+            EXPECT_EQ(CharacterOf(copy), CharacterOf(*items[i])) << m_Edits;
             for (const auto& [own, place] : Places(places))
                 if ((own + " #").starts_with(id + " #"))
                     places[IdOf(copy) + own.substr(id.size())] = place + way;
