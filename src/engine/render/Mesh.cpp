@@ -43,7 +43,9 @@ class MeshWorkers {
     std::future<std::shared_ptr<const Mesh>> Order(const std::string& contentName) {
         return m_Workers[m_Next++ % m_Workers.size()].Run([contentName] {
             const AssetsOfJob assets;
-            return Make(contentName);
+            const std::shared_ptr<const Mesh> mesh = Make(contentName);
+            if (mesh) MeshMemory::Prepare(*mesh);
+            return mesh;
         });
     }
 

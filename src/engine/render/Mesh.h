@@ -56,7 +56,8 @@ class Mesh {
     static inline uint32_t s_NumDrawn = 0;
     mutable uint32_t m_Number = 0;
     mutable bool m_IsNew = true;
-    mutable uint32_t m_Buffers[2] = {};  // handles of the copy: vertices, triangles
+    mutable std::vector<uint8_t> m_Prepared;  // the vertices to send, if another thread has made them
+    mutable uint32_t m_Buffers[2] = {};       // handles of the copy: vertices, triangles
 };
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include <array>
 #include <cstddef>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "engine/render/Mesh.h"
@@ -33,11 +34,8 @@ std::array<uint8_t, 4> BytesOf(Color color) {
     return {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)};
 }
 
-// Sends the vertices to the bound buffer. They are put together piece by piece in memory that is small and
-// always the same: new memory takes longer to get than to fill.
-void SendVertices(const Mesh& mesh) {
-    constexpr size_t PieceLength = 4096;
-    static std::array<Vertex, PieceLength> piece;
+// Writes the vertices from `first` to before `end` as the graphics device wants them.
+void PutTogether(const Mesh& mesh, size_t first, size_t end, Vertex* vertex) {
     // As locals, the lists have a size that stays the same in the loop. The compiler can't know that a mesh
     // isn't changed by writing a vertex.
     const std::span positions(mesh.vertices), normals(mesh.normals);
@@ -46,20 +44,28 @@ void SendVertices(const Mesh& mesh) {
     const std::span weights(mesh.secondBoneWeights), glows(mesh.glows);
     Color color = Color::White();  // neighbours mostly have the same
     std::array<uint8_t, 4> bytes = BytesOf(color);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(positions.size() * sizeof(Vertex)), nullptr,
-                 GL_STATIC_DRAW);
-    for (size_t first = 0; first < positions.size(); first += PieceLength) {
-        const size_t end = std::min(first + PieceLength, positions.size());
-        for (size_t i = first; i < end; i++) {
-            if (i < colors.size() && colors[i] != color) bytes = BytesOf(color = colors[i]);
-            piece[i - first] = {positions[i],
-                                ItemOr(normals, i, Vector3(0.0f, 0.0f, -1.0f)),
-                                ItemOr(texturePlaces, i, Vector2()),
-                                bytes,
-                                ItemOr(weights, i, 0.0f),
-                                ItemOr(secondTexturePlaces, i, Vector2()),
-                                ItemOr(glows, i, 0.0f)};
-        }
+    for (size_t i = first; i < end; i++) {
+        if (i < colors.size() && colors[i] != color) bytes = BytesOf(color = colors[i]);
+        *vertex++ = {positions[i],
+                     ItemOr(normals, i, Vector3(0.0f, 0.0f, -1.0f)),
+                     ItemOr(texturePlaces, i, Vector2()),
+                     bytes,
+                     ItemOr(weights, i, 0.0f),
+                     ItemOr(secondTexturePlaces, i, Vector2()),
+                     ItemOr(glows, i, 0.0f)};
+    }
+}
+
+// Sends the vertices to the bound buffer. They are put together piece by piece in memory that is small and
+// always the same: new memory takes longer to get than to fill.
+void SendVertices(const Mesh& mesh) {
+    constexpr size_t PieceLength = 4096;
+    static std::array<Vertex, PieceLength> piece;
+    const size_t count = mesh.vertices.size();
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Vertex)), nullptr, GL_STATIC_DRAW);
+    for (size_t first = 0; first < count; first += PieceLength) {
+        const size_t end = std::min(first + PieceLength, count);
+        PutTogether(mesh, first, end, piece.data());
         glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(first * sizeof(Vertex)),
                         static_cast<GLsizeiptr>((end - first) * sizeof(Vertex)), piece.data());
     }
@@ -78,7 +84,11 @@ void MeshMemory::Bind(const Mesh& mesh) {
     glBindBuffer(GL_ARRAY_BUFFER, mesh.m_Buffers[0]);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.m_Buffers[1]);
     if (mesh.m_IsNew) {
-        SendVertices(mesh);
+        if (const std::vector<uint8_t> prepared = std::exchange(mesh.m_Prepared, {}); !prepared.empty())
+            glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(prepared.size()), prepared.data(),
+                         GL_STATIC_DRAW);
+        else
+            SendVertices(mesh);
         glBufferData(GL_ELEMENT_ARRAY_BUFFER,
                      static_cast<GLsizeiptr>(mesh.triangles.size() * sizeof(uint32_t)), mesh.triangles.data(),
                      GL_STATIC_DRAW);
@@ -92,6 +102,11 @@ void MeshMemory::Bind(const Mesh& mesh) {
     // Attributes 5 to 13 belong to the instance.
     SetSource(14, 2, GL_FLOAT, offsetof(Vertex, secondTexturePlace));
     SetSource(15, 1, GL_FLOAT, offsetof(Vertex, glow));
+}
+
+void MeshMemory::Prepare(const Mesh& mesh) {
+    mesh.m_Prepared.resize(mesh.vertices.size() * sizeof(Vertex));
+    PutTogether(mesh, 0, mesh.vertices.size(), reinterpret_cast<Vertex*>(mesh.m_Prepared.data()));
 }
 
 void MeshMemory::Release(const Mesh& mesh) {
