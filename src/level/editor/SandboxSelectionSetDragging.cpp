@@ -151,17 +151,18 @@ void DragSelection(Vector3 way) {
         return Selection::MultipleItemsSelected() ? WayOfGroup(way, isOnGrid) : way;
     };
     const Vector3 onGrid = limited(true);
+    const bool hasRoom = std::ranges::all_of(items, [&](const SandboxItem* item) {
+        return item->TargetPosIsValid(PlaceAfter(*item, onGrid, true));
+    });
     const auto isStopped = [&](float Vector3::*axis, MovementConstraint acrossIt) {
         return Selection::m_SelectionMovementConstraint != acrossIt &&
                std::fabs(onGrid.*axis - way.*axis) >= GameLook::m_Instance->m_GridSpacing;
     };
     const bool stops = isStopped(&Vector3::x, MovementConstraint::Y_AXIS) ||
-                       isStopped(&Vector3::y, MovementConstraint::X_AXIS);
-    stops ? EditorMessage::Show("UI_GROUP_STOPS") : EditorMessage::TakeBack("UI_GROUP_STOPS");
-    const auto hasRoom = [&](const SandboxItem* item) {
-        return item->TargetPosIsValid(PlaceAfter(*item, onGrid, true));
-    };
-    if (!std::ranges::all_of(items, hasRoom)) return;
+                       isStopped(&Vector3::y, MovementConstraint::X_AXIS) || !hasRoom;
+    if (Selection::MultipleItemsSelected())
+        stops ? EditorMessage::Show("UI_GROUP_STOPS") : EditorMessage::TakeBack("UI_GROUP_STOPS");
+    if (!hasRoom) return;
     way = SandboxInput::m_ForceIgnoreGrid ? limited(false) : onGrid;
     MoveAlong(way);
     if (LandedJoints::CanStay())
