@@ -34,6 +34,8 @@ class BarePng {
         constexpr size_t Signature = 8, AroundData = 12;
         if (file.size() < Signature) return;
         bool isSound = true;
+        m_File.reserve(file.size());
+        m_PackedRows.reserve(file.size());
         Append(m_File, file.first(Signature));
         for (auto rest = file.subspan(Signature); rest.size() >= AroundData;) {
             const size_t length = png_get_uint_32(rest.data());
