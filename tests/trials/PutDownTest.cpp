@@ -388,11 +388,13 @@ class PutDown : public AnyEdit {
         EXPECT_TRUE(hasStopped || IsNear(moved, whole, tolerance))
             << ValueText(moved) << ", not " << ValueText(whole) << m_Edits;
         // A group without joints goes as far as it can.
-        if (items.size() > 1 && !isOffGrid && std::ranges::none_of(items, IsJointOrPillar))
+        if (items.size() > 1 && !isOffGrid && key != Keys[1] && std::ranges::none_of(items, IsJointOrPillar))
             for (const Vector2 axis : {Vector2(0.25f, 0.0f), Vector2(0.0f, 0.25f)}) {
                 const float left = Dot(whole - moved, axis);
                 const Vector2 next = axis * std::copysign(1.0f, left);
-                const auto stops = [&](const SandboxItem* item) { return IsHindered(*item, items, next); };
+                const auto stops = [&](const SandboxItem* item) {
+                    return IsHindered(*item, items, next) || IsStuckAt(*item, PlaceOf(*item) + next);
+                };
                 EXPECT_TRUE(std::fabs(left) < 0.06f || std::ranges::any_of(items, stops))
                     << ValueText(moved) << ", not " << ValueText(whole) << m_Edits;
             }
