@@ -9,6 +9,7 @@
 #include "engine/content/Content.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Json.h"
+#include "engine/platform/Device.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/TextField.h"
@@ -101,16 +102,19 @@ class PutDown : public AnyEdit {
         return std::fabs(part.x - middle.x) <= reach.x + tolerance &&
                std::fabs(part.y - middle.y) <= reach.y + tolerance;
     }
-    // An anchor that has landed on a joint of the bridge has become that joint.
-    static bool IsJointAt(Vector2 place) {
-        const BridgeJoint* joint = BridgeJoints::FindClosestJoint(place);
-        return joint && joint->m_IsAnchor && IsNear(PlaceOf(*joint), place);
+    // If an anchor has landed on a joint of the bridge, that joint is the anchor now.
+    static bool HasBecomeJoint(const std::string& id) {
+        return std::ranges::any_of(BridgeJoints::m_Joints, [&](const BridgeJoint* joint) {
+            const BridgeJoint* other = BridgeJoints::FindClosestJoint(PlaceOf(*joint));
+            return id == "ANCHOR " + joint->m_Guid && !joint->IsActive() && other && other->m_IsAnchor &&
+                   IsNear(PlaceOf(*other), PlaceOf(*joint));
+        });
     }
     static void Expect(const Places& expected) {
         const Places found = TakePlaces();
         for (const auto& [id, place] : expected) {
             const auto own = found.find(id);
-            if (own == found.end() && id.starts_with("ANCHOR") && IsJointAt(place)) continue;
+            if (own == found.end() && HasBecomeJoint(id)) continue;
             if (own == found.end())
                 ADD_FAILURE() << id << " is gone";
             else
@@ -145,8 +149,9 @@ class PutDown : public AnyEdit {
         for (const Component* handle : HandlesOf(item))
             if (const auto* own = handle->Object().Get<CustomShapeAnchor>())
                 if (const BridgeJoint* anchor = own->FindBridgeJoint()) {
-                    const std::string id = IdOf(*anchor->m_SandboxItem);
-                    act(id, places[id]);
+                    // Unknown if it was a joint of the bridge until the shape's anchor landed on it.
+                    const auto known = places.find(IdOf(*anchor->m_SandboxItem));
+                    if (known != places.end()) act(known->first, known->second);
                 }
     }
     // Notes that the item has been put `way` from where it was, together with all that is on it.
@@ -176,6 +181,7 @@ class PutDown : public AnyEdit {
                    (ground->IsBookend() && !comesAlong(other) && isOutside);
         }
         if (const auto* water = item.Object().Get<WaterBlock>()) {
+            if (!water->WasInGap()) return true;  // the drag has closed it
             const float level = water->m_Height + way.y;
             const auto isLow = [&](const TerrainIsland* bank) {
                 return !comesAlong(bank) && level > WaterBlock::GetMaxHeightBeside(*bank);
@@ -215,11 +221,13 @@ class PutDown : public AnyEdit {
         while (IsStuckAt(item, place)) place.y += 0.25f;
     }
     // A group can be dragged down until one of its vehicles stands on the ground.
-    static Vector2 AboveGround(const Places& places, const Items& items, Vector2 way) {
+    static Vector2 AboveGround(const Places& places, Items items, Vector2 way) {
         if (items.size() == 1 || std::ranges::count(items, TERRAIN, &SandboxItem::m_Type) > 0) return way;
         const auto isStuck = [&](const SandboxItem* item) {
             return IsStuckAt(*item, places.at(IdOf(*item)) + way);
         };
+        std::erase_if(items,
+                      [&](const SandboxItem* item) { return IsStuckAt(*item, places.at(IdOf(*item))); });
         while (way.y < 0.0f && std::ranges::any_of(items, isStuck)) way.y = std::min(way.y + 0.25f, 0.0f);
         return way;
     }
@@ -379,6 +387,17 @@ class PutDown : public AnyEdit {
         const bool hasStopped = isHindered && IsOnTheWay({moved.x, std::min(moved.y, way.y)}, way, tolerance);
         EXPECT_TRUE(hasStopped || IsNear(moved, whole, tolerance))
             << ValueText(moved) << ", not " << ValueText(whole) << m_Edits;
+        // A group without joints goes as far as it can.
+        if (items.size() > 1 && !isOffGrid && key != Keys[1] && std::ranges::none_of(items, IsJointOrPillar))
+            for (const Vector2 axis : {Vector2(0.25f, 0.0f), Vector2(0.0f, 0.25f)}) {
+                const float left = Dot(whole - moved, axis);
+                const Vector2 next = axis * std::copysign(1.0f, left);
+                const auto stops = [&](const SandboxItem* item) {
+                    return IsHindered(*item, items, next) || IsStuckAt(*item, PlaceOf(*item) + next);
+                };
+                EXPECT_TRUE(std::fabs(left) < 0.06f || std::ranges::any_of(items, stops))
+                    << ValueText(moved) << ", not " << ValueText(whole) << m_Edits;
+            }
         if (moved == Vector2()) return;
         for (const SandboxItem* item : items) {
             const bool isWater = item->m_Type == WATER;
@@ -601,7 +620,7 @@ class PutDown : public AnyEdit {
         if (isWrong || isHindered({}) || isHindered(way) || !pull(way)) return;
         const bool isLifted = std::ranges::any_of(items, [&](const SandboxItem* item) {
             const Vector2 whole(item->m_Type == WATER ? 0.0f : way.x, IsSidewaysOnly(*item) ? 0.0f : way.y);
-            return !IsNear(SpotOf(*item), places.at(IdOf(*item)) + whole);
+            return !IsNear(SpotOf(*item), places.at(IdOf(*item)) + whole, 0.0005f);
         });
         if (isLifted || !pull(way * -1.0f)) return;
         ExpectAsBefore(*level);
@@ -929,6 +948,9 @@ TEST_F(PutDown, StaysWhereItIs) {
     const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
     Trial::PlayCases([&](Damage& damage) {
         m_Dice = damage.dice;
+        const bool isPhone = OneOf(3);
+        Device::SetPhone(isPhone);
+        Screen::SetSize(isPhone ? 2400 : 1280, isPhone ? 1080 : 720);
         const bool isNew = OneOf(3);
         const std::string level = OneOf(4) ? "Everything" : levels[m_Dice.Below(levels.size())];
         SCOPED_TRACE(isNew ? "new level" : level);

@@ -739,6 +739,14 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     EXPECT_LT(Distance(PlaceOf(taxi), Vector2(-6.0f, 5.12f)), 0.01f);
     EXPECT_LT(Distance(PlaceOf(van), Vector2(-7.0f, 5.12f)), 0.01f);
     EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_Height, 3.0f);
+
+    // One that is already in the ground doesn't keep the others up.
+    taxi.Object().Get<SandboxItem>()->SetPosY(3.0f);
+    Selection::ForceSelection(taxi.Object().Get<SandboxItem>());
+    Selection::SelectItem(flag.Object().Get<SandboxItem>());
+    const Vector2 raised = PlaceOf(flag);
+    Drag(raised + grip, raised + grip - Vector2(0.0f, 1.0f));
+    EXPECT_LT(Distance(PlaceOf(flag), raised - Vector2(0.0f, 1.0f)), 0.01f);
 }
 
 // The car is held in the ground while the run starts. So the drag ends there, as if it had been let go.
