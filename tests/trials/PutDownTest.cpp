@@ -289,7 +289,7 @@ class PutDown : public AnyEdit {
         const bool isOverInterface = GameUI::IsPointerOverGameObject();  // then it gets its usual place
         Driver::Release();
         Driver::UseFinger(false);
-        Driver::RunFrames();
+        Driver::RunSeconds(0.5);  // otherwise a press in the same place is the second half of a double click
         GameUI::CloseSandboxDropdownPanels();
         SandboxItem* item = Selection::GetSelectedItem();
         if (!item) return;

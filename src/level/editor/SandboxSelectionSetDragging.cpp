@@ -114,10 +114,12 @@ Vector3 WayOfGroup(Vector3 way, bool isOnGrid) {
         return item->m_Type == SandboxItemType::TERRAIN && !item->IsLocked();
     });
     if (movesGround) return way;
-    // A vehicle that was in the ground before the drag stops nothing.
-    for (const SandboxItem* item : Selection::m_Items)
-        if (way.y < 0.0f && LiftAt(*item, item->m_PlaceBeforeDrag) == 0.0f)
-            way.y = std::min(way.y + LiftAt(*item, PlaceAfter(*item, way, true)), 0.0f);
+    for (float lift = 1.0f; way.y < 0.0f && lift > 0.0f; way.y = std::min(way.y + lift, 0.0f)) {
+        lift = 0.0f;
+        for (const SandboxItem* item : Selection::m_Items)
+            if (LiftAt(*item, item->m_PlaceBeforeDrag) == 0.0f)  // it wasn't in the ground before the drag
+                lift = std::max(lift, LiftAt(*item, PlaceAfter(*item, way, true)));
+    }
     return way;
 }
 
