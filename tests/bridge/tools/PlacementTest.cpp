@@ -451,8 +451,12 @@ TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     Bridge::m_BuildMaterialType = WOOD;
     Hold({0.0f, 0.0f}, {0.75f, 0.75f});
     EXPECT_EQ(Pen::m_TriangulateJoints.size(), 1u);
-    EXPECT_EQ(Pen::m_TriangulateLines.size(), 1u);
-    EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with(" of it for automatic triangles\nWood: 0 left"));
+    EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineColor());
+    EXPECT_EQ(Pen::m_TriangulateLines[1]->m_Color, GameUI::PlacementLineErrorColor());
+    EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with(
+        " of it for automatic triangles\nWood: 0 left\nA triangle stays open (Wood: all used up)"));
+    EXPECT_FALSE(Pen::m_TriangulateLines.size() > 2)
+        << "no triangle should close through the road, to the end of the rope";
     RunFrames();
     EXPECT_EQ(TextOf("WoodMaterialLimit"), "0") << "the counter should include the automatic pieces";
     Release();
@@ -536,15 +540,20 @@ TEST_F(AutomaticPieces, AreExplainedAgainToWhoErasesThem) {
     EXPECT_TRUE(Shows(Words));
 }
 
-// Wood can't reach from (0, 1.5) to the end of the road. The player's own piece fits, so nothing is refused.
-TEST_F(Placement, ATriangleThatCantCloseIsNotMentioned) {
+// The dotted line to the other end of the road shows that wood can't close this triangle. The player's own
+// piece fits, so the words speak of the triangle.
+TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
     Profile::m_AutoTriangulateEnabled = true;
     Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
     Hold({0.0f, 0.0f}, {0.5f, 1.0f});
+    EXPECT_TRUE(Pen::m_Stroke.staysOpen.empty());
     EXPECT_TRUE(Shows("$292  2.92m  63º\n<#FFC845>$180  1.80m</color> of it for automatic triangles"));
     PointAt({0.0f, 1.5f});
-    EXPECT_TRUE(Shows("$150  1.50m  90º"));
-    EXPECT_FALSE(Pen::m_TriangulateLines.at(0)->IsOn());
+    ASSERT_EQ(Pen::m_Stroke.staysOpen.size(), 1u);
+    EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineErrorColor());
+    EXPECT_EQ(Pen::GetPlacementTooltipText(), "$150  1.50m  90º\nA triangle stays open (Wood: 2 m at most)");
+    PointAt({-1.0f, 1.0f});  // drawn away from the road, no triangle is expected
+    EXPECT_TRUE(Pen::m_Stroke.staysOpen.empty());
 }
 
 TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
@@ -573,6 +582,10 @@ TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
     Edge({0.0f, 0.0f}, {-0.5f, -1.0f});
     EXPECT_EQ(triangles({0.0f, 0.0f}), (Joints{JointAt({1.0f, 0.0f}), JointAt({2.0f, 0.0f})}))
         << "triangles should close to the movable road only";
+    Hold({2.0f, 0.0f}, {1.25f, -1.0f});
+    EXPECT_TRUE(
+        Pen::GetPlacementTooltipText().ends_with("A triangle stays open (it would jam the hydraulics)"));
+    EXPECT_EQ(Pen::m_TriangulateLines[3]->m_Color, GameUI::PlacementLineErrorColor());
 }
 
 // A phase without pistons moves nothing, so triangles close as usual.

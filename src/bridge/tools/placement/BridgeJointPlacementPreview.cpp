@@ -216,6 +216,7 @@ void BridgeJointPlacement::UpdateTriangulateLines(engine::Color color, engine::C
         ShowDashedLine(*line, m_Stroke.end, joint->Position(), ToolLines::DashedWidth(), own);
     };
     for (const BridgeJoint* joint : m_Stroke.closing) show(joint, color);
+    for (const BridgeJoint* joint : m_Stroke.staysOpen) show(joint, errorColor);
     if (m_Stroke.missed) show(m_Stroke.missed, errorColor);
 }
 

@@ -133,6 +133,11 @@ std::vector<BridgeJoint*> FindCorners(Vector3 from, float range) {
     return joints;
 }
 
+void LeaveOpen(Stroke& stroke, BridgeJoint& joint, const char* why) {
+    stroke.staysOpen.emplace_back(&joint);
+    if (!stroke.whyOpen) stroke.whyOpen = why;
+}
+
 // Finds the joints to which automatic edges close triangles. The player's supplies first pay for the drawn
 // edge, then for one triangle after the other.
 void CloseTriangles(Stroke& stroke) {
@@ -153,9 +158,13 @@ void CloseTriangles(Stroke& stroke) {
     std::vector<const BridgeJoint*> holding;
     if (!HydraulicsPhases::m_Phases.empty()) holding = FindWhatHoldsLeaf(*stroke.start, stroke.end, joints);
     for (BridgeJoint* joint : joints) {
-        if (std::ranges::count(holding, joint) > 0 ||
-            WhyNoEdge(corner, EdgeEnd(*joint), stroke.material, left))
+        const bool holds = std::ranges::find(holding, joint) != holding.end();
+        const char* why =
+            holds ? "UI_PISTONS_STAY_FREE" : WhyNoEdge(corner, EdgeEnd(*joint), stroke.material, left);
+        if (why) {
+            LeaveOpen(stroke, *joint, why);
             continue;
+        }
         stroke.closing.emplace_back(joint);
         if (stroke.missed == joint) stroke.missed = nullptr;
         left.Take(stroke.material, Gap(stroke.end, joint->Position()));
@@ -163,10 +172,28 @@ void CloseTriangles(Stroke& stroke) {
     }
 }
 
+// Finds triangles that don't close because their last side would be too long. Only looks at angles of up to
+// 90 degrees at the start of the stroke: for wider ones nobody expects a triangle.
+void FindTrianglesTooLarge(Stroke& stroke) {
+    const auto squared = [](Vector3 a, Vector3 b) { return (a.XY() - b.XY()).LengthSquared(); };
+    const Vector3 start = stroke.start->Position();
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
+        if (!edge->IsActive() || edge->IsPiston() || !edge->HasJoint(stroke.start)) continue;
+        BridgeJoint& joint = *edge->OtherJoint(stroke.start);
+        const Vector3 place = joint.Position();
+        if (Gap(place, stroke.end) > ReachOf(stroke) && !IsInReach(stroke, place, stroke.end) &&
+            squared(place, stroke.end) <= squared(start, stroke.end) + squared(start, place) &&
+            IsWayFree(stroke.aim, joint))
+            LeaveOpen(stroke, joint, "UI_OUT_OF_REACH");
+    }
+}
+
 void MaybeCloseTriangles(Stroke& stroke) {
-    if (Profile::m_AutoTriangulateEnabled && Pen::MaterialCanAutoTriangulate(stroke.material) &&
-        stroke.BuildsEdge() && !stroke.joint)
-        CloseTriangles(stroke);
+    if (!Profile::m_AutoTriangulateEnabled || !Pen::MaterialCanAutoTriangulate(stroke.material) ||
+        !stroke.BuildsEdge() || stroke.joint)
+        return;
+    CloseTriangles(stroke);
+    FindTrianglesTooLarge(stroke);
 }
 
 // The edge that the new joint would cut if one more piece were left.

@@ -32,7 +32,10 @@ struct Stroke {
     // Joint under the pointer that is out of reach, unless an automatic edge leads on to it.
     engine::Ref<BridgeJoint> missed;
 
-    std::vector<engine::Ref<BridgeJoint>> closing;  // automatic edges will connect the new joint with these
+    // Automatic edges will connect the new joint with those in `closing`. With those in `staysOpen` they
+    // would, if something didn't prevent it: `whyOpen` is the text key of the first reason.
+    std::vector<engine::Ref<BridgeJoint>> closing, staysOpen;
+    const char* whyOpen = nullptr;
 
     // Whether a release builds an edge.
     bool BuildsEdge() const { return !isStill && !refusal; }
