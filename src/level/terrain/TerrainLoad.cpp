@@ -63,18 +63,19 @@ void TerrainLoad::NoteItem(TerrainIsland& ground, SandboxItem& item) {
     const auto known = std::ranges::find_if(m_Loads, isIt);
     if (known != m_Loads.end() && known->now == place && known->groundNow == groundPlace) {
         known->before = place;
+        known->height = groundPlace.y;
         return;
     }
     Load& load = known == m_Loads.end() ? m_Loads.emplace_back() : *known;
     const bool stands = StandsOn(ground, item, place) && !item.IsIn(ground);
-    load = {&item, &ground, stands, place.y - groundPlace.y, place, place, groundPlace};
+    load = {&item, &ground, stands, groundPlace.y, place, place, groundPlace};
 }
 
 void TerrainLoad::Follow() {
     for (const Load& load : m_Loads) {
         if (!IsCarried(load)) continue;
         load.ground->UpdatePolygonShapes();  // it may also have moved sideways
-        const Vector3 risen(load.before.x, load.ground->m_HeightAdded + load.above, load.before.z);
+        const Vector3 risen = load.before + Vector3(0.0f, load.ground->m_HeightAdded - load.height);
         load.item->GetTransform().SetPosition(StandsOn(*load.ground, *load.item, risen) ? risen
                                                                                         : load.before);
         load.item->UpdatePolygonShapes();

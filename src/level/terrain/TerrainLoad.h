@@ -26,7 +26,7 @@ class TerrainLoad {
         engine::Ref<SandboxItem> item;
         engine::Ref<TerrainIsland> ground;
         bool stands = false;
-        float above = 0.0f;           // the item's height above that of the ground
+        float height = 0.0f;          // of the ground before the last change
         engine::Vector3 before, now;  // the item's places before and after the last change
         engine::Vector3 groundNow;    // without changes sideways
     };
