@@ -454,7 +454,7 @@ TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineColor());
     EXPECT_EQ(Pen::m_TriangulateLines[1]->m_Color, GameUI::PlacementLineErrorColor());
     EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with(
-        " of it for automatic triangles\nWood: 0 left\nA triangle stays open (Wood: all used up)"));
+        " of it for automatic triangles\nWood: 0 left\nA triangle stays open\nWood: all used up"));
     EXPECT_FALSE(Pen::m_TriangulateLines.size() > 2)
         << "no triangle should close through the road, to the end of the rope";
     RunFrames();
@@ -551,7 +551,7 @@ TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
     PointAt({0.0f, 1.5f});
     ASSERT_EQ(Pen::m_Stroke.staysOpen.size(), 1u);
     EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineErrorColor());
-    EXPECT_EQ(Pen::GetPlacementTooltipText(), "$150  1.50m  90º\nA triangle stays open (Wood: 2 m at most)");
+    EXPECT_TRUE(Shows("$150  1.50m  90º\nA triangle stays open\nWood: 2 m at most"));
     PointAt({-1.0f, 1.0f});  // drawn away from the road, no triangle is expected
     EXPECT_TRUE(Pen::m_Stroke.staysOpen.empty());
 }
@@ -584,7 +584,7 @@ TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
         << "triangles should close to the movable road only";
     Hold({2.0f, 0.0f}, {1.25f, -1.0f});
     EXPECT_TRUE(
-        Pen::GetPlacementTooltipText().ends_with("A triangle stays open (it would jam the hydraulics)"));
+        Pen::GetPlacementTooltipText().ends_with("A triangle stays open\nIt would jam the hydraulics"));
     EXPECT_EQ(Pen::m_TriangulateLines[3]->m_Color, GameUI::PlacementLineErrorColor());
 }
 

@@ -134,7 +134,7 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     const bool isShort = isFar && !(m_HoverJoint && m_Stroke.joint == m_HoverJoint);
     if (isShort && !m_Stroke.refusal) addLine(Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())));
     if (m_Stroke.whyOpen && !m_Stroke.uncut)
-        addLine(Localize::Get("UI_TRIANGLE_OPEN", SayWhy(m_Stroke.whyOpen, m_Stroke.material)));
+        addLine(Localize::Get("UI_TRIANGLE_OPEN") + "\n" + SayWhy(m_Stroke.whyOpen, m_Stroke.material));
     if (m_Stroke.uncut) addLine(SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType()));
     if (m_Stroke.refusal)
         addLine(
