@@ -120,6 +120,13 @@ void AddBox(engine::Line& boxes, Vector2 from, Vector2 to) {
     }
 }
 
+// The text may stand far from the box, and nearer to something else. A line shows what it speaks of.
+void TieToBox(engine::Line& boxes, Vector2 words) {
+    const auto distance = [&](Vector3 point) { return Distance(point.XY(), words); };
+    const Vector3 nearest = *std::ranges::min_element(boxes.m_Points, {}, distance);
+    boxes.m_Points.insert(boxes.m_Points.end(), {nearest, {words, nearest.z}});
+}
+
 std::string DescribeCrash() {
     const CrashListener::Crash& crash = CrashListener::m_BeforeFirstBreak;
     std::string name;
@@ -185,6 +192,7 @@ void GameStateBuild::UpdateFirstBreakWords() {
                                            : m_FirstBreakEdge->m_MeshRenderer->WorldBounds().center;
     const Vector2 place = FindPlaceForWords(Cameras::MainCamera()->WorldToScreen(middle).XY(), size);
     words->SetScreenPosClamped(place, -plate.LocalRect().Center().x, -plate.LocalRect().Center().y);
+    TieToBox(*m_SelectionBox, Utils::GetWorldPointFromScreenPos(place).XY());
 }
 
 // Says whether the edge was pulled, pushed or hit, because that tells the player what to improve.

@@ -217,7 +217,7 @@ TEST_F(TipsDialog, ALevelsOwnTellsNoMoreThanThePlayerAsksFor) {
     EXPECT_FALSE(CanClick("Tip/Reveal") || CanClick("Tip/TellRest")) << "a general tip hides nothing";
 }
 
-TEST_F(TipsDialog, WordsAboutBuildingWaitUntilTheRunHasEnded) {
+TEST_F(TipsDialog, ARunEndsWordsAboutBuildingWithoutMarkingThemAsRead) {
     OpenLevelWithBridge("1-01");
     const char* words = "UI_SPLIT_JOINT_NUMBERS";
     Tips::Say(words);
@@ -226,7 +226,7 @@ TEST_F(TipsDialog, WordsAboutBuildingWaitUntilTheRunHasEnded) {
     EXPECT_FALSE(Shows(Localize::Get(words)));
     GoTo(GameState::BUILD);
     Driver::RunSeconds(0.5);
-    EXPECT_TRUE(Shows(Localize::Get(words)));
+    EXPECT_FALSE(Shows(Localize::Get(words)));
     EXPECT_FALSE(Profile::m_ViewedTipLocIds.contains(words));
 }
 

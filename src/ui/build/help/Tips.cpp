@@ -149,9 +149,8 @@ void Tips::ShowWordsToRead() {
 }
 
 void Tips::Update() {
-    const bool isWaiting =
-        RefusalMessage::IsShown() || PIP_Camera::IsShown() || CurrentState::GetState() == GameState::SIM;
-    if (SecondsToRead <= 0.0f || isWaiting) return;
+    if (CurrentState::GetState() == GameState::SIM) SecondsToRead = 0.0f;
+    if (SecondsToRead <= 0.0f || RefusalMessage::IsShown() || PIP_Camera::IsShown()) return;
     SecondsToRead += -engine::Time::UnscaledFrameTime();
     if (SecondsToRead <= 0.0f) return MarkAsRead(SaidKey);
     constexpr float LastSecond = 1.0f;  // in which a message only fades

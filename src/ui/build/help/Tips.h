@@ -58,9 +58,9 @@ class Tips : public engine::Component {
     static bool IsMandatoryTip(const Tip& tip);
     static void MarkTipAsViewed(const Tip& tip);
 
-    // Shows a text above the level for some seconds. During a run, and while a refusal or the magnifier
-    // covers it, it waits. SayOnce does nothing if this player has read the text before; TakeBack removes it
-    // when its reason is gone.
+    // Shows a text above the level for some seconds. While a refusal or the magnifier covers it, it waits. A
+    // run ends it; who hasn't read it then gets it again when there is a reason. SayOnce does nothing if this
+    // player has read the text before; TakeBack removes it when its reason is gone.
     static void SayOnce(const char* key);
     static void Say(const char* key);
     static void TakeBack(const char* key);
