@@ -61,14 +61,14 @@ void TerrainLoad::NoteItem(TerrainIsland& ground, SandboxItem& item) {
     const Vector3 place = item.GetTransform().Position(), groundPlace = ground.GetTransform().Position();
     const auto isIt = [&](const Load& load) { return load.item == &item && load.ground == &ground; };
     const auto known = std::ranges::find_if(m_Loads, isIt);
-    if (known != m_Loads.end() && known->now == place && known->groundNow == groundPlace) {
+    if (known != m_Loads.end() && known->now == place && known->groundX == groundPlace.x) {
         known->before = place;
         known->height = groundPlace.y;
         return;
     }
     Load& load = known == m_Loads.end() ? m_Loads.emplace_back() : *known;
     const bool stands = StandsOn(ground, item, place) && !item.IsIn(ground);
-    load = {&item, &ground, stands, groundPlace.y, place, place, groundPlace};
+    load = {&item, &ground, stands, groundPlace.y, place, place, groundPlace.x};
 }
 
 void TerrainLoad::Follow() {
@@ -89,10 +89,8 @@ void TerrainLoad::Follow() {
     }
     if (leaves && !m_LeavesAnchors) EditorMessage::Show("UI_ANCHOR_STAYED");
     m_LeavesAnchors = leaves;
-    for (Load& load : m_Loads) {
-        if (load.ground) load.groundNow.y = load.ground->m_HeightAdded;
+    for (Load& load : m_Loads)
         if (IsCarried(load)) load.now = load.item->GetTransform().Position();
-    }
 }
 
 bool TerrainLoad::IsCarried(const Load& load) {

@@ -28,7 +28,7 @@ class TerrainLoad {
         bool stands = false;
         float height = 0.0f;          // of the ground before the last change
         engine::Vector3 before, now;  // the item's places before and after the last change
-        engine::Vector3 groundNow;    // without changes sideways
+        float groundX = 0.0f;
     };
     static void NoteItem(TerrainIsland& ground, SandboxItem& item);
     static bool IsCarried(const Load& load);
