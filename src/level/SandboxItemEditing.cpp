@@ -32,6 +32,7 @@
 #include "level/shapes/CustomShape.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "level/terrain/TerrainLoad.h"
 #include "level/themes/Theme.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
@@ -160,8 +161,8 @@ bool SandboxItem::TargetPosIsValid(Vector3 pos) const {
             return false;
         const auto* shape = anchor->Object().GetInParents<CustomShape>();
         const SandboxItem* mover = shape ? shape->m_SandboxItem : anchor->m_SandboxItem;
-        const bool comesAlong =
-            SandboxSelectionSet::SelectionFollowsMouse() && SandboxSelectionSet::IsSelected(mover);
+        const bool comesAlong = SandboxSelectionSet::SelectionFollowsMouse() &&
+                                (SandboxSelectionSet::IsSelected(mover) || TerrainLoad::Carries(mover));
         return mover != this && !comesAlong;
     });
 }

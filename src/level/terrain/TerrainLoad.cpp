@@ -93,6 +93,11 @@ void TerrainLoad::Follow() {
         if (IsCarried(load)) load.now = load.item->GetTransform().Position();
 }
 
+bool TerrainLoad::Carries(const SandboxItem* item) {
+    return std::ranges::any_of(m_Loads,
+                               [&](const Load& load) { return load.item == item && IsCarried(load); });
+}
+
 bool TerrainLoad::IsCarried(const Load& load) {
     // What is selected is already being dragged with the ground.
     return load.stands && load.item && load.ground && std::ranges::count(m_Grounds, load.ground) > 0 &&

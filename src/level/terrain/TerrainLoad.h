@@ -18,6 +18,7 @@ class TerrainLoad {
     static void Note(const std::vector<TerrainIsland*>& grounds);
     // To be called after each change. An anchor stays behind if the bridge holds it back.
     static void Follow();
+    static bool Carries(const SandboxItem* item);  // up and down, since the last change
 
   private:
     // An item beside or on a piece of ground. Whether it stands there is decided anew only after one of them
