@@ -208,6 +208,7 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
     // An edge breaks before the phase has ended (at 0.7 s), or after the joint has stayed open (at 3 s). Only
     // the second break can be a consequence of the open joint. Then both are marked.
     size_t lengthOfOneMark = 0;
+    constexpr size_t LineToWords = 2;
     for (const double secondsToBreak : {0.7, 3.0}) {
         StartRun();
         RunSeconds(secondsToBreak);
@@ -218,7 +219,7 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
         RunFrames();
         EXPECT_EQ(Shows(words), secondsToBreak == 3.0)
             << "only a joint that was open before the break can be its reason";
-        const size_t length = GameStateBuild::m_SelectionBox->m_Points.size();
+        const size_t length = GameStateBuild::m_SelectionBox->m_Points.size() - LineToWords;
         if (lengthOfOneMark > 0) {
             EXPECT_EQ(length, 2 * lengthOfOneMark);
         }
