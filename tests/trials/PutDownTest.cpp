@@ -338,6 +338,8 @@ class PutDown : public AnyEdit {
                          [] { Driver::RunFrames(3); });
         }
         PointAt(from + (to - from) * 0.5f);
+        // A finger lets go where it has just rested, so this forgets the last place to which it strayed.
+        if (detours > 0 && Input::IsFinger()) Driver::RunFrames(12);
         PointAt(to);
         const Vector2 moved = SpotOf(item) - before;
         Driver::Release();
