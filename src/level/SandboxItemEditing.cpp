@@ -233,18 +233,6 @@ bool SandboxItem::StandsOnGround() const {
     return m_Type == VEHICLE || m_Type == VEHICLE_STOP_TRIGGER || m_Type == CHECKPOINT;
 }
 
-bool SandboxItem::IsIn(const TerrainIsland& ground) const {
-    if (const auto* vehicle = Object().Get<Vehicle>())
-        return std::ranges::any_of(vehicle->m_PolygonShapes,
-                                   [&](const auto& shape) { return ground.OverlapsPolygonShape(shape); });
-    // Tests a single point: slightly above the foot of a flag, or near the lower edge of a checkpoint's sign.
-    // So both may touch the ground without being in it.
-    const float foot = m_Type == SandboxItemType::CHECKPOINT ? -0.3f : 0.15f;
-    const Vector3 position = GetTransform().Position();
-    return ground.OverlapsPolygonShape(
-        KeloPhysics::PolygonShape::FromCircle({position.x, position.y + foot}, 0.01f));
-}
-
 void SandboxItem::FinalizeAnchors() {
     if (auto* anchor = Object().Get<BridgeJoint>()) FinalizeAnchorMovement(*anchor);
     if (const auto* shape = Object().Get<CustomShape>())

@@ -23,15 +23,20 @@ bool IsSolidAt(const TerrainIsland& ground, float x, float y) {
     return ground.OverlapsPolygonShape(KeloPhysics::PolygonShape::FromCircle({x, y}, 0.01f));
 }
 
-// Whether `item` would stand on `ground` if it were at `place`.
+// Whether `item` would stand on `ground` if it were at `place`: there is ground below it, and not around it.
+// What dips into it a little, as an inclined car does, still stands.
 bool StandsOn(const TerrainIsland& ground, const SandboxItem& item, Vector3 place) {
-    if (const auto* anchor = item.Object().Get<BridgeJoint>())
-        // Only anchors at the surface count, not those further down at the side of the ground.
-        return !anchor->IsDynamicAnchor() && IsSolidAt(ground, place.x, place.y - 0.1f) &&
-               !IsSolidAt(ground, place.x, place.y + 0.2f);
-    // The signs of checkpoints hang above the ground.
-    const float reach = item.m_Type == SandboxItemType::CHECKPOINT ? 2.0f : 0.5f;
-    return item.StandsOnGround() && IsSolidAt(ground, place.x, place.y - reach);
+    float below = -0.5f, inside = 0.15f;
+    if (const auto* anchor = item.Object().Get<BridgeJoint>()) {
+        if (anchor->IsDynamicAnchor()) return false;
+        below = -0.1f;  // only anchors at the surface count, not those further down at the side of the ground
+    } else if (item.m_Type == SandboxItemType::CHECKPOINT) {
+        below = -2.0f;  // its sign hangs above the ground
+        inside = -0.3f;
+    } else if (!item.StandsOnGround()) {
+        return false;
+    }
+    return IsSolidAt(ground, place.x, place.y + below) && !IsSolidAt(ground, place.x, place.y + inside);
 }
 
 // Whether the anchor can't stay at its new position, because an edge would be too long or another joint is
@@ -49,7 +54,6 @@ void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
     m_Grounds.assign(grounds.begin(), grounds.end());
     if (SandboxUndo::HasUnfinishedEdit() && m_Grounds == before) return;
     m_LeavesAnchors = false;
-    for (SandboxItem* item : SandboxItems::m_Items) item->UpdatePolygonShapes();
     for (TerrainIsland* ground : grounds) {
         ground->UpdatePolygonShapes();
         for (SandboxItem* item : SandboxItems::m_Items) NoteItem(*ground, *item);
@@ -67,8 +71,7 @@ void TerrainLoad::NoteItem(TerrainIsland& ground, SandboxItem& item) {
         return;
     }
     Load& load = known == m_Loads.end() ? m_Loads.emplace_back() : *known;
-    const bool stands = StandsOn(ground, item, place) && !item.IsIn(ground);
-    load = {&item, &ground, stands, groundPlace.y, place, place, groundPlace.x};
+    load = {&item, &ground, StandsOn(ground, item, place), groundPlace.y, place, place, groundPlace.x};
 }
 
 void TerrainLoad::Follow() {

@@ -266,11 +266,11 @@ void ZedAxisVehicle::UpdatePolygonShapes() {
 
 void ZedAxisVehicle::NoteWater() {
     const Vector3 place = GetTransform().Position();
-    if (!m_Berth || m_Berth->place != place) {
-        const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
-        const bool floats = m_Type == ZedAxisVehicleType::BOAT && water;
-        m_Berth = {floats && engine::Approximately(water->m_Height, place.y), place.y, place};
-    }
+    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+    if (!water) return m_Berth.reset();
+    if (!m_Berth || m_Berth->place != place)
+        m_Berth = {m_Type == ZedAxisVehicleType::BOAT && engine::Approximately(water->m_Height, place.y),
+                   place.y, place};
     m_Berth->level = place.y;
 }
 

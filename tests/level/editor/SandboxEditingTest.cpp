@@ -923,8 +923,13 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     }
     const SandboxItem& platform = *Place("Objects/Platform", Vector2(-2.5f, 5.25f));
     GameUI::CloseSandboxDropdownPanels();
+    const Vehicle& van = *Vehicles::m_Vehicles.at(0);
+    const Vector2 vansPlace = PlaceOf(van);
+    ClickAt(vansPlace + Vector2(0.0f, 1.0f));
+    TypeInto("SandboxEditVehicle/InputFieldRot", "-2");
     Drag({-12.5f, 2.0f}, {-12.5f, 3.0f});
-    EXPECT_FALSE(Vehicles::m_Vehicles.at(0)->IsInGround()) << "the van has risen with its bank";
+    EXPECT_EQ(PlaceOf(van), vansPlace + Vector2(0.0f, 1.0f))
+        << "it rises, though its hood dips into the bank";
     EXPECT_EQ(PlaceOf(platform), Vector2(-2.5f, 5.25f)) << "what is built stays where it was put";
 
     // Dragging the water's surface changes its height, and boats stay on it.
