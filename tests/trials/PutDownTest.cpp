@@ -371,7 +371,7 @@ class PutDown : public AnyEdit {
         if (IsSidewaysOnly(first)) way.y = 0.0f;
         if (first.m_Type == WATER) way.x = 0.0f;
         const Vector2 from = Utils::GetWorldPointFromScreenPos(*grip).XY(), to = from + way;
-        if (key == Keys[1] && first.m_Type != WATER) way.y = 0.0f;
+        if (key == Keys[1] && (first.m_Type != WATER || items.size() > 1)) way.y = 0.0f;
         if (key == Keys[2]) way.x = 0.0f;
         m_Edits += "\ndrag " + std::to_string(items.size()) + " with " + IdOf(first) + " by " +
                    ValueText(way) + " and key " + std::to_string(choice);
