@@ -80,13 +80,15 @@ size_t CountCovered(const engine::Rect& plate) {
 }
 
 // Finds the nearest place around the marked piece, and between the toolbars, where the text covers as little
-// as possible. Everything is in pixels.
+// as possible. If the piece is out of sight, the text stands at the edge behind which it lies. Everything is
+// in pixels.
 Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
     constexpr float Nearest = 1.25f, Farthest = 5.25f, Step = 0.5f;  // in heights of the text's plate
     constexpr Vector2 Sides[] = {{0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}, {1, 0}, {-1, 0}};
     constexpr float Bar = 0.13f;  // the highest one, as a share of the screen
     const Vector2 screen = engine::Screen::Size();
     const engine::Rect room{0.0f, Bar * screen.y, screen.x, (1.0f - 2.0f * Bar) * screen.y};
+    piece = {engine::Clamp(piece.x, 0.0f, screen.x), engine::Clamp(piece.y, room.y, room.Max().y)};
     Vector2 best = piece;
     size_t fewest = std::numeric_limits<size_t>::max();
     for (float way = Nearest; way <= Farthest && fewest > 0; way += Step)

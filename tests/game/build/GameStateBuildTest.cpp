@@ -253,6 +253,11 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTh
     Cameras::View().Translate({0.0f, -0.8f * Cameras::GetOrthographicSize(), 0.0f});
     RunFrames();
     EXPECT_FALSE(plate.PixelRect().Overlaps(Hub().m_TopBar->Object().Get<engine::Element>()->PixelRect()));
+    // Then it lies far to the left, and a line leads there from the text.
+    Cameras::View().Translate({100.0f, 0.0f, 0.0f});
+    RunFrames();
+    EXPECT_GT(plate.PixelRect().x, plate.PixelRect().height / 2.0f);
+    EXPECT_LT(plate.PixelRect().Max().x, engine::Screen::Width() / 2.0f);
     Key('g');
     RunFrames();
     EXPECT_FALSE(Shows(words)) << "any key should close the text";
