@@ -28,6 +28,8 @@
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsController.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "tests/progress/Tutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
@@ -37,6 +39,7 @@
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
 #include "ui/build/help/Tips.h"
+#include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
@@ -183,6 +186,21 @@ TEST_F(Phone, WhoLosesSightOfAllJointsIsOfferedTheWayBack) {
     Tap("RecenterButton");
     EXPECT_TRUE(PointsOfView::IsShown(PointOfViewType::BUILD));
     EXPECT_FALSE(showsWayBack());
+}
+
+// The first goal lies on the far bank at the right, the second on the near bank at the left.
+TEST_F(Phone, TheResultHidesNoWinner) {
+    for (const char* level : {"3-03", "1-05"}) {
+        OpenLevelWithBridge(level);
+        EXPECT_EQ(TryBridge(), Outcome::Passed);
+        EXPECT_TRUE(RunUntil([] { return CanClick("LevelComplete/RetryButton"); }));
+        Driver::RunSeconds(0.3);
+        const Rect card = Hub().m_LevelComplete->m_LevelCompleteRectTransform->PixelRect();
+        const Box winner = Vehicles::m_Vehicles.front()->ComputeBounds();
+        EXPECT_FALSE(
+            card.Overlaps(Rect::FromCorners(OnScreen(winner.Min().XY()), OnScreen(winner.Max().XY()))));
+        StopRun();
+    }
 }
 
 // A wide phone has no height to spare for the trays that open above the bottom bar.
