@@ -12,6 +12,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
@@ -388,10 +389,24 @@ TEST_F(Phone, OnlyATapOnTheNumberOfASplitJointChangesIt) {
     EXPECT_NE(parts(), before);
 }
 
+TEST_F(Phone, AFingerThatHasGonePointsAtNothing) {
+    OpenLevelWithBridge("1-04");
+    const BridgeJoint& joint = *BridgeJoints::m_Joints.back();
+    for (const bool isDown : {true, false}) {
+        Input::ReportTouch(1, OnScreen(joint.Position().XY()), isDown);
+        Driver::RunFrames(2);
+        EXPECT_EQ(joint.IsMouseOver(), isDown);
+    }
+}
+
 TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
     Start(TutorialType::Hydraulics);
     PlayTo(2);
     ASSERT_EQ(Stage(), 2);
+    // The arrow waits behind the knob, not on it.
+    const TutorialHint& arrow = *CampaignTutorial::Hints()->m_MoveHydroSliderTween;
+    const Vector2 picture = arrow.Object().GetBelow<SpriteRenderer>()->GetTransform().Position().XY();
+    EXPECT_GT(Distance(picture, SliderPlace()), 0.6f);
     // A finger that misses the knob by 1 mm still gets hold of it.
     const Vector2 knob = OnScreen(SliderPlace());
     for (const Vector2 miss : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)}) {
@@ -402,7 +417,6 @@ TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
         Driver::RunSeconds(0.6);
     }
     // The same holds for the dot onto which it has to be dragged.
-    const TutorialHint& arrow = *CampaignTutorial::Hints()->m_MoveHydroSliderTween;
     const Vector2 dot = OnScreen(arrow.m_MoveToPos);
     const Vector2 end = dot + (knob - dot).Normalized() * Device::PixelsPerMillimeter();
     for (const float way : {0.0f, 0.5f, 1.0f}) {
