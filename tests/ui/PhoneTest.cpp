@@ -204,20 +204,17 @@ TEST_F(Phone, TheResultHidesNoWinner) {
     }
 }
 
-// A wide phone has no height to spare for the trays that open above the bottom bar.
 TEST_F(Phone, NothingCoversAnAnchorWhenALevelOpens) {
     for (const int width : {1334, 1624}) {
         Screen::SetSize(width, 750);
         for (const std::string& file : ListFiles(Campaign::GetLevelsPath(), ".layout")) {
             SCOPED_TRACE(file + " at " + std::to_string(width));
             OpenLevel(file.substr(0, file.rfind('.')));
-            const Rect free = PointOfView::BetweenBars();
-            const float bottom = width == 1334 ? Panel_BottomBar::TopOfTrays() : free.y;
             for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
                 const Vector2 place = joint->Position().XY(), half(0.25f, 0.25f);
                 const Rect icon = Rect::FromCorners(OnScreen(place - half), OnScreen(place + half));
-                EXPECT_GT(icon.y, bottom);
-                EXPECT_LT(icon.Max().y, free.Max().y);
+                EXPECT_GT(icon.y, Panel_BottomBar::TopOfTrays());
+                EXPECT_LT(icon.Max().y, PointOfView::BetweenBars().Max().y);
                 for (const SandboxItem* item : SandboxItems::m_Items) {
                     if (!item->m_Label || !item->m_Label->IsOn()) continue;
                     EXPECT_FALSE(item->m_Label->m_Background->GetElement().PixelRect().Overlaps(icon))
