@@ -14,6 +14,7 @@
 #include "foundation/utils/Utils.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
+#include "game/build/GameStateBuild.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "online/workshop/Workshop.h"
@@ -200,6 +201,11 @@ void GameStateSim::AdvanceFromTutorial() {
     const CampaignLevel* next = CampaignTutorial::GetLevelToLoadOnComplete();
     if (!next) return CurrentState::SwitchToState(GameState::MAIN_MENU);
     if (!Campaign::LoadLevel(next)) return;
+    // The player has read about the level before the tutorial. Only its tip is still to come.
+    if (GameStateBuild::m_LastIntroduced == next) {
+        GameStateBuild::m_ShowLevelInfoPanelOnEnter = false;
+        GameStateBuild::m_ShowLevelTip = true;
+    }
     CurrentMode::SetGameMode(GameMode::CAMPAIGN);
     CurrentState::SwitchToState(GameState::BUILD);
 }

@@ -288,7 +288,7 @@ void PointOfView::MakeRoomForLetters() {
 
 // Moves the camera up or down when one of the bars covers boxes of the list, letters or anchors. It moves as
 // little as possible, and not so far that the other bar covers something. On a phone, where trays of tools
-// are large, it also moves anchors out of their place if there is room.
+// are large, it also moves anchors out of their place, and zooms out if there is no room for that.
 void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
     constexpr float Gap = 0.15f;
     const float pixel = Cameras::MainCamera()->PixelSize(GameSettings::CamDistFromPivot());
@@ -308,6 +308,12 @@ void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
         below = std::max(below, bottom - height + reach);
         belowTrays = std::max(belowTrays, trays - height + reach);
         above = std::max(above, height + reach - top);
+    }
+    const float size = Cameras::GetOrthographicSize(), most = GameSettings::MaxOrthographicSize();
+    const bool fits = std::max(belowTrays, above) <= 0.0f || (belowTrays + above) * pixel + Gap <= 0.0f;
+    if (engine::Device::IsPhone() && !fits && size < most) {
+        Cameras::SetOrthographicSize(std::min(size + 0.2f, most));
+        return MoveOutFromBehindBars(list);
     }
     const float low = std::max(below, belowTrays);
     if (low > 0.0f && above < 0.0f) RaiseCamera(-std::min(low * pixel + Gap, -above * pixel));

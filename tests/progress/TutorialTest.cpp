@@ -45,6 +45,7 @@ TEST_F(Tutorial, ANewPlayerIsLedThroughTheBasicsAndIntoTheFirstLevel) {
     Click("PopUpMessage/OkButton");
     Settle();
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-01.layout");
+    EXPECT_FALSE(CanClick("LevelInfo/Cancel")) << "the player has read it before the tutorial";
     EXPECT_FALSE(CampaignTutorial::Hints());
     EXPECT_TRUE(BridgeEdges::m_Edges.empty());
     EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);

@@ -12,6 +12,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
@@ -28,6 +29,8 @@
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "sim/hydraulics/HydraulicsController.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "tests/progress/Tutorial.h"
 #include "ui/GameUI.h"
 #include "ui/build/Panel_Recenter.h"
@@ -37,6 +40,7 @@
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
 #include "ui/build/help/Tips.h"
+#include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "ui/build/tooltips/ToolTip.h"
@@ -185,20 +189,32 @@ TEST_F(Phone, WhoLosesSightOfAllJointsIsOfferedTheWayBack) {
     EXPECT_FALSE(showsWayBack());
 }
 
-// A wide phone has no height to spare for the trays that open above the bottom bar.
+// The first goal lies on the far bank at the right, the second on the near bank at the left.
+TEST_F(Phone, TheResultHidesNoWinner) {
+    for (const char* level : {"3-03", "1-05"}) {
+        OpenLevelWithBridge(level);
+        EXPECT_EQ(TryBridge(), Outcome::Passed);
+        EXPECT_TRUE(RunUntil([] { return CanClick("LevelComplete/RetryButton"); }));
+        Driver::RunSeconds(0.3);
+        const Rect card = Hub().m_LevelComplete->m_LevelCompleteRectTransform->PixelRect();
+        const Box winner = Vehicles::m_Vehicles.front()->ComputeBounds();
+        EXPECT_FALSE(
+            card.Overlaps(Rect::FromCorners(OnScreen(winner.Min().XY()), OnScreen(winner.Max().XY()))));
+        StopRun();
+    }
+}
+
 TEST_F(Phone, NothingCoversAnAnchorWhenALevelOpens) {
     for (const int width : {1334, 1624}) {
         Screen::SetSize(width, 750);
         for (const std::string& file : ListFiles(Campaign::GetLevelsPath(), ".layout")) {
             SCOPED_TRACE(file + " at " + std::to_string(width));
             OpenLevel(file.substr(0, file.rfind('.')));
-            const Rect free = PointOfView::BetweenBars();
-            const float bottom = width == 1334 ? Panel_BottomBar::TopOfTrays() : free.y;
             for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
                 const Vector2 place = joint->Position().XY(), half(0.25f, 0.25f);
                 const Rect icon = Rect::FromCorners(OnScreen(place - half), OnScreen(place + half));
-                EXPECT_GT(icon.y, bottom);
-                EXPECT_LT(icon.Max().y, free.Max().y);
+                EXPECT_GT(icon.y, Panel_BottomBar::TopOfTrays());
+                EXPECT_LT(icon.Max().y, PointOfView::BetweenBars().Max().y);
                 for (const SandboxItem* item : SandboxItems::m_Items) {
                     if (!item->m_Label || !item->m_Label->IsOn()) continue;
                     EXPECT_FALSE(item->m_Label->m_Background->GetElement().PixelRect().Overlaps(icon))
@@ -370,10 +386,24 @@ TEST_F(Phone, OnlyATapOnTheNumberOfASplitJointChangesIt) {
     EXPECT_NE(parts(), before);
 }
 
+TEST_F(Phone, AFingerThatHasGonePointsAtNothing) {
+    OpenLevelWithBridge("1-04");
+    const BridgeJoint& joint = *BridgeJoints::m_Joints.back();
+    for (const bool isDown : {true, false}) {
+        Input::ReportTouch(1, OnScreen(joint.Position().XY()), isDown);
+        Driver::RunFrames(2);
+        EXPECT_EQ(joint.IsMouseOver(), isDown);
+    }
+}
+
 TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
     Start(TutorialType::Hydraulics);
     PlayTo(2);
     ASSERT_EQ(Stage(), 2);
+    // The arrow waits behind the knob, not on it.
+    const TutorialHint& arrow = *CampaignTutorial::Hints()->m_MoveHydroSliderTween;
+    const Vector2 picture = arrow.Object().GetBelow<SpriteRenderer>()->GetTransform().Position().XY();
+    EXPECT_GT(Distance(picture, SliderPlace()), 0.6f);
     // A finger that misses the knob by 1 mm still gets hold of it.
     const Vector2 knob = OnScreen(SliderPlace());
     for (const Vector2 miss : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)}) {
@@ -384,7 +414,6 @@ TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
         Driver::RunSeconds(0.6);
     }
     // The same holds for the dot onto which it has to be dragged.
-    const TutorialHint& arrow = *CampaignTutorial::Hints()->m_MoveHydroSliderTween;
     const Vector2 dot = OnScreen(arrow.m_MoveToPos);
     const Vector2 end = dot + (knob - dot).Normalized() * Device::PixelsPerMillimeter();
     for (const float way : {0.0f, 0.5f, 1.0f}) {

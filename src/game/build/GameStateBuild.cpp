@@ -307,7 +307,10 @@ void GameStateBuild::UpdatePolygonShapes() {
 }
 
 void GameStateBuild::ShowLevelInfoPanel() {
-    if (GameManager::GetGameMode() == GameMode::CAMPAIGN) GameUI::m_Instance->m_LevelInfo->Open();
+    if (GameManager::GetGameMode() == GameMode::CAMPAIGN) {
+        m_LastIntroduced = Campaign::m_CurrentLevel;
+        GameUI::m_Instance->m_LevelInfo->Open();
+    }
     if (GameManager::GetGameMode() == GameMode::WORKSHOP) GameUI::m_Instance->m_LevelInfoWorkshop->Open();
 }
 

@@ -15,6 +15,7 @@
 class BridgeEdge;
 class BridgeJoint;
 class BridgeSpringSlider;
+struct CampaignLevel;
 struct KeloTwitchAutoSave;
 struct KeloTwitchSuggestion;
 class PistonSlider;
@@ -47,6 +48,7 @@ class GameStateBuild {
     static inline bool m_ShowHydroTutorialLaterPopup = false;
     static inline OfLevel<bool> m_ShowLevelInfoPanelOnEnter{false};
     static inline OfLevel<bool> m_ShowLevelTip{false};
+    static inline const CampaignLevel* m_LastIntroduced = nullptr;  // by ShowLevelInfoPanel
 
     // What is under the pointer. m_HoverSandboxItem is only set while the pointer is pressed.
     static inline OfLevel<engine::Ref<SandboxItem>> m_HoverSandboxItem{};

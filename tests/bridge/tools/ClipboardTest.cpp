@@ -137,7 +137,7 @@ TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
     TakeSounds();
     Paste();
     EXPECT_TRUE(Heard("ui_build_paste"));
-    EXPECT_TRUE(Shows("Wood: all used up"));
+    EXPECT_TRUE(Shows("1 of 3 pieces are in place\nWood: all used up"));
     EXPECT_EQ(NumEdges(), 4);
     EXPECT_EQ(NumJoints(), 5);
     EXPECT_TRUE(ClipboardManager::ReadyToPaste());
@@ -148,7 +148,7 @@ TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
     Budget::m_CashBudget = 500;  // $800 are spent, and the limit is twice the budget, $1000
     Shift({0.0f, 1.0f});
     Paste();
-    const std::string refusal = "Nobody pays more than twice the budget";
+    const std::string refusal = "1 of 3 pieces are in place\nNobody pays more than twice the budget";
     EXPECT_TRUE(Shows(refusal));
     EXPECT_EQ(NumEdges(), 5);
 

@@ -22,6 +22,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "foundation/GameSettings.h"
+#include "foundation/Localize.h"
 
 using engine::Vector2;
 
@@ -230,6 +231,10 @@ bool PastePlan::IsThereAlready() const {
 
 std::string PastePlan::SayWhatIsLeftOut() const {
     std::vector<std::string> reasons;
+    const size_t pasted = std::ranges::count(edges, nullptr, &Edge::whyNot);
+    if (pasted > 0 && pasted < edges.size())
+        reasons.push_back(
+            Localize::Get("UI_PARTLY_PASTED", std::to_string(pasted), std::to_string(edges.size())));
     for (const Edge& edge : edges) {
         if (!edge.whyNot) continue;
         const std::string reason = SayWhy(edge.whyNot, edge.material);

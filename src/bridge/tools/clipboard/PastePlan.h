@@ -36,5 +36,5 @@ struct PastePlan {
     // A hash of everything that a plan depends on. While it doesn't change, the plan stays valid.
     static uint64_t HashInputs();
     bool IsThereAlready() const;           // each edge would only replace an equal one
-    std::string SayWhatIsLeftOut() const;  // one line for each reason
+    std::string SayWhatIsLeftOut() const;  // a line for each reason, below how much is in place
 };

@@ -13,6 +13,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
@@ -135,7 +136,8 @@ bool BridgeJointPlacement::UpdateHoverJoint() {
     if (before) before->EndHover();
     m_HoverJoint = GetJointUnderPos(GameInput::GetMousePosition());
     if (m_HoverJoint && !PointerCanHover()) m_HoverJoint = nullptr;
-    if (m_HoverJoint) m_HoverJoint->StartHover();
+    const bool isFingerGone = engine::Input::IsFinger() && engine::Input::Touches().empty();
+    if (m_HoverJoint && !isFingerGone) m_HoverJoint->StartHover();
     return m_HoverJoint && m_HoverJoint != before;
 }
 

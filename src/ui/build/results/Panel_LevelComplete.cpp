@@ -127,6 +127,7 @@ void Panel_LevelComplete::Open() {
     m_Height = hasReplay ? HeightWithReplay : plainHeight;
     MakeRoomForWords(*m_LevelCompleteRectTransform);
     m_LevelCompleteRectTransform->SetPosition({});
+    StandAside(*m_LevelCompleteRectTransform);
     SetShown(*m_NextLevelButton, HasNextLevel());
     SetShown(*m_LevelLeftButton, m_LevelLeft);
     SetAccent(*m_RetryButton, !IsShown(*m_NextLevelButton) && !m_LevelLeft && !m_EndsCampaign);

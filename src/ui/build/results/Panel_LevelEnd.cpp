@@ -1,10 +1,18 @@
 #include "ui/build/results/Panel_LevelEnd.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
@@ -20,6 +28,8 @@
 #include "online/rankings/WeeklyChallenges.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
+#include "sim/vehicles/Vehicle.h"
+#include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
@@ -31,11 +41,34 @@
 #include "ui/popups/PopUpMessage.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
+#include "view/Cameras.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_LevelEnd, Window, m_ReplayPanel, m_LevelNameText, m_LevelNameTextSystemFont,
                   m_ExitToolTipText, m_CancelButton, m_RetryButton, m_ExitButton, m_ShareButton, m_Animator,
                   m_Texts)
+
+namespace {
+
+// How many vehicles and how many of the bridge's joints lie behind a dialog at the bottom of the picture.
+// What has sunk out of the picture counts where it went down.
+std::pair<ptrdiff_t, ptrdiff_t> CountCovered(const engine::Rect& dialog) {
+    const auto covers = [&](engine::Vector3 point) {
+        const engine::Vector3 place = Cameras::MainCamera()->WorldToScreen(point);
+        return dialog.Contains({place.x, std::max(place.y, 0.0f)});
+    };
+    const auto coversWheels = [&](const Vehicle* vehicle) {
+        const engine::Box box = vehicle->ComputeBounds();
+        return covers(box.Min()) || covers({box.Max().x, box.Min().y, box.Min().z});
+    };
+    const auto coversJoint = [&](const BridgeJoint* joint) {
+        return joint->IsActive() && covers(joint->Position());
+    };
+    return {std::ranges::count_if(Vehicles::m_Vehicles, coversWheels),
+            std::ranges::count_if(BridgeJoints::m_Joints, coversJoint)};
+}
+
+}  // namespace
 
 Panel_LevelEnd::Panel_LevelEnd() {
     m_Group = WindowGroup::LevelEnd;
@@ -81,6 +114,21 @@ void Panel_LevelEnd::MakeRoomForWords(engine::Element& card) const {
     const float height = std::max(m_Texts->WantedHeight(texts.LocalRect().width), UsualHeight);
     texts.SetSize({texts.Size().x, height});
     card.SetSize({Width, m_Height + height - UsualHeight});
+}
+
+// On a phone, the dialog takes up much of the picture. It stands in the lower corner where it hides less of
+// what has happened.
+void Panel_LevelEnd::StandAside(const engine::Element& card) {
+    constexpr float Margin = 16.0f, HeightOfMarks = 30.0f;
+    engine::Element& place = *Object().Get<engine::Element>();
+    const engine::Vector2 size =
+        (card.Size() + engine::Vector2(Margin, Margin + HeightOfMarks)) * place.GetCanvas()->PixelsPerUnit();
+    const engine::Rect left{0.0f, 0.0f, size.x, size.y};
+    const engine::Rect right{engine::Screen::Size().x - size.x, 0.0f, size.x, size.y};
+    const bool isLeft = engine::Device::IsPhone() && CountCovered(left) < CountCovered(right);
+    const engine::Vector2 corner(isLeft ? 0.0f : 1.0f, 0.0f);
+    place.SetAnchors({corner, corner});
+    place.SetPosition({isLeft ? Margin : -Margin, place.Position().y});
 }
 
 void Panel_LevelEnd::Disappear() {

@@ -48,6 +48,7 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Wo
     bool Appear();  // returns whether there is a replay to show
     void Disappear();
     void MakeRoomForWords(engine::Element& card) const;  // makes the dialog higher for a long text
+    void StandAside(const engine::Element& card);
     static void LeaveRun();
     static bool CameFromWorkshop();
     static bool IsSharing();

@@ -32,6 +32,7 @@ void Panel_LevelFailed::Open() {
     if (m_Open) return;
     m_Height = Appear() ? HeightWithReplay : FailedHeight;
     MakeRoomForWords(*m_Root);
+    StandAside(*m_Root);
     PulseRetryInTutorial();
     m_Open = true;
 }
