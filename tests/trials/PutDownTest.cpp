@@ -389,8 +389,13 @@ class PutDown : public AnyEdit {
         const bool hasStopped = isHindered && IsOnTheWay({moved.x, std::min(moved.y, way.y)}, way, tolerance);
         EXPECT_TRUE(hasStopped || IsNear(moved, whole, tolerance))
             << ValueText(moved) << ", not " << ValueText(whole) << m_Edits;
-        // A group without joints goes as far as it can.
-        if (items.size() > 1 && !isOffGrid && key != Keys[1] && std::ranges::none_of(items, IsJointOrPillar))
+        // A group without joints goes as far as it can. Ground that is dragged with water may have become a
+        // bank of it only on the way, and doesn't tell what has stopped the water.
+        const auto has = [&](SandboxItemType type) {
+            return std::ranges::count(items, type, &SandboxItem::m_Type) > 0;
+        };
+        if (items.size() > 1 && !isOffGrid && key != Keys[1] && !(has(TERRAIN) && has(WATER)) &&
+            std::ranges::none_of(items, IsJointOrPillar))
             for (const Vector2 axis : {Vector2(0.25f, 0.0f), Vector2(0.0f, 0.25f)}) {
                 const float left = Dot(whole - moved, axis);
                 const Vector2 next = axis * std::copysign(1.0f, left);
