@@ -295,20 +295,34 @@ void Bridge::InitPreviousErasePos(Vector2 mouseScreenPos) {
     m_PreviousErasePos = Utils::GetWorldPointFromScreenPos(mouseScreenPos);
 }
 
-void Bridge::Erase(Vector2 mouseScreenPos) {
+namespace {
+
+void SelectWhatIsErased(Vector2 screenPos, bool isTap) {
     BridgeSelectionSet::CancelSelection();
-    const Vector3 point = Utils::GetWorldPointFromScreenPos(mouseScreenPos);
-    if (engine::Approximately(Distance(point, m_PreviousErasePos), 0.0f)) {
+    const Vector3 point = Utils::GetWorldPointFromScreenPos(screenPos);
+    if (engine::Approximately(Distance(point, Bridge::m_PreviousErasePos), 0.0f)) {
         constexpr float Size = 0.01f;  // metres; the pointer hasn't moved, so there is no path to erase along
         BridgeSelectionSet::SelectAllInRect({point.x, point.y - Size, Size, Size}, false);
     } else {
-        BridgeSelectionSet::SelectAllInPath(m_PreviousErasePos, point);
+        BridgeSelectionSet::SelectAllInPath(Bridge::m_PreviousErasePos, point);
     }
-    m_PreviousErasePos = point;
     // A fingertip is wider than a beam, so a tap that hits nothing deletes the nearest edge.
-    if (engine::Input::IsTap() && BridgeSelectionSet::IsEmpty())
-        if (BridgeEdge* edge = BridgeEdges::GetClosestEdgeIntersectingScreenPos(mouseScreenPos))
+    if (isTap && BridgeSelectionSet::IsEmpty())
+        if (BridgeEdge* edge = BridgeEdges::GetClosestEdgeIntersectingScreenPos(screenPos))
             BridgeSelectionSet::SelectEdge(edge);
+}
+
+}  // namespace
+
+void Bridge::LightUpWhatATapErases(Vector2 mouseScreenPos) {
+    SelectWhatIsErased(mouseScreenPos, true);
+    for (BridgeEdge* edge : BridgeSelectionSet::m_Edges) edge->m_IsUnderEraser = true;
+    BridgeSelectionSet::CancelSelection();
+}
+
+void Bridge::Erase(Vector2 mouseScreenPos) {
+    SelectWhatIsErased(mouseScreenPos, engine::Input::IsTap());
+    m_PreviousErasePos = Utils::GetWorldPointFromScreenPos(mouseScreenPos);
     const float cost = BridgeSelectionSet::GetCost();
     BridgeSelectionSet::DeleteSelectionSet();
     // The selection is empty now, so the cost has fallen if there were edges to delete.

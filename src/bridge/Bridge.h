@@ -69,6 +69,8 @@ class Bridge {
     static void ProcessSelectAction();
     static void InitPreviousErasePos(engine::Vector2 mouseScreenPos);
     static void Erase(engine::Vector2 mouseScreenPos);
+    // Shows what goes if the finger is lifted without having moved.
+    static void LightUpWhatATapErases(engine::Vector2 mouseScreenPos);
 
     static void HideAllUI();
     static void UnHideAllUI();

@@ -1,5 +1,6 @@
 #include "engine/content/Content.h"
 #include "engine/core/Log.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
@@ -261,8 +262,11 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     };
     const auto& panel = *GameUI::m_Instance->m_PopUpInputField;
     ask();
-    // A blank name is refused with a sound, and the field keeps the focus.
+    // A blank name is refused with a sound, and the field keeps the focus. OK looks as if it wasn't there
+    // yet.
+    const auto isOkPale = [&] { return panel.m_OkButton->Object().Get<CanvasGroup>()->m_Alpha < 1.0f; };
     Driver::Type("   ");
+    EXPECT_TRUE(isOkPale());
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
     Driver::Strike(KeyCode::Return);
@@ -271,6 +275,7 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     EXPECT_TRUE(panel.m_InputField->HasFocus());
     Driver::Strike(KeyCode::End);
     Driver::Type("Old Mill ");  // spaces at both ends are cut off
+    EXPECT_FALSE(isOkPale());
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_EQ(heard, Names{"Old Mill"});
     EXPECT_TRUE(ActivePanels::None());

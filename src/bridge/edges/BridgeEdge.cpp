@@ -186,7 +186,7 @@ std::optional<engine::Color> ColorInSelection(const BridgeEdge& edge) {
 
 void BridgeEdge::UpdateHighlight() {
     std::optional<engine::Color> color;
-    if (ShowsInvalidPlacement(*this))
+    if (std::exchange(m_IsUnderEraser, false) || ShowsInvalidPlacement(*this))
         color = GameLook::PlacementLineErrorColor();
     else if (const auto inPhase = ColorInPhase(*this))
         color = inPhase;

@@ -62,6 +62,7 @@ class BridgeEdge : public engine::Component {
     // the game sets this yet.
     float m_TimeToShowInvalidPlacementHighlight = 0.0f;
     bool m_MouseHoveringOverJointSelector = false;  // set again in each frame by BridgeEdges
+    bool m_IsUnderEraser = false;  // set again in each frame by Bridge::LightUpWhatATapErases
     bool m_IsHighlighted = false;
     bool m_IsInSelectionSet = false;                                             // kept by BridgeSelectionSet
     engine::Ref<BridgeSpring> m_SpringCoilVisualization;                         // only on springs

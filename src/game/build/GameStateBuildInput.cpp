@@ -80,7 +80,10 @@ void ProcessEraser() {
     const bool ends = GameInput::JustReleased(Draw) && !engine::Input::IsCutShort();
     const bool isOneFinger =
         engine::Input::Touches().size() <= 1 && GameStateBuild::m_TouchCountPreviousFrame <= 1;
-    if ((wipes || ends) && isOneFinger && !BridgeTrace::IsFilling()) Bridge::Erase(pointer);
+    const bool canErase = isOneFinger && !BridgeTrace::IsFilling();
+    if ((wipes || ends) && canErase) Bridge::Erase(pointer);
+    const bool canBecomeTap = engine::Input::IsFinger() && !engine::Input::HasSlipped();
+    if (GameInput::IsDown(Draw) && canBecomeTap && canErase) Bridge::LightUpWhatATapErases(pointer);
     if (!GameInput::IsDown(Draw)) BridgeActions::FlushRecording();
 }
 

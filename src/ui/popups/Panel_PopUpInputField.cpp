@@ -4,6 +4,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/text/TextMarkup.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ScreenKeyboard.h"
@@ -51,7 +52,13 @@ void Panel_PopUpInputField::Display(const std::string& title, const std::string&
     m_InputField->Focus();
 }
 
+std::string Panel_PopUpInputField::Answer() const {
+    return Utils::Trim(m_InputField->Text());
+}
+
 void Panel_PopUpInputField::Update() {
+    // Looks as if it couldn't be pressed, but beeps if it is.
+    m_OkButton->Object().Get<engine::CanvasGroup>()->m_Alpha = Answer().empty() ? 0.55f : 1.0f;
     ProcessInput();
     if (ActivePanels::IsTopPanel(Object())) m_InputField->Focus();
 }
@@ -79,7 +86,7 @@ void Panel_PopUpInputField::OnValueChanged(const std::string& text) {
 
 void Panel_PopUpInputField::OnOk() {
     if (const OnOkDelegate callback = m_OnOkDelegate) {
-        const std::string text = Utils::Trim(m_InputField->Text());
+        const std::string text = Answer();
         if (text.empty()) return InterfaceAudio::PlayErrorBeep();
         callback(text);
     }

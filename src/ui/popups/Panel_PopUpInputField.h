@@ -35,6 +35,7 @@ class Panel_PopUpInputField : public Window {
     void Update() override;
 
   private:
+    std::string Answer() const;  // without spaces at its ends
     void OnValueChanged(const std::string& text);
     void ProcessInput();
 };

@@ -520,7 +520,7 @@ TEST_F(AutomaticPieces, AreExplainedAgainWhereSomethingOnlyHangs) {
     EXPECT_TRUE(Shows(Words));
     RunSeconds(8.5);
     Draw({5.0f, 3.0f}, {6.5f, 1.0f});
-    EXPECT_FALSE(Shows(Words)) << "this explanation should come once in a level";
+    EXPECT_FALSE(Shows(Words)) << "who was told again knows it";
 }
 
 // A player who twice erases edges that the game has added may not want them.
@@ -669,6 +669,7 @@ TEST_F(Placement, DraggingOutOfReachDrawsOnByItself) {
     Hold({0.0f, 0.0f}, {5.0f, 0.0f});
     RunSeconds(0.25);
     EXPECT_EQ(NumEdges(), 0);
+    EXPECT_TRUE(Shows("$200  2.00m  0º  [5.00]")) << "nothing is too far for a pen that goes on by itself";
     RunSeconds(1.0);
     EXPECT_EQ(NumEdges(), 2);  // the last metre is within reach, and is built at the release
     Release();

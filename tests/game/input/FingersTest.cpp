@@ -226,14 +226,19 @@ TEST_F(Fingers, AnUnsteadyTapOpensTheOrderOfEventsAndChoosesThere) {
     EXPECT_EQ(SandboxSelectionSet::GetSelectedItem(), &car);
 }
 
-// The first tap is 0.8 metres away from the beam, which is too far.
+// The first tap is 0.8 metres away from the beam, which is too far. While the finger is down, the beam that
+// will go is lit.
 TEST_F(Fingers, TheEraserMeansTheNearestBeam) {
     Drag({0.0f, 5.0f}, {2.0f, 5.0f});
+    const BridgeEdge& beam = *BridgeEdges::m_Edges.back();
     GameToolMode::SetMode(GameToolModeType::ERASE);
     Touch(1, {1.0f, 5.8f});
+    EXPECT_FALSE(beam.IsSelected());
     Touch(1, {1.0f, 5.8f}, false);
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
     Touch(1, {1.0f, 5.25f});
+    EXPECT_TRUE(beam.IsSelected());
+    EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
     Touch(1, {1.0f, 5.25f}, false);
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
 }

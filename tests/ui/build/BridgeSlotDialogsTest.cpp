@@ -8,10 +8,12 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "level/Sandbox.h"
@@ -194,6 +196,21 @@ TEST_F(SlotDialogs, OnePressOfAKeyAnswersOneWindow) {
     Open(KeyCode::Return);  // the list is still closing, and must not load anything
     EXPECT_TRUE(ActivePanels::None());
     EXPECT_EQ(Budget::m_BridgeCost, 0.0f);
+}
+
+// On a phone, other controls keep away from "Delete", also while the autosave hides it.
+TEST_F(SlotDialogs, NothingMovesWhenAnotherBridgeIsChosen) {
+    Device::SetPhone(true);
+    Begin();
+    Keep(Slot("AutoSave", ""));
+    Keep(Slot("1", "Beam"));
+    Open(LoadKey);
+    const Element& toggle = *Load().m_SortByDateToggle->Object().Get<Element>();
+    const Vector2 place = toggle.PixelRect().Center();
+    ClickRow(Load(), 1);
+    Driver::RunFrames(2);
+    EXPECT_EQ(Selected(), "Beam");
+    EXPECT_EQ(toggle.PixelRect().Center(), place);
 }
 
 TEST_F(SlotDialogs, TheGamesOwnSlotsStandFirstInEitherOrder) {

@@ -82,12 +82,12 @@ TEST_F(LevelEndTest, MarksAndWordsFollowTheGrade) {
         Complete().Close();
     }
 
-    // Where the budget is unlimited, its mark can't be earned, and is drawn faded.
+    // An unlimited budget was kept, too.
     Budget::m_CashBudget = Budget::UNLIMITED_CASH_BUDGET;
     Complete().Open();
     EXPECT_EQ(Complete().m_MaxStress->Text(), "The budget is unlimited.\nHighest stress: 100.0%");
-    EXPECT_LT(Complete().m_UnderBudgetIcon->Get<engine::CanvasGroup>()->m_Alpha, 0.5f);
-    EXPECT_EQ(Complete().m_UnderBudgetUnbreakingIcon->Get<engine::CanvasGroup>()->m_Alpha, 1.0f);
+    EXPECT_TRUE(Complete().m_UnderBudgetIcon->IsActive());
+    EXPECT_EQ(Complete().m_UnderBudgetIcon->Get<engine::CanvasGroup>()->m_Alpha, 1.0f);
 }
 
 TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {

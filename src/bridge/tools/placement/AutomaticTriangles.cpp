@@ -4,7 +4,6 @@
 #include <cmath>
 #include <map>
 #include <string>
-#include <utility>
 
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -22,7 +21,6 @@ constexpr const char* Explanation = "UI_TRIANGLES_CLOSE";
 // When the edges stop glowing, by guid, because a run replaces all edges.
 OfLevel<std::map<std::string, float>> LitUntil{};
 OfLevel<float> AllDarkFrom{0.0f};
-OfLevel<bool> WereUseless{false};
 OfLevel<int> TimesErased{0};
 
 bool CameByItself(const BridgeEdge* edge) {
@@ -56,17 +54,15 @@ bool AutomaticTriangles::LightsUp(const BridgeEdge& edge) {
     return closed != LitUntil.end() && now < closed->second;
 }
 
-// Explains them when they come for the first time, and once in each level where they are useless.
+// Explains them when they come for the first time, and where they are useless.
 void AutomaticTriangles::ExplainAfterDrawing(const BridgeJoint& start, Vector3 end) {
-    if (GoesStraightDown(start, end) && !std::exchange(WereUseless, true))
-        Tips::Say(Explanation);
-    else
-        Tips::SayOnce(Explanation);
+    Tips::SayOnce(Explanation);
+    if (GoesStraightDown(start, end)) Tips::SayOnceMore(Explanation);
 }
 
 // Explains them again when nothing else is erased for the second time in a level.
 void AutomaticTriangles::ExplainWhileErasing(const std::vector<engine::Ref<BridgeEdge>>& erased) {
     if (erased.empty() || !std::ranges::all_of(erased, CameByItself)) return;
     TimesErased += 1;
-    if (TimesErased == 2) Tips::Say(Explanation);
+    if (TimesErased == 2) Tips::SayOnceMore(Explanation);
 }

@@ -130,13 +130,15 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
         addLine(Localize::Get("UI_LESS_OLD_PIECE",
                               GameLook::MarkupForYellow(cash(m_Stroke.replaced->GetCost()))));
 
-    // What limits the stroke, or in red why it can't be built.
+    // What limits the stroke, or in red why it can't be built. If the pen goes on by itself, neither matters.
+    const bool goesOn = isFar && PointerAsksForAutoDraw() && m_Stroke.MovesPen();
     const bool isShort = isFar && !(m_HoverJoint && m_Stroke.joint == m_HoverJoint);
-    if (isShort && !m_Stroke.refusal) addLine(Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())));
+    if (isShort && !goesOn && !m_Stroke.refusal)
+        addLine(Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())));
     if (m_Stroke.whyOpen && !m_Stroke.uncut)
         addLine(Localize::Get("UI_TRIANGLE_OPEN") + "\n" + SayWhy(m_Stroke.whyOpen, m_Stroke.material));
     if (m_Stroke.uncut) addLine(SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType()));
-    if (m_Stroke.refusal)
+    if (m_Stroke.refusal && !goesOn)
         addLine(
             GameLook::MarkupForColor(SayWhy(m_Stroke.refusal, m_Stroke.material), GameLook::BudgetTextRed()));
     return text;

@@ -6,6 +6,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/ArcTracer.h"
+#include "engine/content/Content.h"
 #include "engine/platform/Input.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/SceneObject.h"
@@ -45,6 +46,8 @@ void HideHandlesAndLength(ArcTracer& tracer) {
 void BridgeTrace::Init(ArcShape shape) {
     m_ArcTracer = MakeForGood<ArcTracer>(Prefabs::Instance().m_ArcTracer);
     m_ErrorParticleSystem = MakeForGood<engine::ParticleSystem>(Prefabs::Instance().m_FillError);
+    if (m_ErrorParticleSystem)
+        engine::MakeFromTemplate("templates/tools/obstacle_ring", &m_ErrorParticleSystem->Object());
     m_TracingActive = m_ProcessClickOnNextButtonUp = false;
     m_Shape = shape;
     if (!m_ArcTracer) return;

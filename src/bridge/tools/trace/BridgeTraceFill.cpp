@@ -202,6 +202,7 @@ void BridgeTrace::ShowWholeFill() {
 }
 
 void BridgeTrace::CompleteFillingInstantly() {
+    StopErrorFX();
     m_PlayFillErrorFX = false;
     ShowWholeFill();
     m_FillBuffer.clear();

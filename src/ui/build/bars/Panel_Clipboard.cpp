@@ -27,6 +27,7 @@ void Panel_Clipboard::Created() {
 void Panel_Clipboard::Enabled() {
     m_DisplayRotationText = false;
     Update();
+    Tips::TakeBack("UI_COPY_INSTEAD");
     Tips::SayOnce("UI_PLACE_THE_COPY");
 }
 

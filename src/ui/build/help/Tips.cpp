@@ -71,6 +71,7 @@ const Tip* PageBeside(const Tip* tip, int step) {
 
 OfLevel<std::string> SaidKey{};
 OfLevel<float> SecondsToRead{0.0f};
+constexpr float SecondsOfText = 8.0f, SecondsToNotice = 3.0f;
 
 void MarkAsRead(const std::string& key) {
     if (Profile::m_ViewedTipLocIds.insert(key).second) Profile::Save();
@@ -126,17 +127,25 @@ void Tips::SayOnce(const char* key) {
     if (!Profile::m_ViewedTipLocIds.contains(key) && SaidKey != key) Say(key);
 }
 
+void Tips::SayOnceMore(const char* key) {
+    const std::string again = std::string(key) + " again";
+    if (Profile::m_ViewedTipLocIds.contains(again)) return;
+    MarkAsRead(again);
+    Say(key);
+}
+
 void Tips::Say(const char* key) {
     SaidKey = key;
-    SecondsToRead = 8.0f;
+    SecondsToRead = SecondsOfText;
     ShowWordsToRead();
 }
 
 void Tips::TakeBack(const char* key) {
-    if (SaidKey != key || !GameUI::m_Instance) return;
+    if (!GameUI::m_Instance) return;
+    MarkAsRead(key);
+    if (SaidKey != key) return;
     ScreenMessage::ForBuilders()->TakeBack(WordsToRead());
     SecondsToRead = 0.0f;
-    MarkAsRead(key);
 }
 
 std::string Tips::WordsToRead() {
@@ -152,7 +161,7 @@ void Tips::Update() {
     if (CurrentState::GetState() == GameState::SIM) SecondsToRead = 0.0f;
     if (SecondsToRead <= 0.0f || RefusalMessage::IsShown() || PIP_Camera::IsShown()) return;
     SecondsToRead += -engine::Time::UnscaledFrameTime();
-    if (SecondsToRead <= 0.0f) return MarkAsRead(SaidKey);
+    if (SecondsToRead <= SecondsOfText - SecondsToNotice) MarkAsRead(SaidKey);
     constexpr float LastSecond = 1.0f;  // in which a message only fades
     const bool isDrawing = GameUI::m_Instance->m_BuildToolTip->Object().IsActive();
     const bool isHidden = !isDrawing && !ScreenMessage::ForBuilders()->IsShowingMessage();

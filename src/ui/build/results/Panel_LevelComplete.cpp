@@ -196,11 +196,10 @@ void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
     m_PassIcon->SetActive(true);
     m_UnderBudgetIcon->SetActive(grade >= CampaignLevelStatus::UNDER_BUDGET);
     m_UnderBudgetUnbreakingIcon->SetActive(grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
-    // Dim the marks that don't count: all of them after cheating, and the budget's if it was unlimited.
+    // After cheating, the marks don't count.
     for (const engine::SceneObject* icon :
          {m_PassIcon.Get(), m_UnderBudgetIcon.Get(), m_UnderBudgetUnbreakingIcon.Get()})
-        icon->Get<engine::CanvasGroup>()->m_Alpha =
-            m_Counts && !(icon == m_UnderBudgetIcon && IsBudgetUnlimited()) ? 1.0f : 0.25f;
+        icon->Get<engine::CanvasGroup>()->m_Alpha = m_Counts ? 1.0f : 0.25f;
 }
 
 // The text that a workshop campaign's author has written for its end.
