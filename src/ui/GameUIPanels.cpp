@@ -1,3 +1,4 @@
+#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "game/GameManager.h"
@@ -161,7 +162,8 @@ void GameUI::OnLanguageChanged() {
     SandboxUndo::RefreshEditInfoForSelectedItem();
     if (ui.m_SandboxSettings->IsOn()) ui.m_SandboxSettings->PopulateThemeDropdown();
     SandboxUndo::RefreshSandboxPanels();
-    ClearMessages();  // messages are still in the old language
+    ClearMessages();                    // messages are still in the old language
+    engine::LeavePictureToNextFrame();  // finding the new words' sizes has taken long enough
 }
 
 void GameUI::ToggleHud() {

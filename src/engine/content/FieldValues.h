@@ -358,7 +358,7 @@ void AddField(TypeInfo& info, const char* name, bool& optional) {
                     if (!std::is_same_v<decltype(&T::LateUpdate), Call>)                                \
                         info.passes |= engine::LateUpdatePass;                                          \
                     if constexpr (!std::is_abstract_v<T>)                                               \
-                        info.make = [] { return static_cast<engine::Component*>(new T()); };            \
+                        info.make = []() -> engine::Component* { return engine::Component::New<T>(); }; \
                     info.self = [](engine::Component& component) -> void* {                             \
                         return static_cast<T*>(&component);                                             \
                     };                                                                                  \

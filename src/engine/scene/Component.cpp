@@ -1,9 +1,16 @@
 #include "engine/scene/Component.h"
 
+#include "engine/core/Assert.h"
 #include "engine/scene/LifeCalls.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {
+
+short Component::NextClassNumber() {
+    static short count = 0;
+    ASSERT(count < MostClasses);
+    return count++;
+}
 
 Transform& Component::GetTransform() const {
     return m_Object->transform;

@@ -21,6 +21,15 @@ class Transform;
 //   After that, each Ref to them is null.
 class Component : public Entity {
   public:
+    // Creates a component that is in no object yet.
+    template <class T>
+    static T* New() {
+        static const short number = NextClassNumber();
+        T* component = new T();
+        static_cast<Component*>(component)->m_ClassNumber = number;
+        return component;
+    }
+
     virtual void Created() {}
     virtual void Enabled() {}
     virtual void Started() {}
@@ -33,6 +42,9 @@ class Component : public Entity {
     SceneObject& Object() const { return *m_Object; }
     Transform& GetTransform() const;
     const TypeInfo& Type() const { return *m_Type; }
+    // Numbers the classes of components, for Cast().
+    short ClassNumber() const { return m_ClassNumber; }
+    static constexpr short MostClasses = 1024;
 
     // IsEnabled() is the component's own switch. IsOn() also requires that the object and all its parents are
     // active.
@@ -44,6 +56,8 @@ class Component : public Entity {
     void DestroyNow();  // takes effect at once
 
   private:
+    static short NextClassNumber();
+
     friend class SceneObject;
     friend class LifeCalls;
     friend class TreeBuilder;
@@ -54,6 +68,7 @@ class Component : public Entity {
     Keep<SceneObject> m_KeptObject;
     const TypeInfo* m_Type = nullptr;
     size_t m_PlaceInList[3] = {};  // index in each UpdateList: fixed updates, updates, late updates
+    short m_ClassNumber = 0;
     bool m_IsEnabled = true;
     bool m_IsOn = false;
     bool m_WasCreated = false;

@@ -55,7 +55,7 @@ class SceneObject : public Entity {
     // `setup` runs on the new component before its Created() is called.
     template <class T, class Setup>
     T& Add(Setup setup) {
-        T* component = new T();
+        T* component = Component::New<T>();
         setup(*component);
         Attach(*component, T::StaticType());
         return *component;

@@ -3,6 +3,7 @@
 #include <hb.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -12,6 +13,7 @@
 #include "engine/render/Texture.h"
 #include "engine/text/LineBreaks.h"
 #include "engine/text/TextMarkup.h"
+#include "engine/text/Texts.h"
 #include "engine/text/Typeface.h"
 
 namespace engine {
@@ -335,21 +337,35 @@ class TextPlacer {
 }  // namespace
 
 struct ShapedText::Parts {
+    std::string source;
     TextStyle style;
-    MarkedText text;
+    uint32_t textsVersion = Texts::Version();  // the language decides which fonts are used
+    MarkedText text = style.hasMarkup ? ReadMarkup(source, style.color, style.isBold)
+                                      : WithoutMarkup(source, style.color, style.isBold);
     std::vector<ShapedGlyph> glyphs = TextShaper(text, style).Shape();
     std::vector<LineBreak> breaks = std::vector<LineBreak>(text.plain.size() + 1);
     bool hasBreaks = false;  // they are only needed for lines of limited width
 };
 
-ShapedText::ShapedText(std::string_view text, const TextStyle& style)
-    : m_Parts(new Parts{style, style.hasMarkup ? ReadMarkup(text, style.color, style.isBold)
-                                               : WithoutMarkup(text, style.color, style.isBold)}) {}
+std::shared_ptr<ShapedText::Parts> ShapedText::Shape(std::string_view text, const TextStyle& style) {
+    // A label asks for the same text several times: to be measured, to fit into its row, to balance its lines
+    // and to be painted. Never destroyed, because the texts may hold pictures (see TheAtlas).
+    static auto& latest = *new std::array<std::shared_ptr<Parts>, 32>();
+    static size_t next = 0;
+    const auto isSame = [&](const std::shared_ptr<Parts>& other) {
+        return other && other->style == style && other->source == text &&
+               other->textsVersion == Texts::Version();
+    };
+    if (const auto found = std::ranges::find_if(latest, isSame); found != latest.end()) return *found;
+    return latest[next++ % latest.size()] = std::shared_ptr<Parts>(new Parts{std::string(text), style});
+}
+
+ShapedText::ShapedText(std::string_view text, const TextStyle& style) : m_Parts(Shape(text, style)) {}
 
 ShapedText::~ShapedText() = default;
 
 TextLayout ShapedText::LayOut(float wrapWidth) {
-    auto& [style, text, glyphs, breaks, hasBreaks] = *m_Parts;
+    auto& [source, style, textsVersion, text, glyphs, breaks, hasBreaks] = *m_Parts;
     if (wrapWidth > 0.0f && !std::exchange(hasBreaks, true)) breaks = FindLineBreaks(text.plain);
     return TextPlacer(text, style)
         .Place(glyphs, BreakLines(glyphs, breaks, text.plain, style.size, wrapWidth));

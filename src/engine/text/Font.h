@@ -28,6 +28,7 @@ struct TextStyle {
     bool isBold = false;
     bool hasMarkup = true;       // false for texts by players, which are shown exactly as they were typed
     bool hasEvenDigits = false;  // a number stands still while it changes
+    bool operator==(const TextStyle&) const = default;
 };
 
 // Positions are in pixels from the upper left corner of the text. y grows upwards, so it is never positive
@@ -83,7 +84,8 @@ class ShapedText {
 
   private:
     struct Parts;
-    const std::unique_ptr<Parts> m_Parts;
+    static std::shared_ptr<Parts> Shape(std::string_view text, const TextStyle& style);
+    const std::shared_ptr<Parts> m_Parts;
 };
 void DrawGlyphs(TextLayout& layout);  // adds the images that are missing
 

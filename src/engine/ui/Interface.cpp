@@ -39,8 +39,8 @@ class Collector {
 
     void VisitInside(const SceneObject& object, const Element* element, Look look) {
         const size_t first = m_Shown.size();
-        for (const Component* component : object.Components()) {
-            const auto* widget = Cast<const Widget>(component);
+        for (Component* component : object.Components()) {
+            const auto* widget = Cast<Widget>(component);
             if (!widget || !widget->IsEnabled()) continue;
             widget->Change(look);
             if (element && widget->IsPainted()) m_Shown.push_back({widget, element, {}});

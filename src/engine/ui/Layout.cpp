@@ -36,8 +36,8 @@ std::pmr::vector<float> ListFor(const std::pmr::vector<Element*>& items) {
 }
 
 const SizedContent* ContentOf(const Element& element) {
-    for (const Component* component : element.Object().Components())
-        if (const auto* content = Cast<const SizedContent>(component))
+    for (Component* component : element.Object().Components())
+        if (const auto* content = Cast<SizedContent>(component))
             if (component->IsEnabled()) return content;
     return nullptr;
 }

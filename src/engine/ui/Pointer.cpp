@@ -65,8 +65,8 @@ PointerState& State() {
 template <class Listener>
 SceneObject* FindListening(SceneObject* object) {
     for (; object; object = object->Parent())
-        for (const Component* component : object->Components())
-            if (component->IsOn() && Cast<const Listener>(component)) return object;
+        for (Component* component : object->Components())
+            if (component->IsOn() && Cast<Listener>(component)) return object;
     return nullptr;
 }
 
@@ -121,9 +121,9 @@ float LinesBetween(Vector2 a, Vector2 b) {
 // Returns the object that reacts to a press at `hit`: this one or its nearest parent with such a widget.
 // Components that only observe presses don't count.
 SceneObject* FindPressed(SceneObject* hit) {
-    const auto answers = [](const Component* component) {
-        return component->IsOn() && Cast<const Widget>(component) &&
-               (Cast<const PressListener>(component) || Cast<const ClickListener>(component));
+    const auto answers = [](Component* component) {
+        return component->IsOn() && Cast<Widget>(component) &&
+               (Cast<PressListener>(component) || Cast<ClickListener>(component));
     };
     while (hit && std::ranges::none_of(hit->Components(), answers)) hit = hit->Parent();
     return hit;

@@ -39,7 +39,7 @@ void ChooseSway(Mesh& mesh, engine::Dice& dice) {
     for (const Vector3 vertex : mesh.vertices) {
         const std::array place{engine::RoundToInt(vertex.x), engine::RoundToInt(vertex.y),
                                engine::RoundToInt(vertex.z)};
-        const float sway = swayAt.emplace(place, OneTo99(dice) * 0.001f).first->second;
+        const float sway = swayAt.try_emplace(place, OneTo99(dice) * 0.001f).first->second;
         mesh.secondTexturePlaces.emplace_back(vertex.y < 0.001f ? 0.0f : sway, 1.0f);
     }
 }

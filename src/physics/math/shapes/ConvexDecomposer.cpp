@@ -60,14 +60,14 @@ bool DoSegmentsCross(Vec2 a0, Vec2 a1, Vec2 b0, Vec2 b1) {
     return ua > 0.0f && ua < 1.0f && ub > 0.0f && ub < 1.0f;
 }
 
-// An outline whose indices wrap around.
+// An outline whose indices wrap around, from -1 to before twice the count.
 class Outline {
   public:
     explicit Outline(const Vertices& vertices)
         : m_Vertices(vertices), m_Count(static_cast<int>(vertices.size())) {}
 
     int Count() const { return m_Count; }
-    Vec2 At(int i) const { return m_Vertices[(i + m_Count) % m_Count]; }
+    Vec2 At(int i) const { return m_Vertices[i < 0 ? i + m_Count : i < m_Count ? i : i - m_Count]; }
     bool IsReflex(int i) const { return Right(At(i - 1), At(i), At(i + 1)); }
 
     // From one vertex to another, both included.
