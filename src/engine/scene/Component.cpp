@@ -1,6 +1,5 @@
 #include "engine/scene/Component.h"
 
-#include "engine/core/Assert.h"
 #include "engine/scene/LifeCalls.h"
 #include "engine/scene/Scene.h"
 
@@ -8,8 +7,8 @@ namespace engine {
 
 short Component::NextClassNumber() {
     static short count = 0;
-    ASSERT(count < MostClasses);
-    return count++;
+    ASSERT(count + 1 < MostClasses);
+    return ++count;
 }
 
 Transform& Component::GetTransform() const {

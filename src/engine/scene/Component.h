@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/content/Fields.h"
+#include "engine/core/Assert.h"
 #include "engine/scene/Ref.h"
 
 namespace engine {
@@ -43,7 +44,10 @@ class Component : public Entity {
     Transform& GetTransform() const;
     const TypeInfo& Type() const { return *m_Type; }
     // Numbers the classes of components, for Cast().
-    short ClassNumber() const { return m_ClassNumber; }
+    short ClassNumber() const {
+        ASSERT(m_ClassNumber > 0);  // made by New()
+        return m_ClassNumber;
+    }
     static constexpr short MostClasses = 1024;
 
     // IsEnabled() is the component's own switch. IsOn() also requires that the object and all its parents are
