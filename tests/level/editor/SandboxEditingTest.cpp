@@ -281,6 +281,28 @@ TEST_F(Editing, ANewLevelLiesBesideTheMenu) {
               Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
 }
 
+TEST_F(Editing, TheViewMovesAsideIfAPanelCoversWhatItIsFor) {
+    const Vector2 bank(12.0f, 5.0f);
+    for (const bool isFinger : {false, true}) {
+        SCOPED_TRACE(isFinger);
+        ClickAt(Sky);
+        Driver::UseFinger(isFinger);
+        Cameras::View().Translate(Vector2(-7.0f, 0.0f));
+        ClickAt(bank);
+        EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
+        Settle();
+        EXPECT_LT(OnScreen(bank).x, Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
+        // It doesn't follow a player who moves on.
+        Drag(Sky, Sky + Vector2(7.0f, 0.0f));
+        const Vector3 view = Cameras::View().Position();
+        Settle();
+        EXPECT_EQ(Cameras::View().Position(), view);
+        EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
+        Driver::UseFinger(false);
+        ZoomOut();
+    }
+}
+
 // Moving the right bank to x = 60 also changes how much of the level a run shows.
 TEST_F(Editing, ARunShowsTheLevelAsItIsNow) {
     const auto runShows = [](Vector2 point) {
