@@ -1027,6 +1027,15 @@ TEST_F(Editing, ATypedPlaceOfAnAnchorHolds) {
     EXPECT_EQ(Driver::TextOf("SandboxEditAnchor/InputFieldPosX/InputField/Text"), "11.60");
     EXPECT_EQ(Steps(), 2u);
     EXPECT_TRUE(Shows(Localize::Get("UI_JOINT_IS_THERE")));
+
+    // The world ends at 250. There is room only until another anchor stands there.
+    ClickAt({0.0f, 5.0f});
+    TypeInto("SandboxEditAnchor/InputFieldPosX", "255.9");
+    EXPECT_TRUE(Shows(Localize::Get("UI_CLOSEST_VALUE", "250.00")));
+    ClickAt(PlaceOf(anchor));
+    TypeInto("SandboxEditAnchor/InputFieldPosX", "255.9");
+    EXPECT_EQ(PlaceOf(anchor).x, 11.6f);
+    EXPECT_TRUE(Shows(Localize::Get("UI_JOINT_IS_THERE")));
 }
 
 // Copies stand 2 metres to the right of their originals. The copy of the first anchor would be exactly where
