@@ -65,8 +65,9 @@ bool ReleaseMaySelect() {
 }
 
 void EndPress(Vector2 pointer) {
-    const bool mayBeHidden =
-        SandboxItems::m_NewUnPlacedItem || (engine::Input::IsFinger() && engine::IsLevelPressed());
+    // A player who only pans may want to leave the selected item behind.
+    const bool isPan =
+        !SandboxItems::m_NewUnPlacedItem && !Selection::SelectionFollowsMouse() && !IsClickInLevel();
     const bool hasDragged = Selection::SelectionFollowsMouse() && Selection::SelectionSetHasMoved();
     // The press was on an item that is already selected, and isn't the second half of a double click.
     const bool clicksAgain = Selection::SelectionFollowsMouse() && !IsDoublePress;
@@ -82,7 +83,7 @@ void EndPress(Vector2 pointer) {
     Sandbox::m_AllowedToPanCamera = false;
     // If the interface covers the item, move the camera until the item can be seen.
     const SandboxItem* selected = Selection::GetSelectedItem();
-    if (selected && mayBeHidden) GameStateSandbox::GlideTo(*selected);
+    if (selected && !isPan) GameStateSandbox::GlideTo(*selected);
 }
 
 void EndBox(Vector2 pointer) {

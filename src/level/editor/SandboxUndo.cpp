@@ -87,10 +87,16 @@ void SandboxUndo::SnapShot() {
     m_HasEditWithoutSnapShot = false;
 }
 
-void SandboxUndo::SnapShotIfChanged() {
+bool SandboxUndo::SnapShotIfChanged() {
     SettleLevel();
-    if (m_States.empty()) return SnapShot();
-    if (!LandedJoints::Settle()) return RefuseEdit();
+    if (m_States.empty()) {
+        SnapShot();
+        return true;
+    }
+    if (!LandedJoints::Settle()) {
+        RefuseEdit();
+        return false;
+    }
     if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
         SandboxSelectionSet::CancelSelection();
     const bool wasNoted = std::exchange(m_HasEditWithoutSnapShot, false);
@@ -98,6 +104,7 @@ void SandboxUndo::SnapShotIfChanged() {
         SnapShot();
     else if (wasNoted)
         Sandbox::OnUndoOrRedo();  // the edit has ended where it began, so the level may be as saved again
+    return true;
 }
 
 void SandboxUndo::RefuseEdit() {
@@ -129,7 +136,10 @@ void SandboxUndo::AmendSnapShot() {
 
 void SandboxUndo::SnapShotOfClosedTools(const std::string& undoGuidOfShape) {
     const bool wasEditedInTools = m_CurrentState && m_CurrentState->m_ShapeInTools == undoGuidOfShape;
-    wasEditedInTools ? AmendSnapShot() : SnapShotIfChanged();
+    if (wasEditedInTools)
+        AmendSnapShot();
+    else
+        SnapShotIfChanged();
 }
 
 bool SandboxUndo::CanUndo() {

@@ -38,9 +38,9 @@ class SandboxUndo {
 
     static void Clear();
     static void SnapShot();  // records a step, even if nothing has changed
-    // Has to be called at the end of every edit. Takes the edit back instead if it has put two joints in the
-    // same place (see LandedJoints.h).
-    static void SnapShotIfChanged();
+    // Has to be called at the end of every edit. If the edit has put two joints in the same place (see
+    // LandedJoints.h), takes it back instead, tells the player why, and returns false.
+    static bool SnapShotIfChanged();
     // Notes a change that is no step of its own yet, for example because a button is still held. The next
     // step will include it. If the player undoes first, it becomes a step before that.
     static void NoteEditWithoutSnapShot();

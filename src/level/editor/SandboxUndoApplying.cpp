@@ -247,8 +247,7 @@ void SettleShape(const std::string& undoGuid) {
     const SandboxItem* item = undoGuid.empty() ? nullptr : SandboxItems::FindByGuid(undoGuid);
     if (!item || (SandboxInput::EditingCustomShape() && item == SandboxSelectionSet::GetSelectedItem()))
         return;
-    item->Object().Get<CustomShape>()->RemovePinsOutsideShape();
-    item->Object().Get<CustomShape>()->RemoveAnchorsOutsideShape();
+    item->Object().Get<CustomShape>()->RemoveHandlesOutsideShape();
 }
 
 // Undoes what ApplyState doesn't restore: the step's changes to the bridge, and deleted support pillars.
@@ -284,8 +283,8 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
 
 // Hides messages about the last edit or undo.
 void TakeBackWords() {
-    for (const char* key :
-         {"UI_PIECES_CAME_OFF", "UI_PIECES_WENT_WITH_UNDO", "UI_ANCHOR_STAYED", "UI_PILLARS_ARE_NOT_UNDONE"})
+    for (const char* key : {"UI_PIECES_CAME_OFF", "UI_PIECES_WENT_WITH_UNDO", "UI_ANCHOR_STAYED",
+                            "UI_PILLARS_ARE_NOT_UNDONE", "UI_SHAPE_LOSES_HANDLES"})
         EditorMessage::TakeBack(key);
 }
 

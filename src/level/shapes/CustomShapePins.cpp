@@ -4,6 +4,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "foundation/utils/Utils.h"
 #include "level/SandboxItems.h"
+#include "level/editor/EditorMessage.h"
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/CustomShapes.h"
 
@@ -69,6 +70,15 @@ void CustomShape::DestroyAnchors() {
 void CustomShape::RemoveAnchorsOutsideShape() {
     for (size_t i = m_Anchors.size(); i-- > 0;)
         if (!OverlapsPoint(m_Anchors[i]->Position())) DestroyAnchor(m_Anchors[i]);
+}
+
+bool CustomShape::RemoveHandlesOutsideShape() {
+    const size_t before = m_Pins.size() + m_Anchors.size();
+    RemovePinsOutsideShape();
+    RemoveAnchorsOutsideShape();
+    const bool hasLost = m_Pins.size() + m_Anchors.size() < before;
+    if (hasLost) EditorMessage::Show("UI_SHAPE_LOSES_HANDLES");
+    return hasLost;
 }
 
 bool CustomShape::ContainsAnchorGuid(std::string_view guid) const {

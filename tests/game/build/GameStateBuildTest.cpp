@@ -15,6 +15,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
@@ -395,7 +396,9 @@ TEST_F(BuildState, UndoRedoAndStartDoNothingWhileTheCameraTurnsBack) {
         RunFrames(frames);
         ASSERT_TRUE(GameStateBuild::m_CameraInTransition);
         for (const char key : {'z', 'z', 'y', ' '}) Key(key);
+        EXPECT_FALSE(GameUI::m_Instance->m_TopBar->m_UndoButton->m_IsInteractable);
         RunSeconds(2.0);
+        EXPECT_TRUE(GameUI::m_Instance->m_TopBar->m_UndoButton->m_IsInteractable);
         EXPECT_EQ(State(), GameState::BUILD);
         EXPECT_EQ(NumEdges(), 2);
     }

@@ -281,6 +281,28 @@ TEST_F(Editing, ANewLevelLiesBesideTheMenu) {
               Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
 }
 
+TEST_F(Editing, TheViewMovesAsideIfAPanelCoversWhatItIsFor) {
+    const Vector2 bank(12.0f, 5.0f);
+    for (const bool isFinger : {false, true}) {
+        SCOPED_TRACE(isFinger);
+        ClickAt(Sky);
+        Driver::UseFinger(isFinger);
+        Cameras::View().Translate(Vector2(-7.0f, 0.0f));
+        ClickAt(bank);
+        EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
+        Settle();
+        EXPECT_LT(OnScreen(bank).x, Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
+        // It doesn't follow a player who moves on.
+        Drag(Sky, Sky + Vector2(7.0f, 0.0f));
+        const Vector3 view = Cameras::View().Position();
+        Settle();
+        EXPECT_EQ(Cameras::View().Position(), view);
+        EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
+        Driver::UseFinger(false);
+        ZoomOut();
+    }
+}
+
 // Moving the right bank to x = 60 also changes how much of the level a run shows.
 TEST_F(Editing, ARunShowsTheLevelAsItIsNow) {
     const auto runShows = [](Vector2 point) {
@@ -1004,6 +1026,15 @@ TEST_F(Editing, ATypedPlaceOfAnAnchorHolds) {
     EXPECT_EQ(PlaceOf(anchor).x, 11.6f);
     EXPECT_EQ(Driver::TextOf("SandboxEditAnchor/InputFieldPosX/InputField/Text"), "11.60");
     EXPECT_EQ(Steps(), 2u);
+    EXPECT_TRUE(Shows(Localize::Get("UI_JOINT_IS_THERE")));
+
+    // The world ends at 250. There is room only until another anchor stands there.
+    ClickAt({0.0f, 5.0f});
+    TypeInto("SandboxEditAnchor/InputFieldPosX", "255.9");
+    EXPECT_TRUE(Shows(Localize::Get("UI_CLOSEST_VALUE", "250.00")));
+    ClickAt(PlaceOf(anchor));
+    TypeInto("SandboxEditAnchor/InputFieldPosX", "255.9");
+    EXPECT_EQ(PlaceOf(anchor).x, 11.6f);
     EXPECT_TRUE(Shows(Localize::Get("UI_JOINT_IS_THERE")));
 }
 

@@ -236,7 +236,8 @@ TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
     EXPECT_FALSE(GameUI::SandboxDropdownPanelIsActive());
 }
 
-TEST_F(DropPanels, OpenBelowTheWordsThatTheBudgetIsExceeded) {
+// Panels with fields stay where they are, so that a press hits the field that the player has aimed at.
+TEST_F(DropPanels, StandBelowOrBesideTheWordsThatTheBudgetIsExceeded) {
     const auto place = [](const char* name) {
         return Ui().Object().FindBelow(name)->Get<Element>()->PixelRect();
     };
@@ -254,7 +255,14 @@ TEST_F(DropPanels, OpenBelowTheWordsThatTheBudgetIsExceeded) {
             Budget::m_CashBudget = 0;
             Budget::UpdateBridgeCost();
             Driver::RunFrames(3);
-            EXPECT_LT(place(name.c_str()).Max().y, place("OverbudgetPanel").Min().y);
+            const Rect now = place(name.c_str()), words = place("OverbudgetPanel");
+            if (panel.starts_with("Create")) {
+                EXPECT_LT(now.Max().y, words.Min().y);
+            } else {
+                EXPECT_EQ(now.y, usual.y);
+                EXPECT_LT(words.Max().x, now.x);
+                EXPECT_GT(words.x, 0.0f);
+            }
             Budget::m_CashBudget = Budget::UNLIMITED_CASH_BUDGET;
             Budget::UpdateBridgeCost();
             Driver::RunFrames(3);

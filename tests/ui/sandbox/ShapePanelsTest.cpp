@@ -371,11 +371,14 @@ TEST_F(ShapePanels, UndoMakesNoFreeAnchorOfOneThatLayOutsideItsShape) {
     EXPECT_TRUE(IsAt(Square().m_Anchors[0]->FindBridgeJoint(), {1.0f, 8.0f}));
 
     // Once the tools have closed, undo leaves an anchor out that lay outside.
+    const std::string reason = Localize::Get("UI_SHAPE_LOSES_HANDLES");
     SandboxUndo::NextSnapShot();
     Push("ButtonBack");
+    EXPECT_FALSE(Shows(reason));
     SandboxUndo::PrevSnapShot();
     Driver::RunFrames();
     EXPECT_TRUE(Square().m_Anchors.empty());
+    EXPECT_TRUE(Shows(reason));
     EXPECT_EQ(BridgeJoints::SerializeAnchors().size(), anchors);
 
     SandboxUndo::NextSnapShot();

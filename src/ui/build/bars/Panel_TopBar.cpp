@@ -27,6 +27,7 @@
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipTextMobile.h"
 #include "view/AsyncCapture.h"
+#include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 #include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
@@ -155,13 +156,18 @@ void Panel_TopBar::UpdateTipsButton() {
 // During a tutorial, TutorialButtons decides which buttons can be pressed.
 void Panel_TopBar::UpdateBuildUndoRedoButtons() {
     if (CampaignTutorial::IsRunning()) return;
-    m_UndoButton->m_IsInteractable = BridgeUndo::CanUndo();
-    m_RedoButton->m_IsInteractable = BridgeRedo::CanRedo();
+    EnableUndoRedoButtons(BridgeUndo::CanUndo(), BridgeRedo::CanRedo());
 }
 
 void Panel_TopBar::UpdateSandboxUndoRedoButtons() {
-    m_UndoButton->m_IsInteractable = SandboxUndo::CanUndo();
-    m_RedoButton->m_IsInteractable = SandboxUndo::CanRedo();
+    EnableUndoRedoButtons(SandboxUndo::CanUndo(), SandboxUndo::CanRedo());
+}
+
+// Neither the buttons nor their keys do anything while the camera is on its way.
+void Panel_TopBar::EnableUndoRedoButtons(bool canUndo, bool canRedo) const {
+    const bool rest = CameraInterpolate::IsActive();
+    m_UndoButton->m_IsInteractable = canUndo && !rest;
+    m_RedoButton->m_IsInteractable = canRedo && !rest;
 }
 
 void Panel_TopBar::SetBudgetText(int budget) {

@@ -152,6 +152,7 @@ class Panel_TopBar : public engine::Component {
     void UpdateTipsButton();
     void UpdateBuildUndoRedoButtons();
     void UpdateSandboxUndoRedoButtons();
+    void EnableUndoRedoButtons(bool canUndo, bool canRedo) const;
     void UpdateHighlightedIcons();
     void SetBudgetText(int budget);
     void SetOverbudgetText(int percent);

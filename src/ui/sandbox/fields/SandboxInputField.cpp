@@ -128,7 +128,7 @@ std::optional<float> SandboxInputField::Change(engine::SceneObject* object, floa
     const std::optional<float> now = ValueOf(m_Format, object);
     Restore(object);
     if (isTaken && TakesSnapShot(*property, object)) {
-        SandboxUndo::SnapShotIfChanged();
+        if (!SandboxUndo::SnapShotIfChanged()) return std::nullopt;
     } else if (now != before) {
         SandboxUndo::NoteEditWithoutSnapShot();
         // Record the undo step when the button is released, unless the end of a drag records it.

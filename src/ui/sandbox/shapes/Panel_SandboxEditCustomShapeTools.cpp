@@ -62,10 +62,7 @@ void Panel_SandboxEditCustomShapeTools::Disabled() {
 }
 
 void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {
-    const size_t attached = shape.m_Pins.size() + shape.m_Anchors.size();
-    shape.RemovePinsOutsideShape();
-    shape.RemoveAnchorsOutsideShape();
-    const bool hasLost = shape.m_Pins.size() + shape.m_Anchors.size() < attached;
+    const bool hasLost = shape.RemoveHandlesOutsideShape();
     shape.RebuildCollider();
     shape.HideVerts();
     const bool lagsBehind = shape.m_Dirty;
