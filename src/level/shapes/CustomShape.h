@@ -135,8 +135,8 @@ class CustomShape : public LevelObject {
     void DestroyAnchor(CustomShapeAnchor* anchor);
     void DestroyAnchors();  // destroys all handles and the joints that are still their children
     void RemoveAnchorsOutsideShape();
-    bool
-    RemoveHandlesOutsideShape();  // pins and anchors; if there are any, tells the player and returns true
+    // Removes pins and anchors. If there were any outside, tells the player and returns true.
+    bool RemoveHandlesOutsideShape();
     bool ContainsAnchorGuid(std::string_view guid) const;
     bool IsStatic() const;
     bool IsDynamic() const { return !IsStatic(); }
