@@ -802,7 +802,7 @@ class PutDown : public AnyEdit {
                     places[IdOf(copy) + own.substr(id.size())] = place + way;
             LetRise(places, copy);
         }
-        LetFollow(places, items, 0.0f);
+        LetFollow(places, {Selection::m_Items.begin(), Selection::m_Items.end()}, 0.0f);
     }
 
     // What is deleted with these items. Banks, water and flags can't be.
