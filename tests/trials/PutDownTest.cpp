@@ -653,9 +653,10 @@ class PutDown : public AnyEdit {
         const std::string name = panel->name + "/" + field.Object().name;
         m_Edits += "\n" + std::to_string(number) + " and again " + std::to_string(old) + " in " + name +
                    " of " + IdOf(*items[0]);
-        TypeInto(name, std::to_string(number));
-        if (Selection::IsEmpty()) return;  // an anchor has become a joint of the bridge
-        TypeInto(name, std::to_string(old));
+        for (const float one : {number, old}) {
+            TypeInto(name, std::to_string(one));
+            if (Selection::IsEmpty()) return;  // an anchor has become a joint of the bridge
+        }
         // Levels may have values that the editor doesn't allow.
         if (SandboxProperty::Of(field.m_Format)->read(&items[0]->Object()) != old) return;
         ExpectAsBefore(*level);
