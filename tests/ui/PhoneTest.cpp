@@ -8,6 +8,8 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
+#include "bridge/tools/trace/ArcTracer.h"
+#include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Files.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
@@ -160,6 +162,13 @@ TEST_F(Phone, AThumbThatMovesTheViewOfARunIsOfferedTheWayBack) {
     StopRun();
     StartRun();
     EXPECT_TRUE(showsWayBack());
+    GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_VEHICLE_STUCK", "A"), 10.0f);
+    Driver::RunFrames(2);
+    EXPECT_EQ(CheckInterface(), Faults());
+    Tap("MoreButton");
+    EXPECT_TRUE(CanClick("MoreTray/CenterView"));
+    EXPECT_FALSE(CanClick("PointOfViewButton")) << "it leads to the same views";
+    Tap("MoreButton");
     Tap("RecenterButton");
     EXPECT_TRUE(PointsOfView::IsShown(PointOfViewType::SIM_RIGHT));
     EXPECT_FALSE(showsWayBack());
@@ -331,6 +340,34 @@ TEST_F(Phone, WordsMakeWayForTheMagnifierAndComeBack) {
     }
 }
 
+TEST_F(Phone, WordsAboutWhatIsDrawnLieNeitherBelowTheFingerNorOnItsWay) {
+    OpenLevel("1-03");
+    const Vector2 start = OnScreen(BridgeJoints::m_Joints.front()->Position().XY());
+    const Element& price = *Hub().m_BuildToolTip->m_RectTransform;
+    const Rect free = PointOfView::BetweenBars();
+    Driver::UseFinger();
+    Driver::MoveTo(start);
+    Driver::Press();
+    for (float x = 50.0f; x < free.width; x += 100.0f)
+        for (float y = free.y + 20.0f; y < free.Max().y; y += 50.0f) {
+            Driver::MoveTo({x, y});
+            Driver::RunFrames(2);
+            ASSERT_TRUE(price.Object().IsActiveInTree());
+            EXPECT_FALSE(price.PixelRect().Contains({x, y})) << x << " " << y;
+            EXPECT_FALSE(Cameras::m_Instance->m_PIP_Camera->Covers(price)) << x << " " << y;
+        }
+    Driver::MoveTo(start);
+    Driver::Release();
+
+    Tap("TraceButton");
+    Drag(BridgeJoints::m_Joints.front()->Position().XY(), BridgeJoints::m_Joints.back()->Position().XY());
+    Driver::RunFrames(2);
+    ASSERT_TRUE(BridgeTrace::IsTraceLinePlaced());
+    const ArcTracer& arc = *BridgeTrace::m_ArcTracer;
+    const float top = OnScreen(arc.GetPointAtDistance(arc.GetArcLength() / 2.0f).XY()).y;
+    EXPECT_GT(Hub().m_TraceLineToolTip->m_RectTransform->PixelRect().y, top + Millimeters(0.0f, 5.0f).y);
+}
+
 TEST_F(Phone, ARefusalStandsAtTheUpperLeftUntilTheNextTouch) {
     OpenLevel("1-01");
     Budget::m_CashBudget = 10;
@@ -434,7 +471,9 @@ TEST_F(Phone, SeesWholeWhatTheTutorialsWordsAskFor) {
         numHints++;
         EXPECT_FALSE(hint.Overlaps(bar) || hint.Overlaps(words.PixelRect())) << Stage();
     };
+    const float width = words.Size().x;
     beforeEachStep = [&] {
+        EXPECT_EQ(words.Size().x, width) << Stage();
         const TutorialHints& hints = *CampaignTutorial::Hints();
         std::vector<Vector2> places;
         for (const auto& edge : hints.m_Edges) places.insert(places.end(), {edge.start, edge.end});

@@ -31,17 +31,20 @@ struct Room {
     float left, right;
 };
 
-// The room that the elements on both sides leave free, in the canvas's units.
-Room FindRoom(const KeepsClear& settings, const Element& element, const Canvas& canvas) {
+// The room that the elements on both sides leave free, in the canvas's units. An element that has gone to the
+// other side of the original place is in nobody's way.
+Room FindRoom(const KeepsClear& settings, const Element& element, const Canvas& canvas, Room original) {
     Room room{settings.m_Gap, canvas.Size().x - settings.m_Gap};
+    const auto edges = [&](const Element& other) {
+        return Room{AcrossCanvas(other, other.PlacedRect().Min(), canvas) - settings.m_Gap,
+                    AcrossCanvas(other, other.PlacedRect().Max(), canvas) + settings.m_Gap};
+    };
     for (const Element* other : settings.m_Left)
-        if (StandsBeside(other, element, canvas))
-            room.left =
-                std::max(room.left, AcrossCanvas(*other, other->PlacedRect().Max(), canvas) + settings.m_Gap);
+        if (StandsBeside(other, element, canvas) && edges(*other).left < original.right)
+            room.left = std::max(room.left, edges(*other).right);
     for (const Element* other : settings.m_Right)
-        if (StandsBeside(other, element, canvas))
-            room.right = std::min(room.right,
-                                  AcrossCanvas(*other, other->PlacedRect().Min(), canvas) - settings.m_Gap);
+        if (StandsBeside(other, element, canvas) && edges(*other).right > original.left)
+            room.right = std::min(room.right, edges(*other).left);
     return room;
 }
 
@@ -54,11 +57,12 @@ void KeepsClear::LaidOut() {
     const Vector2 place = element.Position(), size = element.PlacedRect().Size();
     if (!m_Home) m_Home = {place.x, size.x};
 
-    const auto [left, right] = FindRoom(*this, element, *canvas);
     // From the middle of the element to its pivot, as a share of its width.
     const float pivot = element.Pivot().x - 0.5f;
     // The middle of the element at its original place.
     const float home = AcrossCanvas(element, {}, *canvas) - (place.x - m_Home->x) - pivot * m_Home->width;
+    const float reach = 0.5f * m_Home->width;
+    const auto [left, right] = FindRoom(*this, element, *canvas, {home - reach, home + reach});
     const float roomAtHome = 2.0f * std::min(home - left, right - home);
     const bool stays = roomAtHome >= std::min(m_LeastWidth, m_Home->width);
     const float width = std::clamp(stays ? roomAtHome : right - left, 0.0f, m_Home->width);

@@ -1,6 +1,7 @@
 #include "bridge/BridgeCheat.h"
 #include "bridge/Budget.h"
 #include "engine/content/Content.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Renderer.h"
@@ -224,8 +225,9 @@ TEST_F(CampaignMenu, BothRewardsLeaveRoomForPlayInEveryLanguage) {
     const auto rightOf = [](const char* name) {
         return Menu().Object().FindBelow(name)->Get<Element>()->PixelRect().Max().x;
     };
-    for (const auto& [width, height] : {std::pair(1280, 720), {2400, 1080}}) {
+    for (const auto& [width, height] : {std::pair(1280, 720), {2400, 1080}, {1334, 750}}) {
         Screen::SetSize(width, height);
+        Device::SetPhone(width == 1334);
         for (const std::string& language : Texts::Languages()) {
             Texts::SetLanguage(language);
             GameUI::OnLanguageChanged();
@@ -234,6 +236,10 @@ TEST_F(CampaignMenu, BothRewardsLeaveRoomForPlayInEveryLanguage) {
             for (const std::string& fault : CheckInterface()) ADD_FAILURE() << language << " " << fault;
         }
     }
+    // The next level has no rewards yet.
+    const float edge = rightOf("CancelButton");
+    After(KeyCode::DownArrow);
+    EXPECT_EQ(rightOf("CancelButton"), edge);
 }
 
 TEST_F(CampaignMenu, ALevelWithoutItsFilesShowsItsWorldAndSaysSoWhenPlayed) {

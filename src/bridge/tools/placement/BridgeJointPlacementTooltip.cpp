@@ -41,8 +41,18 @@ float SlopeDegrees(Vector3 way) {
     return engine::Atan2(way.y, std::fabs(way.x)) * engine::RadiansToDegrees;
 }
 
+// Whether the box hides the joint under the fingertip. A box that has made way for it comes back only when
+// the finger is far away, not each time it trembles.
+bool IsInTheWay(const engine::Element& box, bool madeWay) {
+    const float room = (madeWay ? 8.0f : 4.0f) * engine::Device::PixelsPerMillimeter();
+    const engine::Rect place = box.PixelRect();
+    const engine::Vector2 margin(room, room);
+    return engine::Rect::FromCorners(place.Min() - margin, place.Max() + margin)
+        .Contains(GameInput::GetMousePosition());
+}
+
 // Below the magnifier, or above it if that is in the lower half of the screen. The box is as wide as the
-// magnifier, so it hides nothing beside it.
+// magnifier, so it hides nothing beside it. If it would hide the joint, it stands across the screen.
 void PlaceAtMagnifier(ToolTip& toolTip, const PIP_Camera& magnifier) {
     constexpr float Gap = 12.0f;
     const engine::Element& box = *toolTip.m_RectTransform;
@@ -51,7 +61,11 @@ void PlaceAtMagnifier(ToolTip& toolTip, const PIP_Camera& magnifier) {
     const float toEdge = side * screen.y * magnifier.m_MainCamera->m_Viewport.height / 2.0f;
     const engine::Vector2 offset =
         engine::Vector2(0.0f, side * (Gap + box.Size().y / 2.0f)) - box.LocalRect().Center();
+    const bool madeWay = (box.PixelRect().Center().x < screen.x / 2.0f) != (middle.x < screen.x / 2.0f);
     toolTip.SetScreenPosClamped(middle + engine::Vector2(0.0f, toEdge), offset.x, offset.y);
+    if (IsInTheWay(box, madeWay))
+        toolTip.SetScreenPosClamped({screen.x - middle.x, middle.y - toEdge}, offset.x,
+                                    offset.y - side * Gap);
 }
 
 // Without a width, the box is as wide as its longest line.

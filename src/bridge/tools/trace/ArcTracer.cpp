@@ -10,6 +10,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
@@ -22,6 +23,8 @@
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
+#include "view/PIP_Camera.h"
+#include "view/PointOfView.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;
@@ -37,6 +40,17 @@ Vector2 Reflected(Vector2 vector, Vector2 normal) {
 
 ToolTip* LengthBox() {
     return GameUI::m_Instance ? GameUI::m_Instance->m_TraceLineToolTip.Get() : nullptr;
+}
+
+// In an upper corner, where the magnifier isn't.
+void PutInCorner(ToolTip& box) {
+    constexpr float Gap = 8.0f;
+    const engine::Element& element = *box.m_RectTransform;
+    const engine::Rect free = PointOfView::BetweenBars();
+    const Vector2 toMiddle = element.Size() * 0.5f + Vector2(Gap, Gap);
+    box.SetScreenPos(free.Max(), -toMiddle.x, -toMiddle.y);
+    if (Cameras::m_Instance->m_PIP_Camera->Covers(element))
+        box.SetScreenPos({free.Min().x, free.Max().y}, toMiddle.x, -toMiddle.y);
 }
 
 bool CoversJoint(const engine::Element& box) {
@@ -266,6 +280,8 @@ void ArcTracer::UpdateLengthBox() {
         box->Set(Utils::FormatDistance(length));
         m_LastShownArcLength = length;
     }
+    // On a phone's small picture, a box at the arc would hide what the player aims it at.
+    if (engine::Device::IsPhone()) return PutInCorner(*box);
     const Vector2 middle = Cameras::MainCamera()->WorldToScreen(PointAt(0.5f)).XY();
     const Vector2 offset = ComputeNormal() * Aside;
     box->SetScreenPos(middle, offset.x, offset.y);

@@ -12,6 +12,7 @@
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_PointOfView.h"
+#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/tooltips/ToolTipText.h"
 #include "ui/menus/ActivePanels.h"
@@ -60,6 +61,9 @@ void MoreTray::OnMore() {
         GameUI::CloseSandboxDropdownPanels();
         GameUI::m_Instance->m_LevelInfo->Close();
         GameUI::m_Instance->m_LevelInfoWorkshop->Close();
+        // During a run, the views themselves are in the tray.
+        const Panel_TopBar& bar = *GameUI::m_Instance->m_TopBar;
+        SetShown(*bar.m_PointOfViewButton, !IsShown(*bar.m_CenterView));
     }
     InterfaceAudio::PlayMenuBarToggle(m_Tray->IsActive());
 }
@@ -80,6 +84,7 @@ void MoreTray::Take(Form form) {
     m_Moved.clear();
     Bindings::m_InTray.clear();
     SetShown(*m_MoreButton, form != Form::Full);
+    SetShown(*GameUI::m_Instance->m_TopBar->m_PointOfViewButton, true);
     if (form == Form::Full) return m_Tray->SetActive(false);
     for (SceneObject* object : m_Rare) {
         const auto isIt = [&](const SceneObject* other) { return other == object; };

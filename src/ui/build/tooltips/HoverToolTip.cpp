@@ -51,23 +51,6 @@ ToolTipText* FindSource() {
     return element && KnownPlace.width == 0.0f ? hovered : nullptr;
 }
 
-// Places the tooltip on the side of the control that faces the middle of the screen, so that it covers
-// neither the control's bar nor the pointer.
-void PutBeside(ToolTip& box, const engine::Element& control) {
-    constexpr float Gap = 16.0f, Margin = 8.0f;
-    const engine::Rect place = control.PixelRect();
-    const engine::Vector2 size = box.m_RectTransform->Size(), pivot = box.m_RectTransform->Pivot();
-    const engine::Vector2 screen = engine::Screen::Size();
-    const float room = box.m_RectTransform->PixelRect().width / 2.0f + Margin;
-    const bool isBelow = place.Center().y > screen.y / 2.0f;
-    // The player's hand covers what is straight below a fingertip.
-    const float aside = engine::Input::IsFinger() ? place.width / 2.0f + room : 0.0f;
-    const float middle = place.Center().x + (place.Center().x < screen.x / 2.0f ? aside : -aside);
-    box.SetScreenPosClamped(
-        {engine::Clamp(middle, room, screen.x - room), isBelow ? place.Min().y : place.Max().y},
-        (pivot.x - 0.5f) * size.x, isBelow ? (pivot.y - 1.0f) * size.y - Gap : pivot.y * size.y + Gap);
-}
-
 }  // namespace
 
 void HoverToolTip::Update() {
@@ -91,4 +74,19 @@ void HoverToolTip::Update() {
     PutBeside(box, *source->Object().Get<engine::Element>());
     box.Enable();
     box.ResetNoInputTimer();
+}
+
+void HoverToolTip::PutBeside(ToolTip& box, const engine::Element& control) {
+    constexpr float Gap = 16.0f, Margin = 8.0f;
+    const engine::Rect place = control.PixelRect();
+    const engine::Vector2 size = box.m_RectTransform->Size(), pivot = box.m_RectTransform->Pivot();
+    const engine::Vector2 screen = engine::Screen::Size();
+    const float room = box.m_RectTransform->PixelRect().width / 2.0f + Margin;
+    const bool isBelow = place.Center().y > screen.y / 2.0f;
+    // The player's hand covers what is straight below a fingertip.
+    const float aside = engine::Input::IsFinger() ? place.width / 2.0f + room : 0.0f;
+    const float middle = place.Center().x + (place.Center().x < screen.x / 2.0f ? aside : -aside);
+    box.SetScreenPosClamped(
+        {engine::Clamp(middle, room, screen.x - room), isBelow ? place.Min().y : place.Max().y},
+        (pivot.x - 0.5f) * size.x, isBelow ? (pivot.y - 1.0f) * size.y - Gap : pivot.y * size.y + Gap);
 }

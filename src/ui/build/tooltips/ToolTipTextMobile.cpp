@@ -1,6 +1,7 @@
 #include "ui/build/tooltips/ToolTipTextMobile.h"
 
 #include "engine/content/FieldValues.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/Localize.h"
@@ -8,7 +9,9 @@
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
+#include "ui/build/tooltips/HoverToolTip.h"
 #include "ui/build/tooltips/ToolTip.h"
+#include "view/ScreenMessage.h"
 
 FIELDS_OF(ToolTipTextMobile, m_LocalizationKey, m_ToolTip, m_SuppressDuringHydraulicController)
 
@@ -26,8 +29,14 @@ void ToolTipTextMobile::ShowTooltip() {
 }
 
 void ToolTipTextMobile::ShowTooltip(const std::string& text) {
+    constexpr float SecondsToRead = 3.0f;
     const GameUI& ui = *GameUI::m_Instance;
     if (m_SuppressDuringHydraulicController && ui.m_HydraulicsController->IsOn()) return;
+    const auto* button = Object().Get<engine::Button>();
+    // On a phone's small picture, a box above the lower bar would cover the banks and their anchors.
+    if (engine::Device::IsPhone() && !button)
+        return ScreenMessage::Show(ScreenMessage::PlaceForBuilders(),
+                                   std::string(ToolTip::WithoutParenthesis(text)), SecondsToRead);
     if (!m_ToolTip->IsOn()) {
         ui.m_BottomBar->DisableAllMobileToolTips();
         ui.m_TopBar->DisableAllMobileToolTips();
@@ -35,5 +44,6 @@ void ToolTipTextMobile::ShowTooltip(const std::string& text) {
     m_ToolTip->Enable();
     m_ToolTip->ResetNoInputTimer();
     m_ToolTip->Set(text);
+    if (engine::Device::IsPhone()) HoverToolTip::PutBeside(*m_ToolTip, button->GetElement());
     m_ToolTip->Disable();  // the box stays visible for a moment
 }
