@@ -9,6 +9,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/math/Numbers.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
@@ -63,7 +64,7 @@ void PlaceAtMagnifier(ToolTip& toolTip, const PIP_Camera& magnifier) {
         engine::Vector2(0.0f, side * (Gap + box.Size().y / 2.0f)) - box.LocalRect().Center();
     const bool madeWay = (box.PixelRect().Center().x < screen.x / 2.0f) != (middle.x < screen.x / 2.0f);
     toolTip.SetScreenPosClamped(middle + engine::Vector2(0.0f, toEdge), offset.x, offset.y);
-    if (IsInTheWay(box, madeWay))
+    if (engine::Input::IsFinger() && IsInTheWay(box, madeWay))
         toolTip.SetScreenPosClamped({screen.x - middle.x, middle.y - toEdge}, offset.x,
                                     offset.y - side * Gap);
 }
