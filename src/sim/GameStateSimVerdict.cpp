@@ -165,7 +165,7 @@ std::vector<const char*> WhyVehicleIsLost(const Vehicle& vehicle) {
     if (FellThroughOtherThanRoad(vehicle, std::max(flagHeight, vehicle.m_SpawnPos.y) + 1.0f))
         reasons.push_back("UI_ONLY_ROAD_CARRIES");
     else if (CrashListener::m_BeforeFirstBreak.m_Vehicle == &vehicle)
-        reasons.push_back("UI_ROOF_HIT_SOMETHING");
+        reasons.push_back("UI_BUMPED_HEAD_FIRST");
     return reasons;
 }
 

@@ -95,7 +95,7 @@ TEST_F(SaveSlots, ASlotComesBackWholeOrNotAtAll) {
     ASSERT_TRUE(Save("L", "LowestBudget", 700));
     EXPECT_EQ(Slots::Load(Slots::GetSlotPathAndFilename("L", slot.m_SlotFilename))->SerializeBinary(),
               slot.SerializeBinary());
-    EXPECT_EQ(Slots::LoadSlot("L", slot.m_SlotFilename)->m_DisplayName, "Cheapest flawless bridge");
+    EXPECT_EQ(Slots::LoadSlot("L", slot.m_SlotFilename)->m_DisplayName, "Cheapest unbroken bridge");
     EXPECT_EQ(Slots::GetScoreForBudgetSlot("L", true), 900);
     EXPECT_EQ(Slots::GetScoreForBudgetSlot("L", false), 700);
     EXPECT_EQ(Slots::GetScoreForBudgetSlot("M", false), -1);

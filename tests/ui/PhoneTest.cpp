@@ -421,6 +421,10 @@ TEST_F(Phone, OnlyATapOnTheNumberOfASplitJointChangesIt) {
     EXPECT_EQ(parts(), before);
     TapPixels(OnScreen(place));
     EXPECT_NE(parts(), before);
+
+    BridgeJoints::UnSplitAllJoints();
+    Driver::RunSeconds(0.5);
+    EXPECT_FALSE(Shows(Localize::Get("UI_SPLIT_JOINT_NUMBERS"))) << "there are no numbers any more";
 }
 
 TEST_F(Phone, AFingerThatHasGonePointsAtNothing) {

@@ -152,6 +152,9 @@ void BridgeJoint::UpdateManualOutsideSim() {
         SetSplitJointState(listed ? HydraulicsController::GetSplitJointStateForPhase(phase, this)
                                   : SplitJointState::NONE_SPLIT);
     }
+    // The blue edges belong to a selection. A phase has colours of its own.
+    if (engine::SceneObject* ring = m_InSelectionSetFX.IfCreated())
+        Show(ring->FindChild("Edges"), !(m_IsSplit && phase));
 
     if (m_HotspotCollider) {
         float radius = IsShown(m_InSelectionSetFX) ? HOTSPOT_RADIUS_IN_SELECTION_SET : HOTSPOT_RADIUS;

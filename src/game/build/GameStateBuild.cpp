@@ -1,5 +1,6 @@
 #include "game/build/GameStateBuild.h"
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 
@@ -251,6 +252,8 @@ void GameStateBuild::UpdateManual() {
     // Who comes near enough with a finger to see them may be about to touch them by mistake.
     if (std::exchange(BridgeJointSelectors::m_HasOneAppeared, false) && engine::Input::IsFinger())
         Tips::SayOnce("UI_SPLIT_JOINT_NUMBERS");
+    if (std::ranges::none_of(BridgeJointSelectors::m_Selectors, &BridgeJointSelector::HasSplitJoint))
+        Tips::Withdraw("UI_SPLIT_JOINT_NUMBERS");
     GameToolMode::UpdateManual();
     EventTimelines::UpdateManual();
     SandboxItems::UpdateManual();

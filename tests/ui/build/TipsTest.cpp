@@ -221,7 +221,7 @@ TEST_F(TipsDialog, ALevelsOwnTellsNoMoreThanThePlayerAsksFor) {
 
 TEST_F(TipsDialog, WordsAboutBuildingAreReadOnceTheyStoodThereLongEnoughToBeNoticed) {
     OpenLevelWithBridge("1-01");
-    const char* words = "UI_SPLIT_JOINT_NUMBERS";
+    const char* words = "UI_SPLIT_TO_OPEN";
     for (const double seconds : {0.5, 4.0}) {
         Tips::Say(words);
         Driver::RunSeconds(seconds);

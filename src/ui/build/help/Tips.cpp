@@ -143,9 +143,14 @@ void Tips::Say(const char* key) {
 void Tips::TakeBack(const char* key) {
     if (!GameUI::m_Instance) return;
     MarkAsRead(key);
+    Withdraw(key);
+}
+
+void Tips::Withdraw(const char* key) {
     if (SaidKey != key) return;
     ScreenMessage::ForBuilders()->TakeBack(WordsToRead());
     SecondsToRead = 0.0f;
+    SaidKey = "";
 }
 
 std::string Tips::WordsToRead() {

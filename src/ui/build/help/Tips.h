@@ -61,11 +61,13 @@ class Tips : public engine::Component {
     // Shows a text above the level for some seconds. While a refusal or the magnifier covers it, it waits. A
     // run ends it; if it hadn't been there long enough to be noticed, it comes again when there is a reason.
     // SayOnce does nothing if this player has read the text before, and SayOnceMore says it once in spite of
-    // that. TakeBack removes it for good when its reason is gone, or when the player does what it says.
+    // that. TakeBack removes it for good, for example when the player does what it says. Withdraw removes it
+    // until there is a reason again.
     static void SayOnce(const char* key);
     static void SayOnceMore(const char* key);
     static void Say(const char* key);
     static void TakeBack(const char* key);
+    static void Withdraw(const char* key);
     // The text that was said and whose time isn't over yet, or "". The drawing tool's box can cover it for a
     // while; ShowWordsToRead then shows it again.
     static std::string WordsToRead();
