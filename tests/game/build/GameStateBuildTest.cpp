@@ -102,7 +102,7 @@ TEST_F(BuildState, WhatCrashedIntoSomethingIsTheReasonOfTheFirstBreak) {
         if (!Vehicles::m_Vehicles.empty()) {
             EXPECT_EQ(FinishRun(), Outcome::Failed);
             EXPECT_TRUE(GameUI::m_Instance->m_LevelFailed->m_FailReasonText->Text().ends_with(
-                "\nThe roof hit something first."));
+                "\nIt bumped its head first."));
         }
         StopRun();
         RunSeconds(1.0);

@@ -8,6 +8,7 @@
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "foundation/utils/Utils.h"
@@ -81,7 +82,7 @@ void HoverToolTip::PutBeside(ToolTip& box, const engine::Element& control) {
     const engine::Rect place = control.PixelRect();
     const engine::Vector2 size = box.m_RectTransform->Size(), pivot = box.m_RectTransform->Pivot();
     const engine::Vector2 screen = engine::Screen::Size();
-    const float room = box.m_RectTransform->PixelRect().width / 2.0f + Margin;
+    const float room = size.x * box.m_RectTransform->GetCanvas()->PixelsPerUnit() / 2.0f + Margin;
     const bool isBelow = place.Center().y > screen.y / 2.0f;
     // The player's hand covers what is straight below a fingertip.
     const float aside = engine::Input::IsFinger() ? place.width / 2.0f + room : 0.0f;

@@ -44,6 +44,6 @@ void ToolTipTextMobile::ShowTooltip(const std::string& text) {
     m_ToolTip->Enable();
     m_ToolTip->ResetNoInputTimer();
     m_ToolTip->Set(text);
-    if (engine::Device::IsPhone()) HoverToolTip::PutBeside(*m_ToolTip, button->GetElement());
+    if (button) HoverToolTip::PutBeside(*m_ToolTip, button->GetElement());
     m_ToolTip->Disable();  // the box stays visible for a moment
 }
