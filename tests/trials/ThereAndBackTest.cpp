@@ -104,7 +104,9 @@ class ThereAndBack : public InTheEditor {
     void PressAnythingInDropPanel(const Component& panel, const std::string& button) {
         if (!panel.IsOn()) Click(button);
         PressAnythingIn(panel);
-        if (panel.IsOn()) Click(button);
+        if (!panel.IsOn()) return;
+        Click(button);
+        Driver::RunSeconds(0.5);  // sooner, the next click there would be the second half of a double click
     }
 
     // Chooses in the first drop-down of the panel, such as
