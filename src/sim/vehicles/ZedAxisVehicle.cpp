@@ -267,7 +267,8 @@ void ZedAxisVehicle::UpdatePolygonShapes() {
 void ZedAxisVehicle::NoteWater() {
     const Vector3 place = GetTransform().Position();
     const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
-    if (!water) return m_Berth.reset();
+    if (!water)
+        return m_Berth.reset();  // when there is some again, it is decided anew whether the boat floats
     if (!m_Berth || m_Berth->place != place)
         m_Berth = {m_Type == ZedAxisVehicleType::BOAT && engine::Approximately(water->m_Height, place.y),
                    place.y, place};

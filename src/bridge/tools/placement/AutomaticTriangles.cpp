@@ -54,7 +54,7 @@ bool AutomaticTriangles::LightsUp(const BridgeEdge& edge) {
     return closed != LitUntil.end() && now < closed->second;
 }
 
-// Explains them when they come for the first time, and where they are useless.
+// Explains them when they come for the first time, and once more where they are useless.
 void AutomaticTriangles::ExplainAfterDrawing(const BridgeJoint& start, Vector3 end) {
     Tips::SayOnce(Explanation);
     if (GoesStraightDown(start, end)) Tips::SayOnceMore(Explanation);

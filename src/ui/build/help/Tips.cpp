@@ -128,6 +128,7 @@ void Tips::SayOnce(const char* key) {
 }
 
 void Tips::SayOnceMore(const char* key) {
+    if (!Profile::m_ViewedTipLocIds.contains(key)) return SayOnce(key);
     const std::string again = std::string(key) + " again";
     if (Profile::m_ViewedTipLocIds.contains(again)) return;
     MarkAsRead(again);
