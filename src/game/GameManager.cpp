@@ -47,7 +47,6 @@
 #include "sim/water/WaterBlockMeshPool.h"
 #include "streaming/KeloTwitch.h"
 #include "ui/GameUI.h"
-#include "ui/build/results/CampaignNews.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpMessage.h"
@@ -172,7 +171,6 @@ void GameManager::UpdateManual() {
         QuitWithoutConfirmation();
     }
     PopUpWarning::DisplayNextNotice();
-    CampaignNews::TellWhereThereIsRoom();
     GameStateManager::UpdateManual();
     KeepCopyOfWork();
 }

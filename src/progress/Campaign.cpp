@@ -23,7 +23,6 @@
 #include "saves/slots/KeptBridge.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/results/CampaignNews.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/ScreenMessage.h"
 
@@ -191,7 +190,6 @@ void Campaign::UpdateBudgetSaves(int numBreaks) {
 
 engine::Saving Campaign::ResetProgress() {
     m_CampaignProgress.Reset();
-    CampaignNews::Forget();
     BridgeSaveSlots::DeleteAllReservedSlotSaves();
     const engine::Saving progress = Profile::ReplaceCampaignProgress();
     // The settings file holds a copy of the progress. Unless that is saved too, the next start would restore

@@ -22,6 +22,7 @@
 #include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
+#include "foundation/Notices.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
 #include "game/build/GameStateBuild.h"
@@ -112,6 +113,8 @@ void GameStateSim::Enter(GameState) {
 
 void GameStateSim::Exit(GameState nextState) {
     KeepResult();
+    // Usually the dialog at the end has told the news already.
+    if (const std::string news = TakeNews(); !news.empty()) Notices::Add({[news] { return news; }, true});
     if (CameraControl* control = CameraControl::instance()) control->isSimActive = false;
     if (!m_TakingScreenshotForAutoSave && !m_SkipBridgeRestoreOnExit && !m_FollowsWinners) KeepView();
     GameUI::ClosePanelsWhenSwitchingModes();

@@ -11,6 +11,7 @@
 
 class Vehicle;
 class ZedAxisVehicle;
+struct CampaignLevel;
 enum class CampaignLevelStatus : int;
 enum class GameState : int32_t;
 
@@ -43,6 +44,8 @@ class GameStateSim {
     static inline OfRun<bool> m_FollowsWinners{false};  // the camera has left the player's view for them
     static inline OfRun<bool> m_ResultIsKept{false};    // KeepResult has saved it
     static inline OfRun<bool> m_IsFirstCompletion{false};
+    // The campaign level that this run has completed under budget and without breaks for the first time.
+    static inline OfRun<const CampaignLevel*> m_NewlyMastered{nullptr};
     static inline OfRun<bool> m_RecordingReplayStarted{false};
     static inline OfRun<float> m_DisplayLevelEndDialogTimer{NOT_ARMED};
     // These two are only written; nothing reads them at present.
@@ -103,6 +106,9 @@ class GameStateSim {
     // What happens after the verdict, in GameStateSimEnd.cpp.
     // KeepResult saves the result once: when its window opens, or if the player leaves before that.
     static void KeepResult();
+    // Says what the run has opened or completed in the campaign. Empty if that is nothing, or was said
+    // before.
+    static std::string TakeNews();
     static void DoLevelPassOrFailActions();
     static bool CanSendCustomEventForCampaignLevel();
     static void SendLevelPassorFailCustomEvents();

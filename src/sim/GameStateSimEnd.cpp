@@ -31,7 +31,6 @@
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/dialogs/Panel_LevelInfoLite.h"
-#include "ui/build/results/CampaignNews.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/online/rankings/Panel_LevelCompleteLeaderboard.h"
@@ -54,12 +53,6 @@ bool RanViewersSuggestion() {
     return KeloTwitch::m_StreamStarted && KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
 }
 
-bool IsCampaignComplete() {
-    return std::ranges::all_of(CampaignWorlds::Instance().m_Worlds, [](const CampaignWorld& world) {
-        return world.IsChallengeModeUnlocked() && world.HasPassedAllChallengeLevels();
-    });
-}
-
 // Records that the level was passed. Returns true if it is a campaign level that was completed for the first
 // time.
 bool RecordPass() {
@@ -71,19 +64,10 @@ bool RecordPass() {
     const CampaignLevel* level = CampaignLevelBeingPlayed();
     if (!level) return false;
     const bool wasCompleted = Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id);
-    const CampaignWorld* world = CampaignWorlds::GetWorldById(level->m_WorldId);
-    const bool hadAllMarks = !world || world->IsChallengeModeUnlocked();
-    const bool hadPassedChallenges = !world || world->HasPassedAllChallengeLevels();
-    const bool wasCampaignComplete = IsCampaignComplete();
+    const bool hadAllMarks = Campaign::m_CampaignProgress.HasCompletedLevelUnderBudgetNoBreaks(level->m_Id);
     Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, grade);
-    // When all levels of a world are completed under budget and without breaks, its challenges open. Passing
-    // the last challenge completes the world.
-    if (!wasCampaignComplete && IsCampaignComplete())
-        CampaignNews::Add(CampaignNews::Kind::CampaignComplete, *world);
-    else if (!hadAllMarks && world->IsChallengeModeUnlocked() && !world->m_ChallengeLevels.empty())
-        CampaignNews::Add(CampaignNews::Kind::ChallengesOpen, *world);
-    else if (!hadPassedChallenges && world->HasPassedAllChallengeLevels())
-        CampaignNews::Add(CampaignNews::Kind::WorldComplete, *world);
+    if (!hadAllMarks && grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS)
+        GameStateSim::m_NewlyMastered = level;
     Profile::SaveCampaignProgress().Then([](bool isWritten) {
         if (!isWritten) Profile::Save();  // the profile contains a copy of the progress
     });
@@ -135,6 +119,24 @@ void GameStateSim::KeepResult() {
     if (!wasViewersSuccess) AchievementManager::DoEndLevelActions(m_LevelPassed);
 }
 
+std::string GameStateSim::TakeNews() {
+    const CampaignLevel* level = std::exchange(m_NewlyMastered, nullptr);
+    const CampaignWorld* world = level ? CampaignWorlds::GetWorldById(level->m_WorldId) : nullptr;
+    if (!world || !world->IsChallengeModeUnlocked()) return "";
+    const std::vector<CampaignWorld>& worlds = CampaignWorlds::Instance().m_Worlds;
+    if (std::ranges::all_of(worlds, &CampaignWorld::IsChallengeModeUnlocked) &&
+        std::ranges::all_of(worlds, &CampaignWorld::IsChallengeModeComplete))
+        return Localize::Get("UI_CAMPAIGN_COMPLETE",
+                             std::to_string(CampaignWorlds::m_LevelDictionary.size()));
+    if (level->m_IsChallenge || world->m_ChallengeLevels.empty()) return "";
+    const std::string challenges =
+        Localize::Get("UI_CHALLENGES_OPEN", Localize::Get(world->m_DisplayNameLocID),
+                      std::to_string(world->m_ChallengeLevels.size()));
+    if (!GameManager::IsSecretWorldUnlocked()) return challenges;
+    return challenges + "\n" +
+           Localize::Get("UI_SECRET_WORLD_OPEN", Localize::Get(worlds.back().m_DisplayNameLocID));
+}
+
 void GameStateSim::DoLevelPassOrFailActions() {
     KeepResult();
     m_DisplayLevelEndDialogTimer = NOT_ARMED;
@@ -143,7 +145,7 @@ void GameStateSim::DoLevelPassOrFailActions() {
     GameUI::m_Instance->m_LevelInfoLite->Object().SetActive(false);
     GameUI::m_Instance->m_LiveStress->Object().SetActive(false);
     Cameras::PauseRecording();
-    if (m_IsFirstCompletion && !CampaignNews::IsWaiting()) MaybeAskForRating();
+    if (m_IsFirstCompletion) MaybeAskForRating();
 }
 
 void GameStateSim::AnnounceResult() {

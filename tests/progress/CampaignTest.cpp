@@ -19,10 +19,6 @@
 #include "tests/online/FakeGameServices.h"
 #include "tests/progress/FullCatalogue.h"
 #include "tests/progress/PlayerFiles.h"
-#include "ui/GameUI.h"
-#include "ui/menus/campaign/Panel_Campaign.h"
-#include "ui/menus/main/Panel_MainMenuNew.h"
-#include "ui/popups/PopUpTwoChoices.h"
 
 namespace {
 
@@ -42,26 +38,25 @@ class CampaignPlay : public GameNotStarted {
         slot.m_Bridge = bridge;
         return slot.SerializeBinary();
     }
-    static void PassFirstLevel() {
+    static void PassFirstLevel(double secondsAfter = 2.5) {
         Bridge::ClearAndLoad(FirstReferenceBridge());
         engine::Driver::RunFrames();
         ASSERT_EQ(TryBridge(), Outcome::Passed);
-        engine::Driver::RunSeconds(2.5);
+        engine::Driver::RunSeconds(secondsAfter);
     }
-    // Everything but the first level has the best grade already. Passing that level opens the world's
-    // challenges.
-    static void EarnTheLastMark() {
-        Boot();
+    // Passes the first level when all others of its world have the best grade already, which opens the
+    // world's challenges.
+    static void EarnTheLastMark(double secondsAfter = 2.5) {
+        OpenLevel("1-01");
         const std::vector<CampaignLevel>& levels = CampaignWorlds::GetWorldByIndex(0)->m_Levels;
+        Campaign::m_CampaignProgress.Reset();
         FullCatalogue::Complete({levels.begin() + 1, levels.end()},
                                 CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
-        PassFirstLevel();
+        PassFirstLevel(secondsAfter);
     }
-    static void LeaveByPauseMenu() {
-        for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/MainMenu"}) {
-            EXPECT_EQ(engine::Driver::Click(button), "");
-            engine::Driver::RunSeconds(1.0);
-        }
+    static bool TellsOfChallenges() {
+        return Shows(
+            "Not one crack, and never over budget! 4\u00a0challenges are now open in Pine Mountains.");
     }
     // Plays in a process of its own that is then killed, so only what was saved during the game is left.
     // Afterwards the test starts the game again, as on the next day.
@@ -69,11 +64,7 @@ class CampaignPlay : public GameNotStarted {
         const auto play = [] {
             Boot();
             Profile::m_MusicVolume = 11;
-            // With the first level, the player earns the world's achievement.
-            const std::vector<CampaignLevel>& levels = CampaignWorlds::GetWorldByIndex(0)->m_Levels;
-            FullCatalogue::Complete({levels.begin() + 1, levels.end()},
-                                    CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
-            PassFirstLevel();
+            EarnTheLastMark();  // which is worth an achievement, too
             std::_Exit(HasFailure());
         };
         EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
@@ -87,163 +78,88 @@ class CampaignPlay : public GameNotStarted {
     }
 };
 
-TEST_F(CampaignPlay, TheLastMarkOfAWorldOpensItsChallengesAndSaysSo) {
-    EarnTheLastMark();
-    EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "the player should see the result before the news";
-    EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive));
-    EXPECT_TRUE(
-        Shows("Not one crack, and never over budget! 4\u00a0challenges are now open in Pine Mountains."));
-    EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
-    engine::Driver::RunSeconds(1.0);
-    EXPECT_EQ(engine::Driver::TextOf("Campaign/LevelName"),
-              "1-C1 " + CampaignWorlds::m_AllChallengeLevels[0]->GetLocalizedDisplayNameWithoutPrefix());
-}
-
-TEST_F(CampaignPlay, WhoGoesOnAtOnceHearsTheNewsFirst) {
-    EarnTheLastMark();
-    EXPECT_EQ(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
-    EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceB"), "");
-    engine::Driver::RunSeconds(1.0);
-    EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-02.layout");
-}
-
-// The player leaves before the news could be shown, or passes it by in another way. It then appears in the
-// menus or in the next level.
-TEST_F(CampaignPlay, NewsThatTheResultHadNoRoomForComeAtTheNextMoment) {
-    const std::function<void()> waysOut[] = {
-        [] { StopRun(); },
-        [] {
-            engine::Driver::RunSeconds(2.5);
-            LeaveByPauseMenu();
-        },
-        [] {
-            OpenLevel("FirstBridge");
-            engine::Driver::RunSeconds(2.0);
-            EXPECT_FALSE(PopUpTwoChoices::IsActive())
-                << "the news should not appear in a level of the sandbox";
-            GoTo(GameState::MAIN_MENU);
-        }};
-    Boot();
-    for (const auto& leave : waysOut) {
-        OpenLevel("1-01");
-        const std::vector<CampaignLevel>& levels = CampaignWorlds::GetWorldByIndex(0)->m_Levels;
-        Campaign::m_CampaignProgress.Reset();
-        FullCatalogue::Complete({levels.begin() + 1, levels.end()},
-                                CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
-        Bridge::ClearAndLoad(FirstReferenceBridge());
-        engine::Driver::RunFrames();
-        ASSERT_EQ(TryBridge(), Outcome::Passed);
-        leave();
-        EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive));
-        EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
-        engine::Driver::RunSeconds(1.0);
-        EXPECT_TRUE(engine::Driver::TextOf("Campaign/LevelName").starts_with("1-C1 "));
-        engine::Driver::RunSeconds(8.0);
-        EXPECT_FALSE(PopUpTwoChoices::IsActive()) << "the news should appear only once";
-    }
-}
-
-// The parameter tells whether the player returns to the menu before the praise appears.
-class CampaignPraise : public CampaignPlay, public testing::WithParamInterface<bool> {};
-INSTANTIATE_TEST_SUITE_P(InMenus, CampaignPraise, testing::Bool());
-
-TEST_P(CampaignPraise, FollowsTheLastChallengeOfAWorldAndLeadsToTheNext) {
-    Boot();
-    FullCatalogue::Make();
-    const std::vector<CampaignWorld>& worlds = CampaignWorlds::Instance().m_Worlds;
-    FullCatalogue::Complete(worlds[0].m_Levels, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
-    FullCatalogue::Complete({worlds[0].m_ChallengeLevels.begin(), worlds[0].m_ChallengeLevels.end() - 1},
-                            CampaignLevelStatus::PASS);
-    GameManager::m_ChallengeModeEnabled = true;
-    ASSERT_TRUE(Campaign::LoadLevel(&worlds[0].m_ChallengeLevels.back()));
-    GoTo(GameState::BUILD);
-    PassFirstLevel();
-    EXPECT_NE(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
-    if (GetParam()) LeaveByPauseMenu();
-    EXPECT_TRUE(RunUntil(PopUpTwoChoices::IsActive)) << "the praise should appear without a click";
-    EXPECT_TRUE(
-        Shows("Every bridge in Pine Mountains stands, even the trickiest. Take a bow!\n"
-              "Next stop: Red Canyon."));
-    EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
-    engine::Driver::RunSeconds(1.0);
-    EXPECT_EQ(Campaign::m_CurrentLevel, &worlds[1].m_Levels.front());
-    EXPECT_EQ(State(), GameState::BUILD);
-    EXPECT_FALSE(GameUI::m_Instance->m_Campaign->IsOn() || GameUI::m_Instance->m_MainMenuNew->IsOn());
-}
-
-// The farewell is part of the result, or a message of its own if the player didn't wait for the result.
-TEST_F(CampaignPlay, TheLastMarkOfTheSecretWorldIsWorthAFarewell) {
-    Boot();
-    FullCatalogue::Make();
-    const std::string farewell = "92\u00a0bridges stand behind you";
-    for (const bool seesResult : {true, false}) {
-        Campaign::m_CampaignProgress.Reset();
-        const CampaignLevel& last = *CampaignWorlds::m_AllLevels.back();
-        for (const CampaignLevel* challenge : CampaignWorlds::m_AllChallengeLevels)
-            FullCatalogue::Complete({*challenge}, CampaignLevelStatus::PASS);
-        for (const CampaignLevel* level : CampaignWorlds::m_AllLevels)
-            if (level != &last)
-                FullCatalogue::Complete({*level}, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
-        ASSERT_TRUE(Campaign::LoadLevel(&last));
-        GoTo(GameState::BUILD);
-        Bridge::ClearAndLoad(FirstReferenceBridge());
-        engine::Driver::RunFrames();
-        ASSERT_EQ(TryBridge(), Outcome::Passed);
-        if (!seesResult) StopRun();
-        engine::Driver::RunSeconds(2.5);
-        EXPECT_NE(engine::Driver::TextOf(seesResult ? "MaxStress" : "PopUpMessage/Message").find(farewell),
-                  std::string::npos);
-    }
-}
-
-// Where the list of levels ends, the result names a level that still needs the player, and leads there.
-TEST_F(CampaignPlay, AResultWithoutANextLevelLeadsToWhatIsLeft) {
-    using enum CampaignLevelStatus;
+// The news waits for the player, and then what he pressed happens without a second press.
+TEST_F(CampaignPlay, TheLastMarkOfAWorldIsNewsBeforeTheWayOn) {
     const struct {
-        std::string played, left;  // all other levels have all marks
-        CampaignLevelStatus grade;
-        const char* words;
-    } cases[] = {{"5m12", "2m3", NONE, "2-03 Hot Feet still waits for its bridge."},
-                 {"5m12", "2m3", UNDER_BUDGET, "2-03 Hot Feet still has marks to earn."},
-                 {"6m12", "3c2", NONE, "3-C2 Hot Feet still waits for its bridge."}};
+        const char* button;
+        GameState state;
+        const char* level;
+    } ways[] = {{"AltCancelButton", GameState::BUILD, "1-01.layout"},
+                {"RetryButton", GameState::BUILD, "1-01.layout"},
+                {"ExitButton", GameState::MAIN_MENU, "1-01.layout"},
+                {"NextLevelButton", GameState::BUILD, "1-02.layout"}};
+    Boot();
+    for (const auto& [button, state, level] : ways) {
+        EarnTheLastMark();
+        engine::Driver::RunSeconds(8.0);
+        EXPECT_EQ(engine::Driver::Click("LevelComplete/" + std::string(button)), "");
+        engine::Driver::RunSeconds(1.0);
+        EXPECT_TRUE(TellsOfChallenges()) << button;
+        EXPECT_EQ(State(), GameState::SIM);
+        EXPECT_EQ(engine::Driver::Click("PopUpMessage/OkButton"), "");
+        engine::Driver::RunSeconds(2.0);
+        EXPECT_EQ(State(), state) << button;
+        EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), level);
+        EXPECT_FALSE(TellsOfChallenges());
+    }
+
+    OpenLevel("1-01");
+    PassFirstLevel();
+    EXPECT_EQ(engine::Driver::Click("LevelComplete/RetryButton"), "");
+    EXPECT_TRUE(RunUntil([] { return State() == GameState::BUILD; })) << "the mark is no longer new";
+}
+
+TEST_F(CampaignPlay, WhoLeavesWithoutTheDialogHearsTheNewsOutside) {
+    Boot();
+    for (const double secondsAfter : {0.5, 2.5}) {  // before the dialog, and with it
+        for (const auto& buttons :
+             {std::vector{"TopBar/ExitSimButton"}, {"TopBar/MainMenuButton", "PauseMenu/MainMenu"}}) {
+            EarnTheLastMark(secondsAfter);
+            for (const char* button : buttons) {
+                EXPECT_EQ(engine::Driver::Click(button), "");
+                engine::Driver::RunSeconds(1.0);
+            }
+            EXPECT_NE(State(), GameState::SIM);
+            EXPECT_TRUE(TellsOfChallenges()) << buttons.back();
+            EXPECT_EQ(engine::Driver::Click("PopUpWarning/OkButton"), "");
+            engine::Driver::RunSeconds(1.0);
+            EXPECT_FALSE(TellsOfChallenges());
+        }
+    }
+}
+
+TEST_F(CampaignPlay, OneMessageTellsAllThatAMarkHasOpened) {
+    const std::string secret = "And over the last hill, a new world is waiting for you: Clockwork City.";
+    const struct {
+        std::string played, missing;  // all other levels have all marks
+        std::string news;
+    } cases[] = {{"3m12", "5m1", "4\u00a0challenges are now open in Golden Savanna."},
+                 {"3m12", "", "92\u00a0bridges, and not one mark is missing!"},
+                 {"3c4", "", "92\u00a0bridges, and not one mark is missing!"},
+                 {"3m12", "6m1", secret},
+                 {"6m12", "3c4", ""},
+                 {"3c4", "3c1", ""},
+                 {"3m12", "3m1", ""}};
     Boot();
     FullCatalogue::Make();
-    for (const auto& [played, left, grade, words] : cases) {
+    for (const auto& [played, missing, news] : cases) {
         Campaign::m_CampaignProgress.Reset();
         for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
             for (const CampaignLevel* level : *levels)
-                if (level->m_Id != played && level->m_Id != left)
-                    FullCatalogue::Complete({*level}, UNDER_BUDGET_NO_BREAKS);
-        if (grade != NONE) Campaign::m_CampaignProgress.MarkLevelAsCompleted(left, grade);
+                if (level->m_Id != played && level->m_Id != missing)
+                    FullCatalogue::Complete({*level}, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
         ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::GetLevelFromId(played)));
         GoTo(GameState::BUILD);
         PassFirstLevel();
-        EXPECT_NE(engine::Driver::TextOf("MaxStress").find(words), std::string::npos)
-            << engine::Driver::TextOf("MaxStress");
-        EXPECT_NE(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
-        EXPECT_EQ(engine::Driver::Click("LevelComplete/LevelLeftButton"), "");
-        // With 5m12, its world's challenges open, and the player hears of them first.
-        EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceB").empty(), played == "5m12");
+        EXPECT_EQ(engine::Driver::Click("LevelComplete/RetryButton"), "");
         engine::Driver::RunSeconds(1.0);
-        EXPECT_EQ(Campaign::GetCurrentLevelId(), left);
-        EXPECT_EQ(State(), GameState::BUILD);
+        const std::string text =
+            State() == GameState::SIM ? engine::Driver::TextOf("PopUpMessage/Message") : "";
+        EXPECT_EQ(text.empty(), news.empty()) << played << missing << text;
+        EXPECT_NE(text.find(news), std::string::npos) << text;
+        EXPECT_EQ(engine::Driver::Click("PopUpMessage/OkButton").empty(), !news.empty());
+        EXPECT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
     }
-}
-
-TEST_F(CampaignPlay, TheLastMarkOfTheOpenWorldsLeadsToTheSecretOne) {
-    Boot();
-    FullCatalogue::Make();
-    for (const CampaignLevel* level : CampaignWorlds::m_AllLevels)
-        if (!level->IsSecretWorldLevel() && level->m_Id != "5m12")
-            FullCatalogue::Complete({*level}, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
-    ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::GetLevelFromId("5m12")));
-    GoTo(GameState::BUILD);
-    PassFirstLevel();
-    EXPECT_EQ(engine::Driver::Click("LevelComplete/NextLevelButton"), "");
-    EXPECT_EQ(engine::Driver::Click("PopUpTwoChoices/ChoiceA"), "");
-    engine::Driver::RunSeconds(1.0);
-    EXPECT_EQ(Campaign::GetCurrentLevelId(), "6m1");
-    EXPECT_FALSE(GameManager::m_ChallengeModeEnabled);
 }
 
 TEST_F(CampaignPlay, WhatWasEarnedIsThereTomorrow) {

@@ -6,9 +6,7 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/StressSamples.h"
 #include "engine/content/FieldValues.h"
-#include "engine/core/Time.h"
 #include "engine/platform/Input.h"
-#include "engine/render/ParticleSystem.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
@@ -23,31 +21,27 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignLevelStatus.h"
 #include "sim/GameStateSim.h"
-#include "sim/checkpoints/VehicleStopTrigger.h"
-#include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
-#include "ui/build/results/CampaignNews.h"
 #include "ui/build/results/Panel_LevelEnd.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignComplete.h"
 #include "ui/online/gallery/Panel_LevelCompleteGallery.h"
 #include "ui/online/rankings/Panel_LevelCompleteLeaderboard.h"
+#include "ui/popups/PopUpMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_LevelComplete, Panel_LevelEnd, m_Root, m_WorkshopCampaignComplete, m_GalleryPanel,
                   m_LeaderboardPanel, m_LevelCompleteRectTransform, m_MaxStress, m_EndorsementsText,
-                  m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon, m_Foreman,
-                  m_AltCancelButton, m_NextLevelButton, m_LevelLeftButton, m_EndorseButton)
+                  m_EndorseIcon, m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon,
+                  m_AltCancelButton, m_NextLevelButton, m_EndorseButton)
 
 namespace {
 
 constexpr float CompleteHeight = 220.0f;
 constexpr float CompleteHeightWithLeaderboard = 320.0f;
-constexpr float SecondsBeforeNews = 6.0f;  // time to look at the bridge before news covers it
-constexpr float SecondsBetweenConfetti = 1.5f;
 
 bool IsBudgetUnlimited() {
     return Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET;
@@ -89,11 +83,10 @@ bool HasNextLevel() {
            !Campaign::IsNextLevelALockedChallenge();
 }
 
-const CampaignLevel* FindLevelLeftElsewhere() {
-    const CampaignLevel* level = Campaign::m_CurrentLevel;
-    if (GameManager::GetGameMode() != GameMode::CAMPAIGN || !level || HasNextLevel()) return nullptr;
-    const CampaignLevel* left = CampaignNews::FindLevelLeft(*level);
-    return left == level ? nullptr : left;
+// Calls `goOn`, but first tells the player what the run has opened in the campaign.
+void TellNews(std::function<void()> goOn) {
+    const std::string news = GameStateSim::TakeNews();
+    news.empty() ? goOn() : PopUpMessage::DisplayOkOnly(news, std::move(goOn));
 }
 
 }  // namespace
@@ -104,7 +97,6 @@ void Panel_LevelComplete::Created() {
     Connect(*m_AltCancelButton, this, &Panel_LevelComplete::OnCancel);
     Connect(*m_RetryButton, this, &Panel_LevelComplete::OnRetry);
     Connect(*m_NextLevelButton, this, &Panel_LevelComplete::OnNextLevel);
-    Connect(*m_LevelLeftButton, this, &Panel_LevelComplete::OnLevelLeft);
     Connect(*m_EndorseButton, this, &Panel_LevelComplete::OnEndorse);
 }
 
@@ -117,9 +109,6 @@ void Panel_LevelComplete::Open() {
     m_Counts = !BridgeCheat::m_Cheated;
     m_LostAfterFlag = Vehicles::FindLost();
     m_Latecomer = GameStateSim::m_Latecomer;
-    m_EndsCampaign = CampaignNews::Take(CampaignNews::Kind::CampaignComplete);
-    m_LevelLeft = m_EndsCampaign ? nullptr : FindLevelLeftElsewhere();
-    m_Foreman->SetActive(m_EndsCampaign);
     SetShown(*m_WorkshopCampaignComplete, false);  // may still be open from the run before
     const bool hasReplay = Appear();
     const float plainHeight =
@@ -129,9 +118,7 @@ void Panel_LevelComplete::Open() {
     m_LevelCompleteRectTransform->SetPosition({});
     StandAside(*m_LevelCompleteRectTransform);
     SetShown(*m_NextLevelButton, HasNextLevel());
-    SetShown(*m_LevelLeftButton, m_LevelLeft);
-    SetAccent(*m_RetryButton, !IsShown(*m_NextLevelButton) && !m_LevelLeft && !m_EndsCampaign);
-    SetAccent(*m_ExitButton, m_EndsCampaign);
+    SetAccent(*m_RetryButton, !IsShown(*m_NextLevelButton));
     SetShown(*m_AltCancelButton, true);
     SetShown(*m_GalleryPanel, false);
     SetShown(*m_LeaderboardPanel, false);
@@ -139,21 +126,15 @@ void Panel_LevelComplete::Open() {
     SetProgressIcons(m_Grade);
     ShowWinMessageOnce();
     ShowEndorsements();
-    m_SecondsUntilNews = SecondsBeforeNews;
-    m_SecondsUntilConfetti = 0.0f;
-    if (m_EndsCampaign) InterfaceAudio::Play("ui_tutorial_achievement_unlocked");
     m_Open = true;
 }
 
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
-    const std::string whatIsLeft = m_LevelLeft ? "\n" + CampaignNews::SayWhatIsLeft(*m_LevelLeft) : "";
-    const std::string farewell = m_EndsCampaign ? CampaignNews::SayFarewell() + "\n\n" : "";
-    m_MaxStress->SetText(m_Counts
-                             ? farewell + DescribeCost(m_Grade, m_Overspent) + "\n" +
-                                   DescribeStrain(m_Breaks, m_MostStress) + DescribeLatecomer(m_Latecomer) +
-                                   DescribeLostVehicle(m_LostAfterFlag) + whatIsLeft
-                             : BridgeCheat::DescribeFinding() + whatIsLeft);
+    m_MaxStress->SetText(m_Counts ? DescribeCost(m_Grade, m_Overspent) + "\n" +
+                                        DescribeStrain(m_Breaks, m_MostStress) +
+                                        DescribeLatecomer(m_Latecomer) + DescribeLostVehicle(m_LostAfterFlag)
+                                  : BridgeCheat::DescribeFinding());
     MakeRoomForWords(*m_LevelCompleteRectTransform);
 }
 
@@ -168,19 +149,7 @@ void Panel_LevelComplete::Close() {
 
 void Panel_LevelComplete::Update() {
     m_Root->SetActive(!IsShown(*m_WorkshopCampaignComplete) && !IsSharing());
-    if (m_EndsCampaign) CelebrateEnd();
     if (TakesKeys()) ProcessInput();
-    m_SecondsUntilNews -= engine::Time::UnscaledFrameTime();
-    if (m_SecondsUntilNews < 0.0f && TakesKeys()) CampaignNews::Tell([] {});
-}
-
-// Repeats the confetti of all flags.
-void Panel_LevelComplete::CelebrateEnd() {
-    m_SecondsUntilConfetti -= engine::Time::UnscaledFrameTime();
-    if (m_SecondsUntilConfetti > 0.0f) return;
-    m_SecondsUntilConfetti = SecondsBetweenConfetti;
-    for (const VehicleStopTrigger* flag : VehicleStopTriggers::m_Triggers)
-        if (flag->m_PickupParticleSystem) flag->m_PickupParticleSystem->Play();
 }
 
 void Panel_LevelComplete::ProcessInput() {
@@ -235,7 +204,7 @@ void Panel_LevelComplete::OnEndorse() {
 }
 
 void Panel_LevelComplete::OnCancel() {
-    CampaignNews::Tell([this] {
+    TellNews([this] {
         Disappear();
         LeaveRun();
         InterfaceAudio::Play("ui_menu_cancel");
@@ -243,7 +212,7 @@ void Panel_LevelComplete::OnCancel() {
 }
 
 void Panel_LevelComplete::OnRetry() {
-    CampaignNews::Tell([this] {
+    TellNews([this] {
         Disappear();
         LeaveRun();
         InterfaceAudio::Play("ui_fail_tryAgain");
@@ -251,11 +220,11 @@ void Panel_LevelComplete::OnRetry() {
 }
 
 void Panel_LevelComplete::OnExit() {
-    CampaignNews::Tell([this] { Panel_LevelEnd::OnExit(); });
+    TellNews([this] { Panel_LevelEnd::OnExit(); });
 }
 
 void Panel_LevelComplete::OnNextLevel() {
-    CampaignNews::Tell([this] { LeaveLevel([this] { MoveToNextLevel(); }); });
+    TellNews([this] { LeaveLevel([this] { MoveToNextLevel(); }); });
 }
 
 void Panel_LevelComplete::MoveToNextLevel() {
@@ -267,15 +236,4 @@ void Panel_LevelComplete::MoveToNextLevelCampaign() {
     if (!Campaign::LoadNextLevel()) return InterfaceAudio::PlayErrorBeep();
     Disappear();
     InterfaceAudio::Play("ui_window_close");
-}
-
-void Panel_LevelComplete::OnLevelLeft() {
-    CampaignNews::Take(CampaignNews::Kind::WorldComplete);  // its praise would only offer the same way
-    CampaignNews::Tell([this] {
-        LeaveLevel([this] {
-            if (!CampaignNews::GoTo(*m_LevelLeft)) return;
-            Disappear();
-            InterfaceAudio::Play("ui_window_close");
-        });
-    });
 }

@@ -11,7 +11,6 @@ class Panel_LevelCompleteLeaderboard;
 class Panel_WorkshopCampaignComplete;
 class Vehicle;
 class ZedAxisVehicle;
-struct CampaignLevel;
 enum class CampaignLevelStatus : int;
 
 // The dialog after a run in which every vehicle got across: shows the marks, and leads to the next level. The
@@ -25,8 +24,8 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     engine::Ref<engine::Element> m_LevelCompleteRectTransform;
     engine::Ref<engine::Label> m_MaxStress, m_EndorsementsText;
     engine::Ref<engine::Image> m_EndorseIcon;
-    engine::Ref<engine::SceneObject> m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon, m_Foreman;
-    engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_LevelLeftButton, m_EndorseButton;
+    engine::Ref<engine::SceneObject> m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon;
+    engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_EndorseButton;
 
     void Created() override;
     void Update() override;
@@ -39,11 +38,9 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void OnRetry();
     void OnExit() override;
     void OnNextLevel();
-    void OnLevelLeft();
     void OnEndorse();
 
   private:
-    void CelebrateEnd();
     void SetProgressIcons(CampaignLevelStatus grade);
     void ShowWinMessageOnce();
     void ShowEndorsements();
@@ -52,17 +49,12 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void MoveToNextLevelCampaign();
     void ProcessInput();
 
-    float m_SecondsUntilNews = 0.0f;  // until CampaignNews may open a window above the dialog
     // Values from when the dialog opened. The run continues behind the dialog and changes them.
     CampaignLevelStatus m_Grade{};
     float m_MostStress = 0.0f;  // 1 means that a piece reached its strength
     int m_Breaks = 0;
     int m_Overspent = 0;   // dollars
     bool m_Counts = true;  // false if the bridge broke a rule of building, so that it earns no marks
-    bool m_EndsCampaign = false;
-    // Where the campaign goes on if the list of levels ends here; null if it doesn't, or if nothing is left.
-    const CampaignLevel* m_LevelLeft = nullptr;
-    float m_SecondsUntilConfetti = 0.0f;         // only if m_EndsCampaign
     engine::Ref<const Vehicle> m_LostAfterFlag;  // a vehicle that reached its flag and was lost after that
     engine::Ref<const ZedAxisVehicle> m_Latecomer;
 };
