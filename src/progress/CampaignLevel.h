@@ -19,7 +19,7 @@ struct CampaignLevel {
     // Set by CampaignWorlds::Init, from the level's place in the catalogue.
     std::string m_WorldId;
     bool m_IsChallenge = false;
-    std::string m_NumberPrefix;  // "2-05"; for a challenge "2-C1"
+    std::string m_NumberPrefix;  // "2-05"; for a challenge "2-05C"
     // Set in the campaign menu, for the next time that the level is played.
     bool m_UnlimitedBudget = false;
     bool m_UnlimitedMaterial = false;

@@ -10,8 +10,8 @@ FIELDS_OF(CampaignWorlds, m_Worlds)
 namespace {
 
 std::string NumberPrefix(size_t worldNumber, size_t levelNumber, bool isChallenge) {
-    const char* const before = isChallenge ? "-C" : levelNumber < 10 ? "-0" : "-";
-    return std::to_string(worldNumber) + before + std::to_string(levelNumber);
+    return std::to_string(worldNumber) + (levelNumber < 10 ? "-0" : "-") + std::to_string(levelNumber) +
+           (isChallenge ? "C" : "");
 }
 
 // Gives the main or the challenge levels of all worlds their numbers, and returns them in playing order.

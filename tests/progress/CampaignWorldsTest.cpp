@@ -16,7 +16,7 @@ class Catalogue : public testing::Test {
 
 TEST_F(Catalogue, LevelsAreNumberedByTheirPlace) {
     EXPECT_EQ(Level("3m12")->GetLocalizedDisplayNameWithPrefix(), "3-12 Hot Feet");
-    EXPECT_EQ(Level("2c1")->GetLocalizedDisplayNameWithPrefix(), "2-C1 Hot Feet");
+    EXPECT_EQ(Level("2c1")->GetLocalizedDisplayNameWithPrefix(), "2-01C Hot Feet");
     EXPECT_EQ(CampaignWorlds::GetWorldWithLevelId("2c1"),
               CampaignWorlds::GetWorldById(CampaignWorlds::WESTERN_ID));
     EXPECT_FALSE(Level(""));

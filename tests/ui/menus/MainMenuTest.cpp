@@ -103,7 +103,7 @@ TEST_F(MainMenuPanel, ChallengesAppearPulseUntilChosenAndRememberTheirOwnLevel) 
     Profile::m_LastLoadedCampaignChallengeLevelId = "2c3";
     Click("MainMenuNew/ChallengesButton");
     EXPECT_EQ(TextOf("Campaign/WorldName"), "Red Canyon: challenges");
-    EXPECT_EQ(TextOf("Campaign/LevelName"), "2-C3 Hot Feet");
+    EXPECT_EQ(TextOf("Campaign/LevelName"), "2-03C Hot Feet");
     Strike(KeyCode::Escape);
     EXPECT_TRUE(Profile::m_HasClickedChallenges);
     EXPECT_EQ(pulse(), 1.0f);

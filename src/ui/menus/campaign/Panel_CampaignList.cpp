@@ -79,8 +79,8 @@ void Panel_Campaign::FillRows() {
     m_SlotLevels.clear();
     int number = 0;
     for (CampaignLevel& level : m_CurrentTab->Levels()) {
-        const std::string name = (level.m_IsChallenge ? "C" : "") + std::to_string(++number) + ": " +
-                                 level.GetLocalizedDisplayNameWithoutPrefix();
+        const std::string name =
+            std::to_string(++number) + ": " + level.GetLocalizedDisplayNameWithoutPrefix();
         FileSlot& row = *m_FileLoader->AddSlot(level.m_Filename, 0, name,
                                                [this](FileSlot& slot) { SlotClickedCallback(slot); });
         row.SetStatusIcon(Campaign::m_CampaignProgress.GetLevelStatus(level.m_Id));
