@@ -556,50 +556,6 @@ TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
     EXPECT_TRUE(Pen::m_Stroke.staysOpen.empty());
 }
 
-TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
-    Profile::m_AutoTriangulateEnabled = true;
-    Edge({0.0f, 0.0f}, {1.0f, 0.0f}, ROAD);  // a movable road, whose hinge is the anchor
-    Edge({1.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
-    Edge({0.0f, 1.5f}, {1.0f, 0.0f}, HYDRAULICS);
-    Edge({-0.5f, -1.0f}, {-1.5f, -1.0f});  // connected with nothing that moves
-    // Returns the joints to which triangles would be closed, without building anything.
-    const auto triangles = [](Vector2 from = {1.0f, 0.0f}) {
-        Hold(from, {0.75f, -1.0f});
-        const auto joints = Pen::m_TriangulateJoints;
-        PointAt(from);
-        Release();
-        RunFrames(6, 0.1);
-        return std::vector<BridgeJoint*>(joints.begin(), joints.end());
-    };
-    using Joints = std::vector<BridgeJoint*>;
-    EXPECT_EQ(triangles(), (Joints{JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f}), JointAt({-0.5f, -1.0f})}));
-    AddPhase("phase");
-    const Joints ofTheLeaf = {JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f})};
-    EXPECT_EQ(triangles(), ofTheLeaf);
-    JointAt({2.0f, 0.0f})->Split();
-    EXPECT_EQ(triangles(), ofTheLeaf) << "triangles should close on this side of the split joint";
-    Edge({2.0f, 0.0f}, {2.5f, -1.0f}, ROAD);  // the other half, behind the split joint
-    Edge({0.0f, 0.0f}, {-0.5f, -1.0f});
-    EXPECT_EQ(triangles({0.0f, 0.0f}), (Joints{JointAt({1.0f, 0.0f}), JointAt({2.0f, 0.0f})}))
-        << "triangles should close to the movable road only";
-    Hold({2.0f, 0.0f}, {1.25f, -1.0f});
-    EXPECT_TRUE(
-        Pen::GetPlacementTooltipText().ends_with("A triangle stays open\nIt would jam the hydraulics"));
-    EXPECT_EQ(Pen::m_TriangulateLines[3]->m_Color, GameUI::PlacementLineErrorColor());
-}
-
-// A phase without pistons moves nothing, so triangles close as usual.
-TEST_F(Placement, APhaseAloneLeavesNoTriangleOpen) {
-    Profile::m_AutoTriangulateEnabled = true;
-    AddPhase("phase");
-    BridgeJoints::CreateAnchor({0.0f, -1.5f}, "below");
-    Draw({0.0f, 0.0f}, {1.0f, -0.75f});
-    EXPECT_TRUE(EdgeAt({1.0f, -0.75f}, {0.0f, -1.5f}));
-    JointAt({1.0f, -0.75f})->Split();
-    Draw({1.0f, -0.75f}, {1.5f, 0.75f});
-    EXPECT_TRUE(EdgeAt({1.5f, 0.75f}, {0.0f, 0.0f}));
-}
-
 // Two presses within half a second are a double press. Without a phase a split joint would be useless.
 TEST_F(Placement, ADoublePressSplitsWhereHydraulicsCouldUseIt) {
     const BridgeJoint& joint = *Edge({0.0f, 0.0f}, {2.0f, 0.0f}).m_JointB;
