@@ -332,40 +332,21 @@ TEST_F(Placement, APieceIsToldWhatItMeets) {
     }
 }
 
-// The edge ends at 2 metres, but the pointer was released at 4. A stroke that soon starts at 4 continues from
-// the end of the edge.
-TEST_F(Placement, WhoLetGoTooFarOutDrawsOnFromThere) {
-    Draw({0.0f, 0.0f}, {4.0f, 0.0f});
-    RunSeconds(0.6);
-    const float view = Cameras::View().Position().x;
-    ClickAt({4.0f, 0.0f});
-    EXPECT_EQ(NumEdges(), 1) << "a tap should build nothing";
-    Hold({4.0f, 0.0f}, {2.0f, 1.5f});
-    Release();
-    EXPECT_TRUE(EdgeAt({2.0f, 0.0f}, {2.0f, 1.5f}));
-    EXPECT_EQ(Cameras::View().Position().x, view);
-    Drag({4.0f, 0.0f}, {5.0f, 0.0f});
-    EXPECT_EQ(NumEdges(), 2) << "another edge was drawn since, so the drag should move the view";
-    EXPECT_NE(Cameras::View().Position().x, view);
-    Draw({2.0f, 1.5f}, {6.0f, 1.5f});
-    Drag({0.0f, -2.0f}, {0.5f, -2.0f});
-    Drag({6.0f, 1.5f}, {7.0f, 1.5f});
-    EXPECT_EQ(NumEdges(), 3) << "the view was moved since, so the drag should move it again";
-
-    Draw({2.0f, 1.5f}, {6.0f, 1.5f});
-    RunSeconds(10.0);
-    Drag({6.0f, 1.5f}, {7.0f, 1.5f});
-    EXPECT_EQ(NumEdges(), 3) << "5 seconds after the release the drag should move the view";
-}
-
-TEST_F(Placement, ARefusedPieceIsOver) {
+// Both strokes end where no joint is: one in the bank, where nothing can be built, and the other beyond the
+// reach of its piece. So a press at the same place belongs to the view.
+TEST_F(Placement, WhoPressesWhereAStrokeEndedWithoutAJointMovesTheView) {
     Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
-    LookAt({-18.0f, 2.0f}, 6.0f);
-    const float view = Cameras::View().Position().x;
-    Drag({-18.5f, 2.0f}, {-20.4f, 2.0f});  // into the bank
-    Drag({-20.4f, 2.0f}, {-19.0f, 3.0f});
-    EXPECT_EQ(NumEdges(), 1);
-    EXPECT_NE(Cameras::View().Position().x, view) << "a drag on empty paper should move the view";
+    for (const auto& [start, end] :
+         {std::pair(Vector2(-18.5f, 2.0f), Vector2(-20.4f, 2.0f)), {{-17.0f, 2.0f}, {-13.0f, 2.0f}}}) {
+        LookAt({-17.0f, 2.0f}, 6.0f);
+        const float view = Cameras::View().Position().x;
+        Drag(start, end);
+        const int edges = NumEdges();
+        Drag(end, end + Vector2(1.0f, 1.0f));
+        EXPECT_EQ(NumEdges(), edges);
+        EXPECT_NE(Cameras::View().Position().x, view);
+    }
+    EXPECT_TRUE(EdgeAt({-17.0f, 2.0f}, {-15.0f, 2.0f}));
 }
 
 // The limit is 32 edges at one joint.
