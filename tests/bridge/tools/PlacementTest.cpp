@@ -200,8 +200,8 @@ TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {
     Edge({-2.4f, 0.0f}, {-2.4f, 1.0f});
     Drag({0.0f, 0.0f}, {-2.4f, 0.0f});
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {-2.0f, 0.0f}));
-    EXPECT_TRUE(Shows(GameUI::MarkupForColor("Wood: 2 m at most", GameUI::BudgetTextRed())))
-        << "the player should be told of the gap, which is easily overlooked";
+    EXPECT_TRUE(Shows("Wood: 2 m at most"))
+        << "the player should be told of the gap, which is easily overlooked, but not in red";
 }
 
 // The road is drawn towards the far anchor, behind a pillar. Only the 2 metres that are built count, and they
@@ -352,7 +352,7 @@ TEST_F(Placement, WhoPressesWhereAStrokeEndedWithoutAJointMovesTheView) {
 // The limit is 32 edges at one joint.
 TEST_F(Placement, AFullJointTakesNoMore) {
     for (int i = 0; i < 32; i++) Edge({0.0f, 0.0f}, {static_cast<float>(i) - 16.0f, 9.0f}, ROPE);
-    const std::string warning = Localize::Get("UI_MAX_EDGE_CONNECTIONS", "32");
+    const std::string warning = GameUI::MarkupForRed(Localize::Get("UI_MAX_EDGE_CONNECTIONS", "32"));
     Hold({0.0f, 0.0f}, {1.0f, -1.0f});
     EXPECT_FALSE(Pen::ProcessClickInternal(OnScreen({1.0f, -1.0f}), true));
     EXPECT_FALSE(Shows(warning));
