@@ -4,17 +4,18 @@
 
 #include "engine/core/Time.h"
 #include "foundation/Lives.h"
+#include "view/GameLook.h"
 #include "view/ScreenMessage.h"
 
-// Says why the player's last step did less than it should. His next one takes that back, but not the press
-// that was this step.
+// Says why the player's last step did less than it should, in red if it was in vain. His next one takes that
+// back, but not the press that was this step.
 class RefusalMessage {
   public:
-    static void Say(const std::string& text, float seconds) {
-        m_Text = text;
+    static void Say(const std::string& text, float seconds, bool wasInVain = false) {
+        m_Text = wasInVain ? GameLook::MarkupForRed(text) : text;
         m_Start = engine::Time::UnscaledNow();
         m_End = m_Start + seconds;
-        ScreenMessage::Show(ScreenMessage::PlaceForBuilders(), text, seconds);
+        ScreenMessage::Show(ScreenMessage::PlaceForBuilders(), m_Text, seconds);
     }
     static void TakeBack() {
         if (engine::Time::UnscaledNow() == m_Start) return;

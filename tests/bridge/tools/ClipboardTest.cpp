@@ -15,6 +15,7 @@
 #include "sim/GameStateSim.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "tests/bridge/tools/Workbench.h"
+#include "view/GameLook.h"
 
 using namespace engine::Driver;
 
@@ -143,6 +144,11 @@ TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
     EXPECT_TRUE(ClipboardManager::ReadyToPaste());
     Paste();
     EXPECT_EQ(NumEdges(), 4);
+    Shift({0.0f, 1.0f});
+    Paste();
+    EXPECT_TRUE(Shows(GameLook::MarkupForRed("Wood: all used up")))
+        << "nothing was pasted, so it should be red";
+    Shift({0.0f, -1.0f});
 
     Budget::m_WoodBudget = 9;
     Budget::m_CashBudget = 500;  // $800 are spent, and the limit is twice the budget, $1000

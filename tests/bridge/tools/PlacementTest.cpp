@@ -200,8 +200,8 @@ TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {
     Edge({-2.4f, 0.0f}, {-2.4f, 1.0f});
     Drag({0.0f, 0.0f}, {-2.4f, 0.0f});
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {-2.0f, 0.0f}));
-    EXPECT_TRUE(Shows(GameUI::MarkupForColor("Wood: 2 m at most", GameUI::BudgetTextRed())))
-        << "the player should be told of the gap, which is easily overlooked";
+    EXPECT_TRUE(Shows("Wood: 2 m at most"))
+        << "the player should be told of the gap, which is easily overlooked, but not in red";
 }
 
 // The road is drawn towards the far anchor, behind a pillar. Only the 2 metres that are built count, and they
@@ -332,46 +332,27 @@ TEST_F(Placement, APieceIsToldWhatItMeets) {
     }
 }
 
-// The edge ends at 2 metres, but the pointer was released at 4. A stroke that soon starts at 4 continues from
-// the end of the edge.
-TEST_F(Placement, WhoLetGoTooFarOutDrawsOnFromThere) {
-    Draw({0.0f, 0.0f}, {4.0f, 0.0f});
-    RunSeconds(0.6);
-    const float view = Cameras::View().Position().x;
-    ClickAt({4.0f, 0.0f});
-    EXPECT_EQ(NumEdges(), 1) << "a tap should build nothing";
-    Hold({4.0f, 0.0f}, {2.0f, 1.5f});
-    Release();
-    EXPECT_TRUE(EdgeAt({2.0f, 0.0f}, {2.0f, 1.5f}));
-    EXPECT_EQ(Cameras::View().Position().x, view);
-    Drag({4.0f, 0.0f}, {5.0f, 0.0f});
-    EXPECT_EQ(NumEdges(), 2) << "another edge was drawn since, so the drag should move the view";
-    EXPECT_NE(Cameras::View().Position().x, view);
-    Draw({2.0f, 1.5f}, {6.0f, 1.5f});
-    Drag({0.0f, -2.0f}, {0.5f, -2.0f});
-    Drag({6.0f, 1.5f}, {7.0f, 1.5f});
-    EXPECT_EQ(NumEdges(), 3) << "the view was moved since, so the drag should move it again";
-
-    Draw({2.0f, 1.5f}, {6.0f, 1.5f});
-    RunSeconds(10.0);
-    Drag({6.0f, 1.5f}, {7.0f, 1.5f});
-    EXPECT_EQ(NumEdges(), 3) << "5 seconds after the release the drag should move the view";
-}
-
-TEST_F(Placement, ARefusedPieceIsOver) {
+// Both strokes end where no joint is: one in the bank, where nothing can be built, and the other beyond the
+// reach of its piece. So a press at the same place belongs to the view.
+TEST_F(Placement, WhoPressesWhereAStrokeEndedWithoutAJointMovesTheView) {
     Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
-    LookAt({-18.0f, 2.0f}, 6.0f);
-    const float view = Cameras::View().Position().x;
-    Drag({-18.5f, 2.0f}, {-20.4f, 2.0f});  // into the bank
-    Drag({-20.4f, 2.0f}, {-19.0f, 3.0f});
-    EXPECT_EQ(NumEdges(), 1);
-    EXPECT_NE(Cameras::View().Position().x, view) << "a drag on empty paper should move the view";
+    for (const auto& [start, end] :
+         {std::pair(Vector2(-18.5f, 2.0f), Vector2(-20.4f, 2.0f)), {{-17.0f, 2.0f}, {-13.0f, 2.0f}}}) {
+        LookAt({-17.0f, 2.0f}, 6.0f);
+        const float view = Cameras::View().Position().x;
+        Drag(start, end);
+        const int edges = NumEdges();
+        Drag(end, end + Vector2(1.0f, 1.0f));
+        EXPECT_EQ(NumEdges(), edges);
+        EXPECT_NE(Cameras::View().Position().x, view);
+    }
+    EXPECT_TRUE(EdgeAt({-17.0f, 2.0f}, {-15.0f, 2.0f}));
 }
 
 // The limit is 32 edges at one joint.
 TEST_F(Placement, AFullJointTakesNoMore) {
     for (int i = 0; i < 32; i++) Edge({0.0f, 0.0f}, {static_cast<float>(i) - 16.0f, 9.0f}, ROPE);
-    const std::string warning = Localize::Get("UI_MAX_EDGE_CONNECTIONS", "32");
+    const std::string warning = GameUI::MarkupForRed(Localize::Get("UI_MAX_EDGE_CONNECTIONS", "32"));
     Hold({0.0f, 0.0f}, {1.0f, -1.0f});
     EXPECT_FALSE(Pen::ProcessClickInternal(OnScreen({1.0f, -1.0f}), true));
     EXPECT_FALSE(Shows(warning));
@@ -554,50 +535,6 @@ TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
     EXPECT_TRUE(Shows("$150  1.50m  90º\nA triangle stays open\nWood: 2 m at most"));
     PointAt({-1.0f, 1.0f});  // drawn away from the road, no triangle is expected
     EXPECT_TRUE(Pen::m_Stroke.staysOpen.empty());
-}
-
-TEST_F(Placement, NoTriangleTiesWhatAPhaseMovesToWhatStandsStill) {
-    Profile::m_AutoTriangulateEnabled = true;
-    Edge({0.0f, 0.0f}, {1.0f, 0.0f}, ROAD);  // a movable road, whose hinge is the anchor
-    Edge({1.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
-    Edge({0.0f, 1.5f}, {1.0f, 0.0f}, HYDRAULICS);
-    Edge({-0.5f, -1.0f}, {-1.5f, -1.0f});  // connected with nothing that moves
-    // Returns the joints to which triangles would be closed, without building anything.
-    const auto triangles = [](Vector2 from = {1.0f, 0.0f}) {
-        Hold(from, {0.75f, -1.0f});
-        const auto joints = Pen::m_TriangulateJoints;
-        PointAt(from);
-        Release();
-        RunFrames(6, 0.1);
-        return std::vector<BridgeJoint*>(joints.begin(), joints.end());
-    };
-    using Joints = std::vector<BridgeJoint*>;
-    EXPECT_EQ(triangles(), (Joints{JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f}), JointAt({-0.5f, -1.0f})}));
-    AddPhase("phase");
-    const Joints ofTheLeaf = {JointAt({0.0f, 0.0f}), JointAt({2.0f, 0.0f})};
-    EXPECT_EQ(triangles(), ofTheLeaf);
-    JointAt({2.0f, 0.0f})->Split();
-    EXPECT_EQ(triangles(), ofTheLeaf) << "triangles should close on this side of the split joint";
-    Edge({2.0f, 0.0f}, {2.5f, -1.0f}, ROAD);  // the other half, behind the split joint
-    Edge({0.0f, 0.0f}, {-0.5f, -1.0f});
-    EXPECT_EQ(triangles({0.0f, 0.0f}), (Joints{JointAt({1.0f, 0.0f}), JointAt({2.0f, 0.0f})}))
-        << "triangles should close to the movable road only";
-    Hold({2.0f, 0.0f}, {1.25f, -1.0f});
-    EXPECT_TRUE(
-        Pen::GetPlacementTooltipText().ends_with("A triangle stays open\nIt would jam the hydraulics"));
-    EXPECT_EQ(Pen::m_TriangulateLines[3]->m_Color, GameUI::PlacementLineErrorColor());
-}
-
-// A phase without pistons moves nothing, so triangles close as usual.
-TEST_F(Placement, APhaseAloneLeavesNoTriangleOpen) {
-    Profile::m_AutoTriangulateEnabled = true;
-    AddPhase("phase");
-    BridgeJoints::CreateAnchor({0.0f, -1.5f}, "below");
-    Draw({0.0f, 0.0f}, {1.0f, -0.75f});
-    EXPECT_TRUE(EdgeAt({1.0f, -0.75f}, {0.0f, -1.5f}));
-    JointAt({1.0f, -0.75f})->Split();
-    Draw({1.0f, -0.75f}, {1.5f, 0.75f});
-    EXPECT_TRUE(EdgeAt({1.5f, 0.75f}, {0.0f, 0.0f}));
 }
 
 // Two presses within half a second are a double press. Without a phase a split joint would be useless.

@@ -37,9 +37,11 @@ class Trace : public Workbench {
         EXPECT_NEAR(Distance(Arc().handleA->GetHandlePosition(), a), 0.0f, 1e-3f);
         EXPECT_NEAR(Distance(Arc().handleB->GetHandlePosition(), b), 0.0f, 1e-3f);
     }
-    // `place` is where the arc couldn't be filled any further.
-    static void ExpectFailure(const char* key, Vector2 place) {
-        EXPECT_TRUE(RunUntil([&] { return Shows(Localize::Get(key)); }, 1.0)) << key;
+    // `place` is where the arc couldn't be filled any further. The words are red if nothing was built at all.
+    static void ExpectFailure(const char* key, Vector2 place, bool isAnythingBuilt) {
+        const std::string plain = Localize::Get(key),
+                          words = isAnythingBuilt ? plain : GameUI::MarkupForRed(plain);
+        EXPECT_TRUE(RunUntil([&] { return Shows(words); }, 1.0)) << words;
         EXPECT_TRUE(Heard("ui_error"));
         EXPECT_TRUE(BridgeTrace::m_ErrorParticleSystem->IsPlaying());
         const Vector2 shown = BridgeTrace::m_ErrorParticleSystem->GetTransform().Position().XY();
@@ -172,13 +174,13 @@ TEST_F(Trace, AFillEndsWithTheMaterial) {
     PlaceArc({10.0f, 0.0f});
     Budget::m_WoodBudget = Budget::m_WoodLeft = 0;
     EXPECT_FALSE(BridgeTrace::Fill(2.0f));
-    ExpectFailure("TRACE_OUT_OF_MATERIAL", {});
+    ExpectFailure("TRACE_OUT_OF_MATERIAL", {}, false);
     RunSeconds(4.0);
 
     Budget::m_WoodBudget = Budget::m_WoodLeft = 2;
     EXPECT_TRUE(BridgeTrace::Fill(2.0f));
     // Points on the arc, each 2 metres from the one before.
-    ExpectFailure("TRACE_OUT_OF_MATERIAL", {3.591f, 1.669f});
+    ExpectFailure("TRACE_OUT_OF_MATERIAL", {3.591f, 1.669f}, true);
     EXPECT_TRUE(EdgeAt({}, {1.693f, 1.057f}));
     EXPECT_TRUE(EdgeAt({1.693f, 1.057f}, {3.591f, 1.669f}));
 }
@@ -191,7 +193,7 @@ TEST_F(Trace, AnArcThatIsFilledAlreadyTakesNoMore) {
     EXPECT_TRUE(Heard("ui_build_tracetool_fill"));
     Key('0');
     EXPECT_FALSE(Heard("ui_build_tracetool_fill"));
-    ExpectFailure("TRACE_INVALID_LOCATION", {2.0f, 0.0f});
+    ExpectFailure("TRACE_INVALID_LOCATION", {2.0f, 0.0f}, false);
     EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
 }
 
@@ -201,7 +203,7 @@ TEST_F(Trace, AFillThatStopsShortLeavesNoLooseJoint) {
     // Up to $500 can be spent, enough for two pieces of $200.
     Budget::m_CashBudget = 250;
     BridgeTrace::Fill(2.0f);
-    ExpectFailure("TRACE_OUT_OF_CASH", {6.0f, 0.0f});
+    ExpectFailure("TRACE_OUT_OF_CASH", {6.0f, 0.0f}, true);
     Key('z');
     Key('y');
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_JOINT, CREATE_EDGE}));
@@ -211,7 +213,7 @@ TEST_F(Trace, AFillThatStopsShortLeavesNoLooseJoint) {
     Arc().StartDrawingFrom({2.0f, 2.0f});
     Arc().ContinueDrawingTo({2.0f, -2.0f});
     BridgeTrace::Fill(2.0f);
-    ExpectFailure("TRACE_INVALID_LOCATION", {2.0f, 0.0f});
+    ExpectFailure("TRACE_INVALID_LOCATION", {2.0f, 0.0f}, false);
     EXPECT_EQ(NumJoints(), 2);
     EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
 }

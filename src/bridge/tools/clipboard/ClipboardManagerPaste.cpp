@@ -84,7 +84,7 @@ void Tell(const std::string& words, bool isAnythingPasted) {
         InterfaceAudio::Play("ui_build_paste");
     else
         InterfaceAudio::PlayErrorBeep();
-    if (!words.empty()) RefusalMessage::Say(words, Seconds);
+    if (!words.empty()) RefusalMessage::Say(words, Seconds, !isAnythingPasted);
 }
 
 }  // namespace

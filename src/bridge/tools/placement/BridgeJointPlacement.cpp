@@ -1,6 +1,5 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 
-#include <algorithm>
 #include <string_view>
 #include <utility>
 
@@ -17,7 +16,6 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/picking/Picking.h"
-#include "engine/platform/Fingers.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
@@ -53,29 +51,8 @@ void ClickForHydraulicsController(Vector2 screenPos) {
     if (!joint || !joint->m_IsSplit) panel.SelectPiston(screenPos);
 }
 
-// An edge can end before the place where the player released. If the player soon presses at that place again,
-// the pen continues from the end of the edge, although no joint is there.
-OfLevel<engine::Ref<BridgeJoint>> JointToGoOnFrom{};
-OfLevel<Vector3> PlaceToGoOnFrom{};
-OfLevel<float> TimeToGoOn{0.0f};
-
 // Whether the press that selected the joint was beside it.
 OfLevel<bool> IsPressedBeside{false};
-
-void RememberToGoOn(BridgeJoint& joint, Vector3 place) {
-    constexpr float Seconds = 5.0f;
-    JointToGoOnFrom = &joint;
-    PlaceToGoOnFrom = place;
-    TimeToGoOn = engine::Time::HandNow() + Seconds;
-}
-
-BridgeJoint* FindJointToGoOnFrom(Vector2 screenPos) {
-    const bool isInTime = engine::Time::HandNow() < TimeToGoOn;
-    if (!isInTime || !JointToGoOnFrom || !JointToGoOnFrom->IsActive()) return nullptr;
-    const Vector2 place = Cameras::MainCamera()->WorldToScreen(PlaceToGoOnFrom).XY();
-    const float reach = std::max(engine::Fingers::Slip(), Utils::GetFingerReach());
-    return Distance(place, screenPos) <= reach ? JointToGoOnFrom.Get() : nullptr;
-}
 
 // A double press splits a joint. If the player then draws instead of releasing, the split is taken back
 // (TakeBackSplit). So its undo step stays open until the release.
@@ -170,11 +147,7 @@ bool BridgeJointPlacement::ClickSelector(Vector2 screenPos) {
 bool BridgeJointPlacement::TakeUp(Vector2 screenPos) {
     BridgeTrace::ShowWholeFill();
     BridgeJoint* joint = GetClosestJointIntersectingScreenPos(screenPos);
-    if (!joint) {
-        JointToGoOnFrom = FindJointToGoOnFrom(screenPos);
-        if (JointToGoOnFrom) SelectJointBeside(*JointToGoOnFrom);
-        return JointToGoOnFrom;
-    }
+    if (!joint) return false;
     SelectJoint(*joint);
     if (GameInput::JustPressed(BindingType::DRAW_BUILD_PAN) && RegisterPress(*joint)) {
         SplitOrJoin(*joint);
@@ -198,7 +171,6 @@ bool BridgeJointPlacement::LetGo(Vector2 screenPos) {
         return false;
     }
     Build(stroke);
-    RememberToGoOn(*m_SelectedJoint, Utils::GetWorldPointFromScreenPos(screenPos));
     // If the pointer was on a joint just out of reach, the gap is easily overlooked, so tell the player.
     constexpr float Narrowly = 1.25f;
     if (stroke.existsAlready)

@@ -59,8 +59,8 @@ class BridgeJointPlacement {
     static void CheckForSwitchToMovement();
     static void StartJointMovement();
     static void SelectJoint(BridgeJoint& joint);
-    // For a press that means the joint but isn't on it: on its selector, at the place of an earlier release,
-    // or where the joint was before the camera moved. A tap there builds nothing.
+    // For a press that means the joint but isn't on it: on its selector, or where the joint was before the
+    // camera moved. A tap there builds nothing.
     static void SelectJointBeside(BridgeJoint& joint);
     static void DeSelectJoint(BridgeJoint& joint);
     static void CancelSelection();

@@ -144,5 +144,6 @@ void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {
 
 void BridgeJointPlacement::ShowMaxEdgesExceededWarning() {
     const std::string limit = Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT);
-    RefusalMessage::Say(Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit), MAX_EDGES_WARNING_DISPLAY_SECONDS);
+    RefusalMessage::Say(Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit), MAX_EDGES_WARNING_DISPLAY_SECONDS,
+                        true);
 }

@@ -111,8 +111,7 @@ void BridgeJointPlacement::HideTooltip() {
 
 void BridgeJointPlacement::NoteRefusal(const char* reason, const Stroke& stroke) {
     constexpr float Seconds = 5.0f;
-    const std::string words = SayWhy(reason, stroke.material);
-    RefusalMessage::Say(GameLook::MarkupForColor(words, GameLook::BudgetTextRed()), Seconds);
+    RefusalMessage::Say(SayWhy(reason, stroke.material), Seconds, !stroke.BuildsEdge());
 }
 
 std::string BridgeJointPlacement::GetPlacementTooltipText() {
@@ -154,7 +153,6 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
         addLine(Localize::Get("UI_TRIANGLE_OPEN") + "\n" + SayWhy(m_Stroke.whyOpen, m_Stroke.material));
     if (m_Stroke.uncut) addLine(SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType()));
     if (m_Stroke.refusal && !goesOn)
-        addLine(
-            GameLook::MarkupForColor(SayWhy(m_Stroke.refusal, m_Stroke.material), GameLook::BudgetTextRed()));
+        addLine(GameLook::MarkupForRed(SayWhy(m_Stroke.refusal, m_Stroke.material)));
     return text;
 }

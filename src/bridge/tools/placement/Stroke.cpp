@@ -13,7 +13,6 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
-#include "bridge/tools/placement/MovingLeaf.h"
 #include "bridge/tools/trace/ArcTracer.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Assert.h"
@@ -25,7 +24,6 @@
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
-#include "sim/hydraulics/HydraulicsPhases.h"
 #include "view/GameLook.h"
 #include "view/UtilsPicking.h"
 
@@ -155,13 +153,8 @@ void CloseTriangles(Stroke& stroke) {
         corner.planned += 2;
         std::erase_if(joints, [&](const BridgeJoint* joint) { return stroke.cut->HasJoint(joint); });
     }
-    std::vector<const BridgeJoint*> holding;
-    if (!HydraulicsPhases::m_Phases.empty()) holding = FindWhatHoldsLeaf(*stroke.start, stroke.end, joints);
     for (BridgeJoint* joint : joints) {
-        const bool holds = std::ranges::find(holding, joint) != holding.end();
-        const char* why =
-            holds ? "UI_PISTONS_STAY_FREE" : WhyNoEdge(corner, EdgeEnd(*joint), stroke.material, left);
-        if (why) {
+        if (const char* why = WhyNoEdge(corner, EdgeEnd(*joint), stroke.material, left)) {
             LeaveOpen(stroke, *joint, why);
             continue;
         }

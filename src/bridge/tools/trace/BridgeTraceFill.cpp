@@ -53,7 +53,8 @@ void DisplayMessageForFailure(TraceFailureReason reason) {
         {TraceFailureReason::INVALID_LOCATION, "TRACE_INVALID_LOCATION"}};
     for (const auto& [own, key] : Keys)
         if (own == reason)
-            RefusalMessage::Say(Localize::Get(key), BridgeTrace::FAILURE_REASON_DISPLAY_SECONDS);
+            RefusalMessage::Say(Localize::Get(key), BridgeTrace::FAILURE_REASON_DISPLAY_SECONDS,
+                                BridgeTrace::m_FillBuffer.empty());
 }
 
 void AddJointToFillBuffer(BridgeJoint& joint, bool disable) {
