@@ -14,17 +14,13 @@ class RefusalMessage {
     static void Say(const std::string& text, float seconds, bool wasInVain = false) {
         m_Text = wasInVain ? GameLook::MarkupForRed(text) : text;
         m_Start = engine::Time::UnscaledNow();
-        m_End = m_Start + seconds;
         ScreenMessage::Show(ScreenMessage::PlaceForBuilders(), m_Text, seconds);
     }
     static void TakeBack() {
-        if (engine::Time::UnscaledNow() == m_Start) return;
-        if (ScreenMessage* line = ScreenMessage::ForBuilders()) line->TakeBack(m_Text);
-        m_End = 0.0f;
+        if (engine::Time::UnscaledNow() != m_Start) ScreenMessage::TakeBack(m_Text);
     }
-    static bool IsShown() { return engine::Time::UnscaledNow() < m_End; }
 
   private:
     static inline OfLevel<std::string> m_Text{};
-    static inline OfLevel<float> m_Start{-1.0f}, m_End{0.0f};
+    static inline OfLevel<float> m_Start{-1.0f};
 };

@@ -22,8 +22,9 @@ ScreenMessageLocation ScreenMessage::PlaceForBuilders() {
     return engine::Device::IsPhone() ? ScreenMessageLocation::TOP_LEFT : ScreenMessageLocation::TOP_CENTER;
 }
 
-ScreenMessage* ScreenMessage::ForBuilders() {
-    return PlaceForBuilders() == ScreenMessageLocation::TOP_LEFT ? m_TopLeft : m_TopCenter;
+void ScreenMessage::TakeBack(const std::string& text) {
+    for (ScreenMessage* line : {m_TopLeft.Get(), m_TopCenter.Get()})
+        if (line && line->m_Message->Text() == text) line->m_MessageTimer = 0.0f;
 }
 
 void ScreenMessage::ClearAll() {
@@ -38,10 +39,6 @@ void ScreenMessage::ShowMessage(const std::string& text, float durationSeconds) 
     m_FadeOut = durationSeconds > 1.01f;
     SetAlpha(1.0f);
     Object().SetActive(true);
-}
-
-void ScreenMessage::TakeBack(const std::string& text) {
-    if (m_Message->Text() == text) m_MessageTimer = 0.0f;
 }
 
 void ScreenMessage::ClearMessage() {

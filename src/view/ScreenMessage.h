@@ -22,11 +22,10 @@ class ScreenMessage : public engine::Component {
     // Where words about building stand. On a phone, that is where the magnifier is while the player draws,
     // because bridges seldom reach up there.
     static ScreenMessageLocation PlaceForBuilders();
-    static ScreenMessage* ForBuilders();  // the line at that place
+    static void TakeBack(const std::string& text);  // removes the message if it is still there
     static void ClearAll();
 
     void ShowMessage(const std::string& text, float durationSeconds);
-    void TakeBack(const std::string& text);  // removes the message unless another one has replaced it
     bool IsShowingMessage() const { return m_MessageTimer > 0.0f; }
     void ClearMessage();  // hides the line; the pinned text is kept until it is shown again
     void PinMessage(const std::string& text);

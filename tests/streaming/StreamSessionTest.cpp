@@ -8,6 +8,7 @@
 #include "foundation/utils/Utils.h"
 #include "game/GameManager.h"
 #include "game/WebFeatures.h"
+#include "input/Bindings.h"
 #include "online/client/ResponseData.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
@@ -160,7 +161,7 @@ TEST_F(StreamSession, TheLevelIsPushedWhenTheViewersDontHaveIt) {
     EXPECT_EQ(stream.levelHash, Utils::MD5HashFor(level.layout.SerializeWithoutBridgeBinary()));
     EXPECT_EQ(level.layout.m_Bridge.SerializeBinary(), BridgeSave::SerializeBinary());
     EXPECT_EQ(level.title, GameManager::GetLevelTitle());
-    EXPECT_EQ(level.description, Campaign::m_CurrentLevel->GetLocalizedDescription());
+    EXPECT_EQ(level.description, Bindings::ReplaceTags(Campaign::m_CurrentLevel->GetLocalizedDescription()));
     Pull();
     EXPECT_EQ(pushes(), 1);
 

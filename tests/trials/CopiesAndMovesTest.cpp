@@ -26,7 +26,6 @@
 #include "tests/trials/Trial.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
-#include "ui/build/help/Tips.h"
 #include "view/Cameras.h"
 #include "view/ScreenMessage.h"
 
@@ -58,10 +57,9 @@ class CopiesAndMoves : public Game {
             if (edge->IsActive()) edges.insert(edge);
         return edges;
     }
-    // Explanations of the tools may stand there at any time.
     static std::string Message() {
         const ScreenMessage& line = *Hub().m_TopBar->m_MessageTopCenter;
-        return line.IsOn() && line.m_Message->Text() != Tips::WordsToRead() ? line.m_Message->Text() : "";
+        return line.IsOn() ? line.m_Message->Text() : "";
     }
 
     void OpenAnyLevel() {

@@ -41,7 +41,6 @@
 #include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
-#include "ui/build/help/Tips.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
@@ -313,30 +312,18 @@ TEST_F(Phone, AMessageStandsBelowTheMenuOfViews) {
     }
 }
 
-// The magnifier, and the explanations that make way for it, stand at the upper left, in front of no bridge.
-TEST_F(Phone, WordsMakeWayForTheMagnifierAndComeBack) {
+TEST_F(Phone, ThePriceStandsBesideTheMagnifierInEveryLanguage) {
     OpenLevel("1-03");
     const Vector2 start = BridgeJoints::m_Joints.front()->Position().XY();
-    const Element& message = *Hub().Object().FindBelow("MessageTopLeft")->Get<Element>();
-    const Element& price = *Hub().m_BuildToolTip->m_RectTransform;
-    const PIP_Camera& magnifier = *Cameras::m_Instance->m_PIP_Camera;
     Driver::UseFinger();
+    Driver::MoveTo(OnScreen(start));
+    Driver::Press();
+    Driver::MoveTo(OnScreen(start + Vector2(6.0f, 3.0f)));  // out of reach, which the price's box explains
     for (const std::string& language : Texts::Languages()) {
         Texts::SetLanguage(language);
-        Tips::Say("UI_TRIANGLES_CLOSE");
-        Driver::MoveTo(OnScreen(start));
-        Driver::Press();
-        Driver::MoveTo(
-            OnScreen(start + Vector2(6.0f, 3.0f)));  // out of reach, which the price's box explains
-        Driver::RunSeconds(9.0);
-        EXPECT_FALSE(message.Object().IsActiveInTree()) << language;
-        EXPECT_FALSE(magnifier.Covers(price)) << language;
-        Driver::MoveTo(OnScreen(start));
-        Driver::Release();
         Driver::RunFrames(3);
-        EXPECT_EQ(Driver::TextOf("MessageTopLeft"), Tips::WordsToRead()) << language;
-        EXPECT_NE(Tips::WordsToRead(), "") << language;
-        EXPECT_FALSE(message.PixelRect().Contains(OnScreen(start))) << language;
+        EXPECT_FALSE(Cameras::m_Instance->m_PIP_Camera->Covers(*Hub().m_BuildToolTip->m_RectTransform))
+            << language;
     }
 }
 
@@ -416,15 +403,10 @@ TEST_F(Phone, OnlyATapOnTheNumberOfASplitJointChangesIt) {
     Bridge::RefreshZoomDependentVisibility();
     Driver::RunFrames();
     EXPECT_TRUE(number.IsOn());
-    EXPECT_TRUE(Shows(Localize::Get("UI_SPLIT_JOINT_NUMBERS")));
     TapPixels(OnScreen(place) - Millimeters(0.0f, 3.0f));
     EXPECT_EQ(parts(), before);
     TapPixels(OnScreen(place));
     EXPECT_NE(parts(), before);
-
-    BridgeJoints::UnSplitAllJoints();
-    Driver::RunSeconds(0.5);
-    EXPECT_FALSE(Shows(Localize::Get("UI_SPLIT_JOINT_NUMBERS"))) << "there are no numbers any more";
 }
 
 TEST_F(Phone, AFingerThatHasGonePointsAtNothing) {

@@ -17,7 +17,6 @@
 #include "bridge/edges/RunningBeams.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/placement/AutomaticTriangles.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "bridge/tools/selectors/BridgeJointSelector.h"
 #include "engine/content/FieldValues.h"
@@ -176,12 +175,6 @@ std::optional<engine::Color> ColorInPhase(const BridgeEdge& edge) {
     return moves ? GameLook::YellowHighlight() : GameLook::EdgeJointSelectorHoverColor();
 }
 
-std::optional<engine::Color> ColorInSelection(const BridgeEdge& edge) {
-    if (BridgeSelectionSet::ContainsEdge(&edge)) return GameLook::EdgeSelectColor();
-    if (AutomaticTriangles::LightsUp(edge)) return GameLook::YellowHighlight();
-    return std::nullopt;
-}
-
 }  // namespace
 
 void BridgeEdge::UpdateHighlight() {
@@ -192,8 +185,8 @@ void BridgeEdge::UpdateHighlight() {
         color = inPhase;
     else if (!PhaseChoice::IsOpen() && std::exchange(m_MouseHoveringOverJointSelector, false))
         color = GameLook::EdgeJointSelectorHoverColor();
-    else
-        color = ColorInSelection(*this);
+    else if (BridgeSelectionSet::ContainsEdge(this))
+        color = GameLook::EdgeSelectColor();
     color ? Highlight(*color) : UnHighlight();
 }
 

@@ -1,6 +1,5 @@
 #include "game/build/GameStateBuild.h"
 
-#include <algorithm>
 #include <limits>
 #include <utility>
 
@@ -249,11 +248,6 @@ void GameStateBuild::UpdateManual() {
 
     Bridge::UpdateManual();
     BridgeJointSelectors::UpdateManual();
-    // Who comes near enough with a finger to see them may be about to touch them by mistake.
-    if (std::exchange(BridgeJointSelectors::m_HasOneAppeared, false) && engine::Input::IsFinger())
-        Tips::SayOnce("UI_SPLIT_JOINT_NUMBERS");
-    if (std::ranges::none_of(BridgeJointSelectors::m_Selectors, &BridgeJointSelector::HasSplitJoint))
-        Tips::Withdraw("UI_SPLIT_JOINT_NUMBERS");
     GameToolMode::UpdateManual();
     EventTimelines::UpdateManual();
     SandboxItems::UpdateManual();

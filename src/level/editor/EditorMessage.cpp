@@ -13,5 +13,5 @@ bool EditorMessage::IsShown() {
 }
 
 void EditorMessage::TakeBack(std::string_view textKey) {
-    ScreenMessage::m_TopCenter->TakeBack(Localize::Get(textKey));
+    ScreenMessage::TakeBack(Localize::Get(textKey));
 }

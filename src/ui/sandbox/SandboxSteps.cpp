@@ -38,7 +38,7 @@ void SayWhereChangeIs(const SandboxLayoutData& before, const SandboxLayoutData& 
         if (isHidden)
             GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, words, 4.0f);
         else
-            ScreenMessage::m_TopCenter->TakeBack(words);  // may still be there from the step before
+            ScreenMessage::TakeBack(words);  // may still be there from the step before
     }
 }
 

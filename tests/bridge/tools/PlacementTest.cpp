@@ -7,7 +7,6 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/Localize.h"
 #include "game/GameManager.h"
-#include "input/Bindings.h"
 #include "progress/Profile.h"
 #include "tests/bridge/tools/Workbench.h"
 #include "ui/GameUI.h"
@@ -46,47 +45,6 @@ class Placement : public Workbench {
         RunFrames(6, 0.1);
     }
 };
-
-bool IsToldOfCopying() {
-    const std::string words = Bindings::ReplaceTags(Localize::Get("UI_COPY_INSTEAD"));
-    return std::ranges::count(engine::Driver::ShownTexts(), words) > 0;
-}
-
-// The hint comes when 8 pieces of wood repeat others.
-TEST_F(Placement, WhoeverDrawsTheSameAgainAndAgainIsToldOfCopying) {
-    for (float x = 0.0f; x < 8.0f; x += 2.0f) {
-        Draw({x, 0.0f}, {x + 1.0f, 1.0f});
-        Draw({x + 1.0f, 1.0f}, {x + 2.0f, 0.0f});
-    }
-    Draw({8.0f, 0.0f}, {9.0f, 1.0f});
-    EXPECT_FALSE(IsToldOfCopying()) << "7 repeated pieces are too few for the hint";
-    Edge({14.0f, 0.0f}, {16.0f, 0.0f}, ROAD);
-    Draw({9.0f, 1.0f}, {10.0f, 0.0f});
-    EXPECT_TRUE(IsToldOfCopying());
-}
-
-// A triangle of the first gap is drawn again in the second one, and four more pieces remain to be copied.
-TEST_F(Placement, ASecondGapLikeTheFirstOneCanBeCopied) {
-    BridgeJoints::CreateAnchor({9.0f, 0.0f}, "second");
-    for (const float x : {0.0f, 2.0f, 4.0f}) {
-        Edge({x, 0.0f}, {x + 2.0f, 0.0f}, ROAD);
-        Edge({x, 0.0f}, {x + 1.0f, 1.5f});
-        Edge({x + 1.0f, 1.5f}, {x + 2.0f, 0.0f});
-    }
-    for (float x = 9.0f; x < 15.0f; x += 2.0f) Draw({x, 0.0f}, {x + 2.0f, 0.0f}, ROAD);
-    EXPECT_FALSE(IsToldOfCopying()) << "a row of road alone isn't worth copying";
-    Draw({9.0f, 0.0f}, {10.0f, 1.5f});
-    Draw({10.0f, 1.5f}, {11.0f, 0.0f});
-    EXPECT_TRUE(IsToldOfCopying());
-}
-
-// Each rope is a little longer than the one before, so a copy wouldn't fit.
-TEST_F(Placement, RopesThatOnlyLookAlikeAreNoShape) {
-    for (float x = 0.0f; x < 8.0f; x++) Edge({x, 0.0f}, {x + 1.0f, 0.0f}, ROAD);
-    Edge({15.0f, 0.0f}, {17.0f, 0.0f}, ROAD);
-    for (float x = 0.0f; x < 8.0f; x++) Draw({x, 0.0f}, {x + 0.3f, -1.5f - 0.04f * x}, ROPE);
-    EXPECT_FALSE(IsToldOfCopying());
-}
 
 TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     Hold({0.0f, 0.0f}, {-1.0f, -1.0f});
@@ -443,82 +401,6 @@ TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     Release();
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_EDGE}));
     EXPECT_TRUE(EdgeAt({0.75f, 0.75f}, {1.0f, 0.0f}));
-}
-
-class AutomaticPieces : public Placement {
-  protected:
-    static constexpr const char* Words =
-        "Triangles close by themselves, but you pay for them. 'R' turns that off.";
-
-    void SetUp() override {
-        Placement::SetUp();
-        Profile::m_AutoTriangulateEnabled = true;
-    }
-    // The first triangle explains automatic edges. The text disappears after some seconds in which the player
-    // goes on.
-    static void HearTheExplanation() {
-        Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
-        Draw({0.0f, 0.0f}, {1.0f, 1.0f});
-        RunSeconds(8.5);
-        EXPECT_FALSE(Shows(Words));
-    }
-};
-
-TEST_F(AutomaticPieces, LightUpAndAreExplainedOnce) {
-    Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
-    Draw({0.0f, 0.0f}, {1.0f, 1.0f});
-    const BridgeEdge& added = *EdgeAt({1.0f, 1.0f}, {2.0f, 0.0f});
-    EXPECT_TRUE(Shows(Words));
-    EXPECT_TRUE(added.IsSelected());
-    EXPECT_FALSE(EdgeAt({0.0f, 0.0f}, {1.0f, 1.0f})->IsSelected());
-    RunSeconds(3.0);
-    EXPECT_FALSE(added.IsSelected());
-    Draw({0.0f, 0.0f}, {1.0f, 1.0f});  // is already there, as a message says
-    EXPECT_FALSE(Shows(Words));
-    RunSeconds(5.2);
-    EXPECT_TRUE(Shows(Words)) << "a message should cover the explanation only for a while";
-
-    Hold({0.0f, 0.0f}, {-1.0f, 1.0f});  // the text next to the pointer includes the explanation
-    EXPECT_TRUE(std::ranges::any_of(
-        ShownTexts(), [](const auto& text) { return text.ends_with(std::string("triangles\n") + Words); }));
-    Release();
-    EXPECT_TRUE(Shows(Words)) << "the explanation should stay while the player goes on drawing";
-    RunSeconds(6.0);
-    EXPECT_FALSE(Shows(Words));
-    Draw({2.0f, 0.0f}, {3.0f, 1.0f});
-    EXPECT_EQ(LastStep().size(), 3u);
-    EXPECT_FALSE(Shows(Words));
-}
-
-// Edges that hang straight down from an anchor need no triangles, so the explanation appears once more.
-TEST_F(AutomaticPieces, AreExplainedAgainWhereSomethingOnlyHangs) {
-    HearTheExplanation();
-    BridgeJoints::CreateAnchor({5.0f, 3.0f}, "balloon");
-    Draw({5.0f, 3.0f}, {4.5f, 1.5f});
-    EXPECT_FALSE(Shows(Words)) << "no edge was added automatically";
-    Draw({5.0f, 3.0f}, {5.5f, 1.5f});
-    EXPECT_TRUE(EdgeAt({4.5f, 1.5f}, {5.5f, 1.5f}));
-    EXPECT_TRUE(Shows(Words));
-    RunSeconds(8.5);
-    Draw({5.0f, 3.0f}, {6.5f, 1.0f});
-    EXPECT_FALSE(Shows(Words)) << "who was told again knows it";
-}
-
-// A player who twice erases edges that the game has added may not want them.
-TEST_F(AutomaticPieces, AreExplainedAgainToWhoErasesThem) {
-    HearTheExplanation();
-    Draw({2.0f, 0.0f}, {3.0f, 1.0f});
-    const auto erase = [](Vector2 point) {
-        GameToolMode::SetMode(GameToolModeType::ERASE);
-        ClickAt(point);
-        GameToolMode::SetMode(GameToolModeType::BUILD);
-    };
-    erase({0.5f, 0.5f});
-    erase({1.5f, 0.5f});
-    EXPECT_FALSE(Shows(Words)) << "the first erased edge was drawn by the player";
-    erase({2.0f, 1.0f});
-    EXPECT_EQ(NumEdges(), 2);
-    EXPECT_TRUE(Shows(Words));
 }
 
 // The dotted line to the other end of the road shows that wood can't close this triangle. The player's own

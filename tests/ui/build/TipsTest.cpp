@@ -4,8 +4,6 @@
 #include <iterator>
 #include <set>
 
-#include "bridge/edges/BridgeEdges.h"
-#include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
@@ -217,36 +215,6 @@ TEST_F(TipsDialog, ALevelsOwnTellsNoMoreThanThePlayerAsksFor) {
     EXPECT_EQ(words(), answer);
     Click("Tip/NextTip");
     EXPECT_FALSE(CanClick("Tip/Reveal") || CanClick("Tip/TellRest")) << "a general tip hides nothing";
-}
-
-TEST_F(TipsDialog, WordsAboutBuildingAreReadOnceTheyStoodThereLongEnoughToBeNoticed) {
-    OpenLevelWithBridge("1-01");
-    const char* words = "UI_SPLIT_TO_OPEN";
-    for (const double seconds : {0.5, 4.0}) {
-        Tips::Say(words);
-        Driver::RunSeconds(seconds);
-        EXPECT_TRUE(Shows(Localize::Get(words)));
-        StartRun();
-        Driver::RunSeconds(1.0);
-        EXPECT_FALSE(Shows(Localize::Get(words))) << "a run should end them";
-        GoTo(GameState::BUILD);
-        Driver::RunSeconds(0.5);
-        EXPECT_FALSE(Shows(Localize::Get(words)));
-        EXPECT_EQ(Profile::m_ViewedTipLocIds.contains(words), seconds > 3.0);
-    }
-}
-
-TEST_F(TipsDialog, WhoDoesWhatTheWordsSayNeedsThemNoMore) {
-    OpenLevelWithBridge("1-01");
-    BridgeSelectionSet::SelectEdge(BridgeEdges::m_Edges.front());
-    BridgeSelectionSet::CopySelectionSet();
-    Driver::RunFrames(2);
-    GameUI::m_Instance->m_TopBar->OnAutoTriangulateSelected();
-    for (const char* words : {"UI_COPY_INSTEAD", "UI_TRIANGLES_CLOSE"}) {
-        Tips::SayOnce(words);
-        Driver::RunFrames(2);
-        EXPECT_FALSE(Shows(Bindings::ReplaceTags(Localize::Get(words)))) << words;
-    }
 }
 
 TEST_F(TipsDialog, EachLevelHasItsOwn) {

@@ -3,7 +3,6 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/ui/controls/DropDown.h"
-#include "foundation/Localize.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/ramps/Ramp.h"
 #include "level/ramps/SplineControlPoint.h"
@@ -284,21 +283,6 @@ TEST_F(MakeALevel, EachNewVehicleStandsInSightBehindTheOthers) {
         EXPECT_LT(PlaceOf(vehicle).x, last) << "a new vehicle starts last, and would block those behind it";
         last = PlaceOf(vehicle).x;
     }
-}
-
-TEST_F(MakeALevel, WhoeverDrawsAFirstDrawbridgeIsToldHowAJointSplits) {
-    const auto drawPiston = [](Vector2 end) {
-        GoTo(GameState::BUILD);
-        Click("HydraulicsButton");
-        Drag({0.0f, 5.0f}, end);
-        return Shows(Localize::Get("UI_SPLIT_TO_OPEN"));
-    };
-    EXPECT_FALSE(drawPiston({1.0f, 7.0f})) << "a joint can't split without a phase";
-    GoTo(GameState::SANDBOX);
-    ToggleEventEditor();
-    Click("AddHydraulicsPhaseButton");
-    ToggleEventEditor();
-    EXPECT_TRUE(drawPiston({-1.0f, 7.0f}));
 }
 
 }  // namespace

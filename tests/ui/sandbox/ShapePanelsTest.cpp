@@ -670,12 +670,6 @@ TEST_F(ShapePanels, ABentRampShowsItsNewNumberOfSegmentsAndKeepsItWhenTheFieldIs
     Driver::Strike(KeyCode::Return);
     EXPECT_EQ(TheRamp().m_NumSegments, bent);
     EXPECT_EQ(NewSteps(), 1u);
-
-    const std::string words = Localize::Get("UI_SEGMENTS_FOLLOW_BEND");
-    EXPECT_FALSE(Shows(words));
-    TheRamp().SetNumSegments(4);
-    Drag({9.0f, 5.0f}, {9.0f, 4.0f});
-    EXPECT_TRUE(Shows(words));
 }
 
 TEST_F(ShapePanels, TheKindOfCurveIsShownAndChosenInAnyLanguage) {

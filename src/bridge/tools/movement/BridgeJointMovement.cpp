@@ -197,7 +197,7 @@ void BridgeJointMovement::FinalizeMovement() {
 }
 
 void BridgeJointMovement::LetGo() {
-    if (m_CancelMoveModeOnRelease) ScreenMessage::ForBuilders()->TakeBack(Words());
+    if (m_CancelMoveModeOnRelease) ScreenMessage::TakeBack(Words());
     if (m_SelectedJoint) m_SelectedJoint->DeSelect();
     m_SelectedJoint = nullptr;
     m_WhyItStays = {};

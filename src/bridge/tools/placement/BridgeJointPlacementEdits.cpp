@@ -9,18 +9,12 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeActions.h"
-#include "bridge/tools/placement/AutomaticTriangles.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
-#include "bridge/tools/placement/RepeatedShape.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/core/Assert.h"
-#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "progress/Profile.h"
-#include "sim/hydraulics/HydraulicsPhases.h"
-#include "ui/build/help/Tips.h"
 #include "view/RefusalMessage.h"
 #include "view/audio/BridgeAudio.h"
 
@@ -33,19 +27,6 @@ namespace {
 void Announce(const BridgeEdge& edge) {
     BridgeJointPlacement::MaybeMakeEdgeSliderVisible(edge);
     BridgeAudio::PlayCreateEdge(edge.GetMaterialType());
-}
-
-void MaybeTellAboutCopying(const BridgeEdge& drawn) {
-    constexpr const char* Words = "UI_COPY_INSTEAD";
-    if (!Profile::m_ViewedTipLocIds.contains(Words) && IsDrawnAgain(drawn)) Tips::SayOnce(Words);
-}
-
-// A drawbridge only opens if some of its joints are split, which a beginner can't know. In the campaign a
-// help page explains it in time; elsewhere this hint does.
-void MaybeTellAboutSplitting(const Stroke& drawn) {
-    if (drawn.material == BridgeMaterialType::HYDRAULICS && CurrentMode::GetGameMode() == GameMode::SANDBOX &&
-        !HydraulicsPhases::m_Phases.empty() && BridgeJoints::GetNumSplitJoints() == 0)
-        Tips::SayOnce("UI_SPLIT_TO_OPEN");
 }
 
 void TakeOverSplitParts(BridgeEdge& edge, const BridgeEdge& old) {
@@ -76,7 +57,6 @@ BridgeJoint* BuildPieces(const Stroke& stroke) {
         Announce(*edge);
         if (stroke.cut) BridgeJointPlacement::SplitEdgeWithNode(*stroke.cut, *end, *stroke.start);
         BridgeJointPlacement::Triangulate(end, stroke.material);  // to the joints in m_Stroke.closing
-        MaybeTellAboutCopying(*edge);
     }
     BridgeActions::FlushRecording();
     Budget::UpdateManual();
@@ -88,7 +68,6 @@ BridgeJoint* BuildPieces(const Stroke& stroke) {
 void BridgeJointPlacement::Build(const Stroke& stroke) {
     ASSERT(stroke.start && stroke.MovesPen());
     BridgeJoint* end = stroke.existsAlready ? stroke.joint.Get() : BuildPieces(stroke);
-    MaybeTellAboutSplitting(stroke);
     DeSelectJoint(*stroke.start);
     SelectJoint(*end);
 }
@@ -128,11 +107,8 @@ void BridgeJointPlacement::Triangulate(BridgeJoint* source, BridgeMaterialType m
     if (!source || !MaterialCanAutoTriangulate(material) || m_TriangulateJoints.empty()) return;
     for (BridgeJoint* joint : m_TriangulateJoints) {
         const BridgeEdge* edge = BridgeEdges::CreateEdgeWithPistonOrSpring(source, joint, material);
-        if (!edge) continue;
-        BridgeActions::Create(*edge);
-        AutomaticTriangles::NoteClosed(*edge);
+        if (edge) BridgeActions::Create(*edge);
     }
-    AutomaticTriangles::ExplainAfterDrawing(*m_SelectedJoint, source->Position());
 }
 
 void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {

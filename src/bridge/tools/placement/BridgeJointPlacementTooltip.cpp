@@ -19,7 +19,6 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "input/GameInput.h"
 #include "ui/GameUI.h"
-#include "ui/build/help/Tips.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/menus/ActivePanels.h"
 #include "view/Cameras.h"
@@ -27,7 +26,6 @@
 #include "view/PIP_Camera.h"
 #include "view/PictureOptions.h"
 #include "view/RefusalMessage.h"
-#include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
 // The part of BridgeJointPlacement for the tooltip of the edge that is being drawn: its price, length and
@@ -85,9 +83,7 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     if (!toolTip || PIP_Camera::Option() != PipOption::Off) return;
     toolTip->Enable();
     SetWidth(*toolTip, std::nullopt);
-    const std::string hidden = Tips::WordsToRead();
-    toolTip->Set(GetPlacementTooltipText() + (hidden.empty() ? "" : "\n" + hidden));
-    ScreenMessage::ClearAll();
+    toolTip->Set(GetPlacementTooltipText());
     GameUI::ForceToolTipToTopCenter(*toolTip);
 }
 
@@ -104,9 +100,7 @@ void BridgeJointPlacement::SayAtMagnifier(const std::string& text) {
 void BridgeJointPlacement::HideTooltip() {
     if (GameInput::GetMouseButtonDown(0) || ActivePanels::AnyTakesKeys()) RefusalMessage::TakeBack();
     ToolTip* toolTip = GameUI::m_Instance ? GameUI::m_Instance->m_BuildToolTip.Get() : nullptr;
-    if (!toolTip || !toolTip->Object().IsActive()) return;
-    toolTip->DisableImmediate();
-    if (!ScreenMessage::ForBuilders()->IsShowingMessage()) Tips::ShowWordsToRead();
+    if (toolTip) toolTip->DisableImmediate();
 }
 
 void BridgeJointPlacement::NoteRefusal(const char* reason, const Stroke& stroke) {

@@ -10,7 +10,6 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
-#include "bridge/tools/placement/AutomaticTriangles.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
@@ -157,7 +156,6 @@ std::vector<BridgeEdge*> BridgeSelectionSet::UnselectedEdges() {
 }
 
 void BridgeSelectionSet::DeleteSelectionSet() {
-    AutomaticTriangles::ExplainWhileErasing(m_Edges);
     if (!IsEmpty() && !BridgeActions::IsRecording()) BridgeActions::StartRecording();
     // Deleting a joint deletes its edges, too. They have to be recorded, because a run destroys deleted
     // pieces, and undo then needs the records to create them again.

@@ -85,7 +85,6 @@ void BridgeJointSelector::SetShown(bool shown) {
     GetTransform().SetRotation({});
     ResolveOverlap();
     m_OverlapResolved = true;
-    BridgeJointSelectors::m_HasOneAppeared = true;
 }
 
 void BridgeJointSelector::RefreshNumber() {

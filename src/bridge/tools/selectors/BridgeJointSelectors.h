@@ -19,7 +19,6 @@ class BridgeJointSelectors {
     static constexpr engine::Vector3 SCALE_NONROAD{0.5f, 0.5f, 1.0f};
 
     static inline std::vector<BridgeJointSelector*> m_Selectors;  // they remove themselves when destroyed
-    static inline OfLevel<bool> m_HasOneAppeared{false};          // until the build state has explained it
 
     // An experiment for developers, in BridgeJointSelectorsHover.cpp: only the joint under the pointer shows
     // its selectors, at any zoom, with a circle around them. The game never switches it on.

@@ -7,7 +7,6 @@
 #include "foundation/utils/UtilsFormat.h"
 #include "input/PointerEvents.h"
 #include "ui/PanelHelpers.h"
-#include "ui/build/help/Tips.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_Clipboard, m_RotationText, m_Paste, m_Close, m_FlipHoriz, m_FlipVert, m_RotateLeft,
@@ -27,12 +26,6 @@ void Panel_Clipboard::Created() {
 void Panel_Clipboard::Enabled() {
     m_DisplayRotationText = false;
     Update();
-    Tips::TakeBack("UI_COPY_INSTEAD");
-    Tips::SayOnce("UI_PLACE_THE_COPY");
-}
-
-void Panel_Clipboard::Disabled() {
-    Tips::TakeBack("UI_PLACE_THE_COPY");
 }
 
 void Panel_Clipboard::Update() {
@@ -43,7 +36,6 @@ void Panel_Clipboard::Update() {
 }
 
 void Panel_Clipboard::OnPaste() {
-    Tips::TakeBack("UI_PLACE_THE_COPY");
     ClipboardManager::OnPasteButton();
 }
 

@@ -20,7 +20,6 @@ class Panel_Clipboard : public engine::Component {
     void Created() override;
     void Enabled() override;
     void Update() override;
-    void Disabled() override;
 
     void OnPaste();
     void OnClose();

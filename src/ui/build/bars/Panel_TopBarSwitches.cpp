@@ -4,7 +4,6 @@
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
-#include "ui/build/help/Tips.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of Panel_TopBar for the player's switches, such as the grid and the stress view. The profile
@@ -82,7 +81,6 @@ void Panel_TopBar::OnAutoTriangulateSilent() {
 }
 
 void Panel_TopBar::OnAutoTriangulateSelected() {
-    Tips::TakeBack("UI_TRIANGLES_CLOSE");
     InterfaceAudio::PlayMenuBarToggle(false);
     OnAutoTriangulateSelectedSilent();
 }

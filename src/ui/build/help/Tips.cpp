@@ -4,24 +4,14 @@
 #include <iterator>
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Time.h"
 #include "engine/ui/Picture.h"
-#include "foundation/GameState.h"
-#include "foundation/Lives.h"
-#include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "game/GameManager.h"
-#include "input/Bindings.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
-#include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_Tip.h"
-#include "ui/build/tooltips/ToolTip.h"
-#include "view/PIP_Camera.h"
-#include "view/RefusalMessage.h"
-#include "view/ScreenMessage.h"
 
 FIELDS_OF(Tip, m_DisplayNameLocID, m_DescriptionLocID, m_NudgeLocID, m_Sprite, m_Pointer)
 FIELDS_OF(TipList, m_Tips)
@@ -67,14 +57,6 @@ const Tip* PageBeside(const Tip* tip, int step) {
     if (count == 0) return nullptr;
     const auto beside = place + step;
     return pages[static_cast<size_t>(beside < 0 ? count - 1 : beside % count)];
-}
-
-OfLevel<std::string> SaidKey{};
-OfLevel<float> SecondsToRead{0.0f};
-constexpr float SecondsOfText = 8.0f, SecondsToNotice = 3.0f;
-
-void MarkAsRead(const std::string& key) {
-    if (Profile::m_ViewedTipLocIds.insert(key).second) Profile::Save();
 }
 
 }  // namespace
@@ -123,57 +105,6 @@ bool Tips::ComputeIfMandatory(const Tip& tip) {
     return false;
 }
 
-void Tips::SayOnce(const char* key) {
-    if (!Profile::m_ViewedTipLocIds.contains(key) && SaidKey != key) Say(key);
-}
-
-void Tips::SayOnceMore(const char* key) {
-    if (!Profile::m_ViewedTipLocIds.contains(key)) return SayOnce(key);
-    const std::string again = std::string(key) + " again";
-    if (Profile::m_ViewedTipLocIds.contains(again)) return;
-    MarkAsRead(again);
-    Say(key);
-}
-
-void Tips::Say(const char* key) {
-    SaidKey = key;
-    SecondsToRead = SecondsOfText;
-    ShowWordsToRead();
-}
-
-void Tips::TakeBack(const char* key) {
-    if (!GameUI::m_Instance) return;
-    MarkAsRead(key);
-    Withdraw(key);
-}
-
-void Tips::Withdraw(const char* key) {
-    if (SaidKey != key) return;
-    ScreenMessage::ForBuilders()->TakeBack(WordsToRead());
-    SecondsToRead = 0.0f;
-    SaidKey = "";
-}
-
-std::string Tips::WordsToRead() {
-    return SecondsToRead > 0.0f ? Bindings::ReplaceTags(Localize::Get(SaidKey)) : "";
-}
-
-void Tips::ShowWordsToRead() {
-    if (const std::string words = WordsToRead(); !words.empty() && !PIP_Camera::IsShown())
-        ScreenMessage::Show(ScreenMessage::PlaceForBuilders(), words, SecondsToRead);
-}
-
-void Tips::Update() {
-    if (CurrentState::GetState() == GameState::SIM) SecondsToRead = 0.0f;
-    if (SecondsToRead <= 0.0f || RefusalMessage::IsShown() || PIP_Camera::IsShown()) return;
-    SecondsToRead += -engine::Time::UnscaledFrameTime();
-    if (SecondsToRead <= SecondsOfText - SecondsToNotice) MarkAsRead(SaidKey);
-    constexpr float LastSecond = 1.0f;  // in which a message only fades
-    const bool isDrawing = GameUI::m_Instance->m_BuildToolTip->Object().IsActive();
-    const bool isHidden = !isDrawing && !ScreenMessage::ForBuilders()->IsShowingMessage();
-    if (isHidden && SecondsToRead > LastSecond) ShowWordsToRead();
-}
-
 void Tips::MarkTipAsViewed(const Tip& tip) {
-    MarkAsRead(tip.m_DisplayNameLocID);
+    if (Profile::m_ViewedTipLocIds.insert(tip.m_DisplayNameLocID).second) Profile::Save();
 }

@@ -33,8 +33,7 @@ struct TipList {
     std::vector<Tip> m_Tips;
 };
 
-// Chooses the tip (advice on building) that a level shows, and says short explanations above the level.
-// Pointers to tips stay valid until the game ends.
+// Chooses the tip (advice on building) that a level shows. Pointers to tips stay valid until the game ends.
 class Tips : public engine::Component {
     FIELDS(Tips)
     static inline engine::Ref<Tips> m_Instance;
@@ -58,23 +57,7 @@ class Tips : public engine::Component {
     static bool IsMandatoryTip(const Tip& tip);
     static void MarkTipAsViewed(const Tip& tip);
 
-    // Shows a text above the level for some seconds. While a refusal or the magnifier covers it, it waits. A
-    // run ends it; if it hadn't been there long enough to be noticed, it comes again when there is a reason.
-    // SayOnce does nothing if this player has read the text before, and SayOnceMore says it once in spite of
-    // that. TakeBack removes it for good, for example when the player does what it says. Withdraw removes it
-    // until there is a reason again.
-    static void SayOnce(const char* key);
-    static void SayOnceMore(const char* key);
-    static void Say(const char* key);
-    static void TakeBack(const char* key);
-    static void Withdraw(const char* key);
-    // The text that was said and whose time isn't over yet, or "". The drawing tool's box can cover it for a
-    // while; ShowWordsToRead then shows it again.
-    static std::string WordsToRead();
-    static void ShowWordsToRead();
-
     void Created() override { m_Instance = this; }
-    void Update() override;
 
   private:
     static bool ComputeIfMandatory(const Tip& tip);

@@ -21,7 +21,6 @@
 #include "level/ramps/Spline.h"
 #include "level/ramps/SplineControlPoint.h"
 #include "ui/GameUI.h"
-#include "ui/build/help/Tips.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRamp.h"
 #include "view/UtilsPicking.h"
@@ -97,8 +96,6 @@ void Panel_SandboxEditRampSpline::Refresh(Ramp& ramp) {
 }
 
 void Panel_SandboxEditRampSpline::OnCurveChanged(Ramp& ramp) const {
-    const bool wasTyped = ramp.m_NumSegments != Ramp::SegmentsFor(ramp.m_SplineComputer->Length());
-    if (wasTyped) Tips::SayOnce("UI_SEGMENTS_FOLLOW_BEND");
     ramp.SetSplineType(ramp.m_SplineType);
     ramp.SyncControlPoints();
     ramp.RecalulateNumSegments();
