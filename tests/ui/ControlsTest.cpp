@@ -407,15 +407,17 @@ TEST_F(ControlsTest, AnyControlMayEndTheWindowThatHoldsIt) {
 
 TEST_F(ControlsTest, TheCheckFindsWhatAPlayerWouldStumbleOver) {
     EXPECT_EQ(CheckInterface(), std::vector<std::string>{});
-    // A slider too low for a finger, a text field off the screen, and a text longer than its line.
+    // A slider too low for a finger, a button wider than its row, a text field off the screen, and a text
+    // longer than its line.
     Find<Element>("Volume").SetSize({300, 30});
+    Find<Element>("Simulate").SetSize({400, 48});
     Find<Element>("Name").m_IgnoresLayout = true;
     Find<Element>("Name").SetPosition({-900, 0});
     Find<Label>("Title").SetText("a title that is far too long for its single line");
     Driver::RunFrames();
     std::string faults;
     for (const std::string& fault : CheckInterface()) faults += fault + "\n";
-    for (const char* expected : {"Volume: is only 30 units high",
+    for (const char* expected : {"Volume: is only 30 units high", "Simulate: sticks out of its row",
                                  "Title: 'a title that is far too long for its single line' is clipped",
                                  "Name: reaches off the screen", "Name/Area/Hint: 'Type a name' reaches off"})
         EXPECT_NE(faults.find(expected), std::string::npos) << expected << " in\n" << faults;

@@ -14,7 +14,6 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "foundation/GameState.h"
-#include "level/SandboxSettings.h"
 #include "physics/glue/Edge.h"
 #include "progress/Profile.h"
 
@@ -56,11 +55,7 @@ void ShowStress(engine::MaterialValues& values, float stressNormalized) {
     static const int stressId = engine::MaterialValues::IdOf("_Stress");
     static const int colorBlindId = engine::MaterialValues::IdOf("_ColorBlind");
     values.Set(stressId, stressNormalized);
-    // The material has three sets of colors: 0 is normal, 1 for color blind players, 2 for unbreakable
-    // bridges.
-    values.Set(colorBlindId, SandboxSettings::m_Unbreakable ? 2.0f
-                             : Profile::m_ColorBlindModeOn  ? 1.0f
-                                                            : 0.0f);
+    values.Set(colorBlindId, Profile::m_ColorBlindModeOn ? 1.0f : 0.0f);
 }
 
 void ShowStress(engine::MeshRenderer* renderer, float stressNormalized) {

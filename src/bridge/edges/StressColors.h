@@ -6,8 +6,7 @@ class MeshRenderer;
 }  // namespace engine
 class BridgeEdge;
 
-// Sets the material values that color a piece of the bridge by its stress, 0 to 1 (see StressColors.cpp). The
-// colors depend on the color blind mode and on whether the level's bridges can break.
+// Sets the material values that color a piece of the bridge by its stress, 0 to 1 (see StressColors.cpp).
 void ShowStress(engine::MaterialValues& values, float stressNormalized);
 void ShowStress(engine::MeshRenderer* renderer, float stressNormalized);
 

@@ -16,8 +16,7 @@ class Texture;
 // Named values for the shaders, set on a material or on a single renderer. These names have an effect:
 //   _Stress      how close a bridge piece is to breaking. 0: it shows its own look; 0.01 to 1: its edges get
 //                a rim, and the more it carries, the more a warning covers it, first yellow and then red
-//   _ColorBlind  colors of _Stress. 1: colors that everybody can distinguish; 2: only greens, for pieces that
-//                can't break
+//   _ColorBlind  1: _Stress has colors that everybody can distinguish
 //   _Plane1Position, _Plane1Normal, _Plane2Position, _Plane2Normal
 //                on a renderer: its mesh is visible only between these two planes, and fades near them
 //   _Waterline, _Presence

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/math/Color.h"
-#include "engine/math/Vector2.h"
 #include "engine/render/SkyLook.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/LayerMask.h"
@@ -19,12 +18,6 @@ class Sky : public Component {
     LayerMask m_Grounded{0};  // layers whose meshes are extended down to SkyLook::LandscapeEnd
     LayerMask m_Sinking;      // layers that also fade into the mist, but only if the sky is drawn
     bool m_IsDrawn = true;  // if false, cameras show their background color, and only the sky's light remains
-
-    // While the sky isn't drawn, its layers that have wind, such as clouds, can be sketched behind the level.
-    // The sketch keeps its place in the world: the middle of the layers' picture lies at `m_SketchCenter`,
-    // and one unit of the picture is `m_SketchScale` long there. With a scale of 0 there is no sketch.
-    Vector2 m_SketchCenter;
-    float m_SketchScale = 0.0f;
 
     void Enabled() override;
     void Disabled() override;

@@ -63,8 +63,10 @@ class Check {
                 CheckHeight(*control, *canvas);
         for (const Canvas* canvas : Canvas::All())
             for (const Layout* row : canvas->Object().GetAllBelow<Layout>())
-                if (const Label* before = nullptr; row->m_Kind != Layout::Kind::Column)
+                if (const Label* before = nullptr; row->m_Kind != Layout::Kind::Column) {
                     CheckNeighbours(row->Object(), before);
+                    if (row->m_Kind == Layout::Kind::Row) CheckItems(*row);
+                }
         return std::move(m_Faults);
     }
 
@@ -119,6 +121,15 @@ class Check {
         const float height = control.GetElement().PixelRect().height / canvas.PixelsPerUnit();
         if (height < LowestControl - 0.1f)
             Add(control.Object(), "is only " + std::to_string(static_cast<int>(height)) + " units high");
+    }
+
+    void CheckItems(const Layout& row) {
+        const Rect room = row.GetElement().PixelRect();
+        for (const SceneObject* child : row.Object().Children()) {
+            const Element* item = child->IsActive() ? child->Get<Element>() : nullptr;
+            if (item && !item->m_IgnoresLayout && !IsWithin(item->PixelRect(), room, Slack))
+                Add(*child, "sticks out of its row");
+        }
     }
 
     // In a row, a text that is smaller than its neighbours looks less important. EvenText gives them the same

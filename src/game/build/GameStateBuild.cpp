@@ -227,7 +227,6 @@ void GameStateBuild::Exit(GameState nextState) {
 
 void GameStateBuild::UpdateManual() {
     MaybeOpenLevelTip();
-    SketchClouds();
     if (m_CameraInTransition && !CameraInterpolate::IsActive()) {
         m_CameraInTransition = false;
         engine::FadeFromLastPicture();

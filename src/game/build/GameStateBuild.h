@@ -84,7 +84,6 @@ class GameStateBuild {
     static void EnableUI();
     static void ShowLevelInfoPanel();
     static void SetWaterProperties();
-    static void SketchClouds();
     static void SetOverrideColorsForBuildMode();
 
     static void ProcessInput();

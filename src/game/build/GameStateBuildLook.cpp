@@ -1,7 +1,6 @@
 #include "bridge/Bridge.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/platform/Quality.h"
-#include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sky.h"
 #include "foundation/scene/Show.h"
@@ -17,7 +16,6 @@
 #include "sim/water/WaterBlocks.h"
 #include "view/Cameras.h"
 #include "view/GameLook.h"
-#include "view/PointsOfView.h"
 
 // The part of GameStateBuild for the look of the level: the landscape is drawn without color, like on paper,
 // so that the bridge stands out.
@@ -66,19 +64,6 @@ void GameStateBuild::DoActionsWhenTransitionCompleted() {
 void GameStateBuild::SetWaterProperties() {
     WaterBlocks::SetColor(GameLook::m_Instance->m_BuildModeWaterColor);
     WaterBlocks::SetWaveHeight(0.0f);
-}
-
-// The higher the screen, the more blank paper there is above the level. On tablets clouds are sketched there.
-void GameStateBuild::SketchClouds() {
-    constexpr float ShapeOfTablets = 1.5f;  // and everything higher
-    constexpr float Lowered = 0.6f;         // from where the clouds hang in the sky, in its layers' units
-    engine::Sky* sky = Cameras::m_Instance->m_GradientSky;
-    const PointOfView* view = PointsOfView::GetPointOfView(PointOfViewType::BUILD);
-    if (!sky || !view) return;
-    // The clouds grow with the view, so that they look the same in small and large levels.
-    const float scale = view->m_OrthographicsSize / 5.0f;
-    sky->m_SketchScale = engine::Screen::Shape() < ShapeOfTablets ? scale : 0.0f;
-    sky->m_SketchCenter = view->m_Pos.XY() - engine::Vector2(0.0f, Lowered * scale);
 }
 
 void GameStateBuild::SetOverrideColorsForBuildMode() {

@@ -49,9 +49,8 @@ std::span<const TerrainTemplate> PrefabsOf(TerrainIslandType type) {
 }
 
 void ShowSky(bool shown) {
-    if (!Cameras::m_Instance || !Cameras::m_Instance->m_GradientSky) return;
-    Cameras::m_Instance->m_GradientSky->m_IsDrawn = shown;
-    Cameras::m_Instance->m_GradientSky->m_SketchScale = 0.0f;
+    if (Cameras::m_Instance && Cameras::m_Instance->m_GradientSky)
+        Cameras::m_Instance->m_GradientSky->m_IsDrawn = shown;
 }
 
 void SwitchLight(engine::Light* light, bool on) {

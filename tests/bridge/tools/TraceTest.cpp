@@ -84,16 +84,11 @@ TEST_F(Trace, HandlesAreDraggedTogetherOrAlone) {
     // handles are at most half as long as the line between the arc's ends
     ExpectHandles({4.0f, 2.0f}, {-5.0f, 0.0f});
     EXPECT_FALSE(Arc().dragging);
-    // The other shape doesn't cost the player the curve that he has made.
+    // Each change of the shape begins with its default curve.
     Key('s');
     EXPECT_TRUE(Arc().IsStraightLine());
     Key('s');
-    ExpectHandles({4.0f, 2.0f}, {-5.0f, 0.0f});
-    // A new arc has none of it.
-    PlaceArc({8.0f, 0.0f});
-    Key('s');
-    Key('s');
-    ExpectHandles({2.4f, 1.92f}, {-2.4f, 1.92f});
+    ExpectHandles({3.0f, 2.4f}, {-3.0f, 2.4f});
 }
 
 TEST_F(Trace, ThePenSnapsToAPlacedArcWithinItsReach) {

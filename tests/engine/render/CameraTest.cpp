@@ -152,11 +152,6 @@ TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     EXPECT_EQ(picture->GetPixel(80, 75), Red);
     EXPECT_EQ(picture->GetPixel(80, 42), Red);
     EXPECT_EQ(picture->GetPixel(80, 85), Color::Black());
-
-    // 2 selects the colors of an unbreakable bridge.
-    square.values.Set("_ColorBlind", 2.0f);
-    const Color calm = TakePicture()->GetPixel(20, 50);
-    EXPECT_GT(calm.g, 2.0f * calm.r) << "an unbreakable bridge should show its stress in green";
 }
 
 // Two planes cut off parts of a vehicle that crosses them. Where the hull fades, the cabin inside must not

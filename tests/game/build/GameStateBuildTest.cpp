@@ -1,7 +1,5 @@
 #include "game/build/GameStateBuild.h"
 
-#include <tuple>
-
 #include "bridge/BridgeSave.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/PistonSlider.h"
@@ -11,7 +9,6 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
-#include "engine/render/Sky.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
@@ -445,23 +442,6 @@ TEST_F(BuildState, TheEdgeOfTheWorldThatWasShownStaysBehind) {
     GameUI::m_Instance->m_TopBar->MoveToNextLevel();
     RunFrames();
     EXPECT_FALSE(WorldBounds::m_Outline->IsOn());
-}
-
-// The build view looks like a drawing on paper. The higher screen of a tablet leaves blank paper above the
-// level, where clouds are sketched.
-TEST_F(BuildState, OnlyTheBlankPaperOfTabletsShowsClouds) {
-    const engine::Sky& sky = engine::Sky::Current();
-    for (const auto& [width, height, isTablet] : {std::tuple(1024, 768, true), {1280, 720, false}}) {
-        engine::Screen::SetSize(width, height);
-        RunFrames(3);
-        EXPECT_EQ(sky.m_SketchScale > 0.0f, isTablet) << width;
-    }
-    engine::Screen::SetSize(1024, 768);
-    RunFrames(3);
-    GoTo(GameState::SANDBOX);
-    EXPECT_EQ(sky.m_SketchScale, 0.0f) << "the editor should show no clouds";
-    GoTo(GameState::BUILD);
-    EXPECT_GT(sky.m_SketchScale, 0.0f);
 }
 
 // A vehicle under the finger or the pointer keeps its color, and all others turn gray. That lasts 1.5 seconds

@@ -18,6 +18,7 @@
 #include "engine/platform/Driver.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
+#include "engine/render/Renderer.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Element.h"
@@ -594,17 +595,19 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     EXPECT_FALSE(Shows("Can't break"));
 }
 
-TEST_F(BarsTest, ABridgeThatCannotBreakLooksCalmUnderAnyLoad) {
+TEST_F(BarsTest, ABridgeThatCannotBreakSaysSoInThePlayersColors) {
     OpenLevelWithBridge("6-06");
     StartRun();
     EXPECT_TRUE(Shows("Can't break"));
     ASSERT_TRUE(RunUntil([] { return StressSamples::ComputeAverage() == 1.0f; }));
-    // The stress is at its highest, and still looks green, as nothing can break.
-    const engine::Color fill = Hub().m_LiveStress->m_StressFill->m_Color;
-    EXPECT_GT(fill.g, 2.0f * fill.r);
-    const auto drawn = DrawnEdges();
-    EXPECT_FALSE(drawn.empty());
-    for (const auto& edge : drawn) EXPECT_GT(edge.stress, 4.0f) << "its colors are not only greens";
+    EXPECT_EQ(Hub().m_LiveStress->m_StressFill->m_Color, Utils::GetStressColor(1.0f));
+    for (const bool isColorBlind : {false, true}) {
+        Profile::m_ColorBlindModeOn = isColorBlind;
+        engine::TakePicture();
+        const auto drawn = DrawnEdges();
+        EXPECT_FALSE(drawn.empty());
+        for (const auto& edge : drawn) EXPECT_EQ(edge.stress > 2.0f, isColorBlind) << edge.stress;
+    }
 }
 
 // Each button has to be 7 mm wide and high for a fingertip,

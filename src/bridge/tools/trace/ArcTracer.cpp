@@ -91,7 +91,6 @@ void ArcTracer::ContinueDrawingTo(Vector2 point) {
     CalculateHandlePositions();
     handleB->SetEndPoint(point);
     RememberChord();
-    m_OtherHandles.reset();
     arcTracerSpline->Object().SetActive(true);
     ToolLines::Show(m_ArcLine, true);
     Flip();
@@ -125,15 +124,6 @@ void ArcTracer::SetShape(ArcShape shape) {
     CalculateHandlePositions();
     if (shape == ArcShape::CURVED) Flip();
     TraceNodes();
-}
-
-void ArcTracer::SwitchShape(ArcShape shape) {
-    const std::array now{handleA->GetHandlePosition(), handleB->GetHandlePosition()};
-    const auto other = std::exchange(m_OtherHandles, now);
-    SetShape(shape);
-    if (!other) return;
-    for (size_t i = 0; i < now.size(); i++) Handles()[i]->MoveHandleTo((*other)[i], false);
-    UpdateArcTracerLine();
 }
 
 float ArcTracer::GetDefaultSag() const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <optional>
 
 #include "bridge/tools/trace/ArcShape.h"
 #include "engine/math/Vector3.h"
@@ -42,8 +41,6 @@ class ArcTracer : public engine::Component {
 
     void SetShape(ArcShape shape);
     void SetShapeSilent(ArcShape shape) { m_ArcShape = shape; }
-    // The player's change to the other shape. Each shape stays as he has bent or flipped it.
-    void SwitchShape(ArcShape shape);
     // CalculateHandlePositions points both handles at a place beside the middle between A and B. That place
     // is GetDefaultSag times the distance from A to B away from the middle, and the handles reach
     // GetDefaultTension of the way there.
@@ -85,7 +82,4 @@ class ArcTracer : public engine::Component {
     engine::Vector3 PointAt(float place) const;  // from 0 at A to 1 at B
     void RememberChord();
     void UpdateLengthBox();
-
-    // The handles of the shape that the placed arc had before, relative to their ends.
-    std::optional<std::array<engine::Vector2, 2>> m_OtherHandles;
 };

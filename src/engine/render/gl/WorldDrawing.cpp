@@ -308,43 +308,27 @@ void DrawSkyLayers(const SkyLook& sky, const Camera& camera, DrawList& list) {
     glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-// Draws copies of a layer's mesh side by side in the world, around `center`. They come before the level and
-// without depth, so that they never hide anything.
-void DrawRow(const Mesh& mesh, Material paint, Vector2 center, float scale, const Camera& camera,
-             DrawList& list) {
+// Draws copies of the lowland side by side. They come before the level and without depth, so that they never
+// hide anything.
+void DrawLowland(const Mesh& lowland, const Camera& camera, DrawList& list) {
     constexpr int CopiesEachWay = 8;
+    Material paint;
     paint.m_IsLit = false;
     paint.m_RenderQueue = Material::Transparent;
+    // The lowland is flat. It fades out before the camera has turned so far that one could see that.
+    paint.m_Color.a = Clamp01((std::abs(camera.GetTransform().Forward().z) - 0.55f) / 0.25f);
     const Camera::View seen = camera.GetView();
     list.Begin(camera);
     for (int i = -CopiesEachWay; i <= CopiesEachWay; i++) {
-        const float x = center.x + static_cast<float>(i) * SkyLayer::Width * scale, y = center.y;
-        if (!seen.Sees({mesh.bounds.center * scale + Vector3(x, y), mesh.bounds.extents * scale})) continue;
-        const WorldMatrix place{{{scale, 0.0f, 0.0f, x}, {0.0f, scale, 0.0f, y}, {0.0f, 0.0f, 1.0f, 0.0f}}};
-        list.AddMesh(mesh, paint, paint.values, place, place);
+        const float x = static_cast<float>(i) * SkyLayer::Width, y = SkyLook::LandscapeEnd;
+        if (!seen.Sees({lowland.bounds.center + Vector3(x, y), lowland.bounds.extents})) continue;
+        const WorldMatrix place{{{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, y}, {0.0f, 0.0f, 1.0f, 0.0f}}};
+        list.AddMesh(lowland, paint, paint.values, place, place);
     }
     list.Arrange();
     float view[16];
     WriteView(camera, view);
     DrawPieces(list, view);
-}
-
-void DrawLowland(const Mesh& lowland, const Camera& camera, DrawList& list) {
-    Material paint;
-    // The lowland is flat. It fades out before the camera has turned so far that one could see that.
-    paint.m_Color.a = Clamp01((std::abs(camera.GetTransform().Forward().z) - 0.55f) / 0.25f);
-    DrawRow(lowland, paint, {0.0f, SkyLook::LandscapeEnd}, 1.0f, camera, list);
-}
-
-// Draws the layers that have wind, in pale colors and at the place of the sketch (see Sky.h).
-void DrawSketch(const Sky& sky, const Camera& camera, DrawList& list) {
-    Material pencil;
-    // White clouds become a little darker than white paper, and dark ones much paler than they are.
-    pencil.m_Color = {0.4f, 0.4f, 0.4f};
-    pencil.m_EmissionColor = {0.5f, 0.5f, 0.5f};
-    for (const SkyLayer& layer : sky.m_Look.m_Layers)
-        if (layer.m_Wind > 0.0f && layer.m_Mesh)
-            DrawRow(*layer.m_Mesh, pencil, sky.m_SketchCenter, sky.m_SketchScale, camera, list);
 }
 
 void DrawSky(const SkyLook& sky, const Camera& camera, DrawList& list) {
@@ -366,11 +350,7 @@ void ClearFor(const Camera& camera, DrawList& list) {
     glClear(camera.m_Clear == Camera::Clear::Depth ? GL_DEPTH_BUFFER_BIT
                                                    : GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     const Sky& sky = Sky::Current();
-    if (camera.m_Clear != Camera::Clear::Sky) return;
-    if (sky.m_IsDrawn)
-        DrawSky(sky.m_Look, camera, list);
-    else if (sky.m_SketchScale > 0.0f)
-        DrawSketch(sky, camera, list);
+    if (camera.m_Clear == Camera::Clear::Sky && sky.m_IsDrawn) DrawSky(sky.m_Look, camera, list);
 }
 
 // Applies the effects of the camera's object to its viewport, which must already be set.

@@ -33,13 +33,11 @@ flat out vec4 rim;      // the alpha is 0 if there is none
 
 // The colors of a bridge piece's rim at ease, and of its warnings at half of what it carries and at all of it.
 // They differ in brightness as well as in hue.
-const vec3 stressColors[9] = vec3[9](
+const vec3 stressColors[6] = vec3[6](
     // For most players.
     vec3(0.30, 0.78, 0.46), vec3(1.00, 0.91, 0.03), vec3(0.92, 0.16, 0.10),
     // For color-blind players.
-    vec3(0.16, 0.42, 0.80), vec3(1.00, 0.90, 0.00), vec3(0.74, 0.14, 0.00),
-    // For pieces that can't break.
-    vec3(0.60, 0.95, 0.68), vec3(0.18, 0.84, 0.50), vec3(0.08, 0.70, 0.44));
+    vec3(0.16, 0.42, 0.80), vec3(1.00, 0.90, 0.00), vec3(0.74, 0.14, 0.00));
 
 void main() {
     vec4 x = mix(firstX, secondX, weight);

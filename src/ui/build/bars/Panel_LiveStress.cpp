@@ -12,10 +12,9 @@
 void Panel_LiveStress::Update() {
     const float stress = StressSamples::ComputeAverage();
     m_StressFill->m_Fill = stress;
-    const bool canBreak = !SandboxSettings::m_Unbreakable;
-    m_StressFill->m_Color = canBreak ? Utils::GetStressColor(stress) : m_Shield->m_Color;
-    Show(&m_Caption->Object(), canBreak);
-    Show(&m_Shield->Object(), !canBreak);
+    m_StressFill->m_Color = Utils::GetStressColor(stress);
+    Show(&m_Caption->Object(), !SandboxSettings::m_Unbreakable);
+    Show(&m_Shield->Object(), SandboxSettings::m_Unbreakable);
     m_StressLabel->SetText(Utils::FormatPercentage(stress));
 }
 

@@ -94,8 +94,7 @@ void Panel_TraceTool::OnFill() {
 
 void Panel_TraceTool::OnShape() {
     const ArcShape shape = BridgeTrace::m_Shape == ArcShape::CURVED ? ArcShape::FLAT : ArcShape::CURVED;
-    BridgeTrace::m_Shape = shape;
-    BridgeTrace::m_ArcTracer->SwitchShape(shape);
+    BridgeTrace::SetShape(shape);
     if (std::exchange(Profile::m_ArcShape, shape) != shape) Profile::Save();
     InterfaceAudio::Play("ui_build_tracetool_shape_toggle");
 }
