@@ -15,7 +15,9 @@ class ExampleEdition : public AuthenticationProvider {
     void Update() override;
 
   private:
+    void Start();
     static void OpenDoors();
+    static void ShowChallenge();
 
     bool m_HasStarted = false;
 };
