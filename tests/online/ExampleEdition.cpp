@@ -6,15 +6,18 @@
 #include "game/WebFeatures.h"
 #include "online/client/ResponseData.h"
 #include "online/client/TnManager.h"
+#include "online/rankings/LeaderBoards.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_TopBar.h"
+#include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
 #include "ui/menus/main/Panel_MainMenuFeaturedLevel.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/online/rankings/Panel_Leaderboards.h"
+#include "ui/online/rankings/Panel_LevelCompleteLeaderboard.h"
 #include "ui/online/workshop/WorkshopItemSlot.h"
 #include "ui/settings/Panel_Settings.h"
 #include "ui/widgets/Panel_TabButton.h"
@@ -33,6 +36,7 @@ void ExampleEdition::Update() {
     if (TnManager::m_Instance->m_State == TnManager::State::NeedsAuthentication) Authenticate();
     OpenDoors();
     ShowChallenge();
+    ShowRanksOfPass();
 }
 
 void ExampleEdition::Start() {
@@ -60,4 +64,13 @@ void ExampleEdition::ShowChallenge() {
     const auto live = WeeklyChallenges::GetLiveWeeklyChallenge();
     if (live && live != tile.m_WorkshopItemSlot->m_Item) tile.Init(live->id);
     SetShown(tile, live != nullptr);
+}
+
+// The small leaderboard of a passed level. The dialog beside it hides it when it opens.
+void ExampleEdition::ShowRanksOfPass() {
+    const Panel_LevelComplete& dialog = *GameUI::m_Instance->m_LevelComplete;
+    if (!dialog.m_Open || IsShown(*dialog.m_LeaderboardPanel)) return;
+    if (!LeaderBoards::CurrentLevelAllowsLeaderboards()) return;
+    dialog.m_LeaderboardPanel->Open();
+    dialog.m_LeaderboardPanel->ForceRefresh();
 }

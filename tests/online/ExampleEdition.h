@@ -18,6 +18,7 @@ class ExampleEdition : public AuthenticationProvider {
     void Start();
     static void OpenDoors();
     static void ShowChallenge();
+    static void ShowRanksOfPass();
 
     bool m_HasStarted = false;
 };
