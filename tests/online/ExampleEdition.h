@@ -15,7 +15,10 @@ class ExampleEdition : public AuthenticationProvider {
     void Update() override;
 
   private:
+    void Start();
     static void OpenDoors();
+    static void ShowChallenge();
+    static void ShowRanksOfPass();
 
     bool m_HasStarted = false;
 };

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cstdlib>
 #include <regex>
 #include <set>
 #include <sstream>
@@ -46,16 +47,19 @@ class Page {
     struct Call {
         std::string name;  // "POST item/{id}/endorse"
         std::regex pattern;
+        bool isOwners;  // whether others get 403
         WordSet fields;
         std::optional<WordSet> sent{};  // what the game has really sent
+        bool wasRefused = false;
     };
 
     Page() {
         const std::string text = engine::ReadTextFile("docs/SERVICE.md").value();
         std::istringstream lines(text);
+        const std::regex callRow(R"(\| `(\w+ .*?)` \|(?: (player|owner|nobody) \|)?([^|]*)\|[^|]*\|)");
         for (std::string line; std::getline(lines, line);)
-            if (std::smatch row; std::regex_match(line, row, std::regex(R"(\| `(\w+ .*?)` \|(.*?)\|.*)")))
-                AddCall(row[1], row[2]);
+            if (std::smatch row; std::regex_match(line, row, callRow))
+                AddCall(row[1], row[2] == "owner", row[3]);
         const std::regex sample("```json\n([^`]*)```");
         for (std::sregex_iterator found(text.begin(), text.end(), sample), end; found != end; ++found) {
             std::string error;
@@ -64,8 +68,8 @@ class Page {
         }
     }
 
-    // Finds the call that this request is, and notes its fields.
-    void Note(const WebService::Request& request) {
+    // Finds the call that this request is, and notes its fields and whether it got 403.
+    void Note(const WebService::Request& request, bool wasRefused) {
         std::smatch parts;
         const std::string line = request.Line();
         if (!std::regex_match(line, parts, std::regex(R"((\w+ ).*?/(?:v1|content)/([^?]*).*)"))) return;
@@ -73,6 +77,7 @@ class Page {
         const auto call = std::ranges::find_if(
             calls, [&](const Call& each) { return std::regex_match(name, each.pattern); });
         if (call == calls.end()) return void(ADD_FAILURE() << "docs/SERVICE.md doesn't know " << name);
+        call->wasRefused |= wasRefused;
         if (!call->sent) call->sent.emplace();
         for (const auto& [field, value] : request.query) call->sent->insert(field);
         for (const auto& [field, value] : request.fields) call->sent->insert(field);
@@ -90,9 +95,9 @@ class Page {
   private:
     // The row lists the fields of the call between backticks. The name of another call there stands for all
     // of that call's fields.
-    void AddCall(const std::string& name, const std::string& sends) {
+    void AddCall(const std::string& name, bool isOwners, const std::string& sends) {
         const std::regex placeholder(R"(\{\w+\})"), quoted("`([^`]+)`");
-        Call call{name, std::regex(std::regex_replace(name, placeholder, "[^/]+")), {}};
+        Call call{name, std::regex(std::regex_replace(name, placeholder, "[^/]+")), isOwners, {}};
         for (std::sregex_iterator word(sends.begin(), sends.end(), quoted), end; word != end; ++word) {
             const auto other = std::ranges::find(calls, (*word)[1].str(), &Call::name);
             if (other == calls.end())
@@ -109,9 +114,11 @@ class ServicePage : public LiveStream {
   protected:
     void SetUp() override {
         LiveStream::SetUp();
+        const WebService::Account& bob = service.AccountOf("Bob");
         service.Area<SubmitRoutes>();
-        service.Area<CampaignRoutes>();
-        service.Area<GalleryRoutes>();
+        service.Area<ItemRoutes>().Add(bob, "His level");
+        service.Area<CampaignRoutes>().Add(bob, "His campaign", {"i1"});
+        service.Area<GalleryRoutes>().Add({.ownerId = bob.id});
         service.Area<RankingRoutes>().AddChallenge(7, {}, {});
         service.SignIn("Ada");
     }
@@ -215,8 +222,9 @@ class ServicePage : public LiveStream {
 
 TEST_F(ServicePage, TellsAnOperatorAllThatTheGameSendsAndReads) {
     Page page;
-    WordSet answered;
+    WordSet answered, refused;
     service.changeReply = [&](const WebService::Reply& reply) {
+        if (reply.status == 403) refused.insert(service.Requests().back().Line());
         std::string error;
         Page::AddKeys(Json::Parse(reply.body, error), answered);
     };
@@ -224,15 +232,28 @@ TEST_F(ServicePage, TellsAnOperatorAllThatTheGameSendsAndReads) {
     ShareReplays();
     Compete();
     Stream();
-    for (const WebService::Request& request : service.Requests()) page.Note(request);
+    for (const WebService::Request& request : service.Requests())
+        page.Note(request, refused.contains(request.Line()));
     for (const Page::Call& call : page.calls) {
         ASSERT_TRUE(call.sent) << "the game never sends " << call.name;
         EXPECT_EQ(call.fields, *call.sent) << call.name << ": what the page says, and what was sent";
+        EXPECT_EQ(call.isOwners, call.wasRefused) << call.name << " for what belongs to another player";
     }
     answered.erase("key");  // the tests' service sends this key back, which no service has to do
     std::vector<std::string> different;
     std::ranges::set_symmetric_difference(page.keys, answered, std::back_inserter(different));
     EXPECT_EQ(different, std::vector<std::string>()) << "either in the page's samples or in an answer";
+}
+
+TEST(ServicePageCommands, ChangeLinesThatTheGameHas) {
+    const std::string page = engine::ReadTextFile("docs/SERVICE.md").value();
+    const std::regex command("sed -i ('.*?') (\\S+)");
+    int count = 0;
+    for (std::sregex_iterator found(page.begin(), page.end(), command), end; found != end; ++found, count++) {
+        const std::string script = (*found)[1], file = (*found)[2];
+        EXPECT_NE(std::system(("sed " + script + " " + file + " | cmp -s " + file).c_str()), 0) << script;
+    }
+    EXPECT_EQ(count, 3);
 }
 
 }  // namespace

@@ -46,13 +46,10 @@ void Panel_MyRankings::Open(const std::string& levelId) {
     if (Panel_Campaign& campaign = *GameUI::m_Instance->m_Campaign; IsShown(campaign)) campaign.Close();
     m_ChallengesToggle->Object().Parent()->SetActive(Campaign::IsChallengeModeUnlocked());
     InitHeaders();
-    InitSlots();
-    if (LeaderboardBuckets::Downloaded()) {
-        UpdateSlots(m_UnbreakingToggle->IsOn());
-        m_SlotsDirty = false;
-    }
+    if (!LeaderboardBuckets::Downloaded()) LeaderboardBuckets::DownloadAsync();
+    m_SlotsDirty = true;
     m_LevelIdToSelectOnClose = levelId;
-    ShowState();
+    ShowRanks();
 }
 
 void Panel_MyRankings::Close() {
@@ -68,22 +65,23 @@ void Panel_MyRankings::OnRefreshSlots() {
 
 void Panel_MyRankings::Update() {
     if (ReadsKeys() && MenuKeys::Cancels()) Close();
-    if (LeaderboardBuckets::Downloaded()) {
+    ShowRanks();
+}
+
+void Panel_MyRankings::ShowRanks() {
+    const bool hasBuckets = LeaderboardBuckets::Downloaded();
+    if (hasBuckets) {
         if (std::exchange(m_SlotsDirty, false)) {
             InitSlots();
             UpdateSlots(m_UnbreakingToggle->IsOn());
         }
         RefineSlots(m_UnbreakingToggle->IsOn());
     }
-    ShowState();
-}
-
-void Panel_MyRankings::ShowState() {
-    const bool hasBuckets = LeaderboardBuckets::Downloaded();
+    const bool isLoading = LeaderboardBuckets::IsDownloading() || LeaderBoards::IsDownloading();
     SetShown(*m_Rows.back(), GameManager::IsSecretWorldUnlocked() && !m_ChallengesToggle->IsOn());
-    m_HideDuringLoad->SetActive(hasBuckets && !LeaderBoards::IsDownloading());
-    m_LoadingOverlay->SetActive(hasBuckets && LeaderBoards::IsDownloading());
-    if (hasBuckets) return m_FailedToLoadOverlay->Hide();
+    m_HideDuringLoad->SetActive(hasBuckets && !isLoading);
+    m_LoadingOverlay->SetActive(isLoading);
+    if (hasBuckets || isLoading) return m_FailedToLoadOverlay->Hide();
     m_FailedToLoadOverlay->ShowOfflineOr(WebNotice::Reason::Failed);
 }
 

@@ -34,6 +34,7 @@ class Panel_MyRankings : public MenuWindow {
     static constexpr int NoScore = -1;
 
     void OnRefreshSlots();
+    void ShowRanks();
     void InitHeaders();
     void InitSlots();
     void InitSlot(RankSlot& slot, const CampaignLevel& level);
@@ -41,7 +42,6 @@ class Panel_MyRankings : public MenuWindow {
     void UpdateSlot(RankSlot& slot, bool unbreaking);
     void RefineSlots(bool unbreaking);
     void RefineSlot(RankSlot& slot, bool unbreaking);
-    void ShowState();
     int GetPersonalBest(const std::string& levelId, bool unbreaking);
     int GetSavedBest(const std::string& levelId, bool unbreaking);
 

@@ -261,15 +261,15 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     };
     Master({1});
     Hub().m_MyRankings->Open(LevelId(3));
-    Settle();
+    Pump();
     EXPECT_TRUE(ShowsPart(GameManager::GetOfflineMessage()));
 
     service.SignIn("Ada");
     // By its length, this page could be a row of levels' ids.
     service.AnswerNext("collated.bin", {200, "<html>The shop is closed</html>"});
-    LeaderboardBuckets::DownloadAsync();
-    service.Settle();
-    Settle();
+    Hub().m_MyRankings->Open(LevelId(3));
+    EXPECT_TRUE(Hub().m_MyRankings->m_LoadingOverlay->IsActiveInTree());
+    Pump();
     EXPECT_TRUE(ShowsPart(Localize::Get("UI_MY_RANKINGS_LOAD_FAIL")));
 
     routes.AddCrowd(LevelId(1), 2000, 1000, 1);
@@ -289,10 +289,7 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
         ASSERT_TRUE(BridgeSaveSlots::Save(directory, saved));
     }
     LeaderBoards::m_CachedBestScores[LevelId(4)] = std::nullopt;
-    LeaderboardBuckets::DownloadAsync();
-    service.Settle();
-    Hub().m_MyRankings->Open(LevelId(3));
-    EXPECT_TRUE(Hub().m_MyRankings->m_LoadingOverlay->IsActiveInTree());
+    Hub().m_MyRankings->Open(LevelId(3));  // asks again
     Pump();
     EXPECT_EQ((Names{cell(1), cell(2), cell(3), cell(4), cell(5)}),
               (Names{"#1,234 62%", "#13 7%", "#26 26%", " ", " "}));
