@@ -123,11 +123,15 @@ class Check {
             Add(control.Object(), "is only " + std::to_string(static_cast<int>(height)) + " units high");
     }
 
+    // Compares where the layout has put the items: a button that pulses may be a little larger than its row.
     void CheckItems(const Layout& row) {
-        const Rect room = row.GetElement().PixelRect();
+        const Rect room = row.GetElement().LocalRect();
         for (const SceneObject* child : row.Object().Children()) {
             const Element* item = child->IsActive() ? child->Get<Element>() : nullptr;
-            if (item && !item->m_IgnoresLayout && !IsWithin(item->PixelRect(), room, Slack))
+            if (!item || item->m_IgnoresLayout) continue;
+            const Rect own = item->LocalRect();
+            const Vector2 place = child->transform.LocalPosition().XY();
+            if (!IsWithin(Rect::FromCorners(place + own.Min(), place + own.Max()), room, Slack))
                 Add(*child, "sticks out of its row");
         }
     }
