@@ -2,8 +2,6 @@
 
 #include <string>
 
-#include "engine/core/Time.h"
-#include "foundation/Lives.h"
 #include "view/ScreenMessage.h"
 
 // Says why the player's last step did less than it should. His next one takes that back, but not the press
@@ -11,19 +9,11 @@
 class RefusalMessage {
   public:
     static void Say(const std::string& text, float seconds) {
-        m_Text = text;
-        m_Start = engine::Time::UnscaledNow();
-        m_End = m_Start + seconds;
         ScreenMessage::Show(ScreenMessage::PlaceForBuilders(), text, seconds);
+        ScreenMessage::ForBuilders()->EndWithStep();
     }
     static void TakeBack() {
-        if (engine::Time::UnscaledNow() == m_Start) return;
-        if (ScreenMessage* line = ScreenMessage::ForBuilders()) line->TakeBack(m_Text);
-        m_End = 0.0f;
+        if (ScreenMessage* line = ScreenMessage::ForBuilders()) line->BeginStep();
     }
-    static bool IsShown() { return engine::Time::UnscaledNow() < m_End; }
-
-  private:
-    static inline OfLevel<std::string> m_Text{};
-    static inline OfLevel<float> m_Start{-1.0f}, m_End{0.0f};
+    static bool IsShown() { return ScreenMessage::ForBuilders()->IsAboutStep(); }
 };

@@ -6,6 +6,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameState.h"
@@ -34,6 +35,7 @@ void ScreenMessage::ClearAll() {
 void ScreenMessage::ShowMessage(const std::string& text, float durationSeconds) {
     m_Message->SetText(text);
     m_MessageTimer = durationSeconds;
+    m_StepTime = Never;
     // The fade takes the last second, which would be all of a short message.
     m_FadeOut = durationSeconds > 1.01f;
     SetAlpha(1.0f);
@@ -42,6 +44,14 @@ void ScreenMessage::ShowMessage(const std::string& text, float durationSeconds) 
 
 void ScreenMessage::TakeBack(const std::string& text) {
     if (m_Message->Text() == text) m_MessageTimer = 0.0f;
+}
+
+void ScreenMessage::EndWithStep() {
+    m_StepTime = engine::Time::UnscaledNow();
+}
+
+void ScreenMessage::BeginStep() {
+    if (m_StepTime < engine::Time::UnscaledNow()) m_MessageTimer = 0.0f;
 }
 
 void ScreenMessage::ClearMessage() {
@@ -60,6 +70,11 @@ void ScreenMessage::PinMessage(const std::string& text) {
 void ScreenMessage::UnpinMessage() {
     m_MessageTimer = 0.0f;
     m_PinnedMessage.clear();
+}
+
+void ScreenMessage::Update() {
+    if (engine::Input::AnyKeyWentDown()) BeginStep();
+    UpdateMessageText();
 }
 
 void ScreenMessage::UpdateMessageText() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <string>
 
 #include "engine/scene/Component.h"
@@ -27,18 +28,23 @@ class ScreenMessage : public engine::Component {
 
     void ShowMessage(const std::string& text, float durationSeconds);
     void TakeBack(const std::string& text);  // removes the message unless another one has replaced it
+    void EndWithStep();  // the message is about what the player has just done: his next press or key ends it
+    void BeginStep();    // ends such a message, unless it is from this frame
+    bool IsAboutStep() const { return IsShowingMessage() && m_StepTime != Never; }
     bool IsShowingMessage() const { return m_MessageTimer > 0.0f; }
     void ClearMessage();  // hides the line; the pinned text is kept until it is shown again
     void PinMessage(const std::string& text);
     void UnpinMessage();
 
-    void Update() override { UpdateMessageText(); }
+    void Update() override;
 
   private:
     void UpdateMessageText();
     void SetAlpha(float alpha);
 
+    static constexpr float Never = std::numeric_limits<float>::max();
     float m_MessageTimer = 0.0f;
+    float m_StepTime = Never;  // when the player did what the message is about
     bool m_FadeOut = false;
     std::string m_PinnedMessage;
 };

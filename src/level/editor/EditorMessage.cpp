@@ -6,12 +6,13 @@
 void EditorMessage::Show(std::string_view textKey, std::string_view parameter) {
     constexpr float Seconds = 6.0f;  // enough to read it
     ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(textKey, parameter), Seconds);
+    ScreenMessage::m_TopCenter->EndWithStep();
 }
 
 bool EditorMessage::IsShown() {
     return ScreenMessage::m_TopCenter->IsShowingMessage();
 }
 
-void EditorMessage::TakeBack(std::string_view textKey) {
-    ScreenMessage::m_TopCenter->TakeBack(Localize::Get(textKey));
+void EditorMessage::Renew() {
+    ScreenMessage::m_TopCenter->BeginStep();
 }
