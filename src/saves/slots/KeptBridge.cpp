@@ -8,7 +8,6 @@
 #include "bridge/Budget.h"
 #include "foundation/Localize.h"
 #include "foundation/Notices.h"
-#include "online/platform/MobileServices.h"
 #include "saves/WaitingSaves.h"
 #include "saves/slots/BridgeSaveSlots.h"
 
@@ -23,8 +22,7 @@ bool IsOlderThanAutosave(const std::string& directory) {
     const std::string autosave = BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::AUTOSAVE);
     const int64_t written = WaitingSaves::LastWriteTicks(PathOfKept(directory));
     const std::string path = BridgeSaveSlots::GetSlotPathAndFilename(directory, autosave);
-    return WaitingSaves::LastWriteTicks(path) > written ||
-           (MobileServices::IsCloudSaveAvailable() && MobileServices::ShouldLoadFromCloud(autosave, written));
+    return WaitingSaves::LastWriteTicks(path) > written || BridgeSaveSlots::IsNewerInCloud(autosave, written);
 }
 
 }  // namespace
