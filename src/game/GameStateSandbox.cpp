@@ -120,18 +120,15 @@ void ShowNameOfLevel() {
         line.PinMessage(Sandbox::m_CurrentLayoutName);
 }
 
-// Marks the first fault in the level. A new fault is also explained by a message, which disappears early if
-// the player corrects the fault. What an edit itself has to say comes first.
+// Marks the first fault in the level, and explains a new one. What an edit itself has to say comes first.
 void PointAtFirstFault() {
     // Don't complain about a vehicle that is still being dragged.
     const bool isHandFull = SandboxInput::IsDragging();
     Fault fault = isHandFull ? Fault() : FirstFaultOfVehicles();
     if (fault.textKey.empty()) fault = FirstFaultOfBridge();
-    if (!isHandFull && fault.textKey != ExplainedFault) {
-        if (!ExplainedFault.empty()) EditorMessage::TakeBack(ExplainedFault);
-        const bool isHeard = !EditorMessage::IsShown();
-        if (isHeard && !fault.textKey.empty()) EditorMessage::Show(fault.textKey);
-        ExplainedFault = isHeard ? fault.textKey : "";
+    if (!isHandFull && fault.textKey != ExplainedFault && !EditorMessage::IsShown()) {
+        if (!fault.textKey.empty()) EditorMessage::Show(fault.textKey);
+        ExplainedFault = fault.textKey;
     }
     if (fault.textKey.empty()) return GameStateSandbox::StopErrorFX();
     GameStateSandbox::MaybePlayErrorEffectAtPosition(fault.place);

@@ -82,6 +82,7 @@ class SandboxItem : public engine::Component {
     void DestroyOutline();
     bool OutlineIsCreated() const { return !m_Outlines.empty(); }
     static engine::Color GetOutlineColor(bool selected, bool hover);
+    engine::Color GetOutlineColor() const;  // also tells in the editor whether a frame is about to select it
     float GetOutlineZ() const;
     float GetDefaultBuildModeWidth() const;
     void UpdateOutline();

@@ -143,10 +143,14 @@ engine::Color SandboxItem::GetOutlineColor(bool selected, bool hover) {
     return IsEditing() ? look.m_OutlineColor : look.m_BuildModeOutlineColor;
 }
 
-void SandboxItem::UpdateColor() {
+engine::Color SandboxItem::GetOutlineColor() const {
     const bool selected = IsEditing() && SandboxSelectionSet::IsSelected(this);
     const bool grouped = IsEditing() && GroupSelect::IsActive() && OverlapsRect(GroupSelect::GetRect());
-    engine::Color color = GetOutlineColor(selected, grouped);
+    return GetOutlineColor(selected, grouped);
+}
+
+void SandboxItem::UpdateColor() {
+    engine::Color color = GetOutlineColor();
     if (IsBold(*this)) color = Lerp(color, engine::Color::Black(), 0.7f);
     for (Line* line : m_Outlines) line->m_Color = color;
 }

@@ -4,6 +4,7 @@
 #include <set>
 #include <utility>
 
+#include "engine/core/Time.h"
 #include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "foundation/Notices.h"
@@ -67,11 +68,20 @@ void WaitingSaves::ForgetFolder(const std::string& folder) {
     std::erase_if(m_Files, [&](const File& file) { return file.path.starts_with(folder + "/"); });
 }
 
-engine::FileResult WaitingSaves::ReadFile(const std::string& path, engine::Bytes& content) {
+const WaitingSaves::File* WaitingSaves::FindWaiting(const std::string& path) {
     const auto waiting = std::ranges::find(m_Files, path, &File::path);
-    if (waiting == m_Files.end() || Saving::Find(path)) return engine::ReadFile(path, content);
+    return waiting == m_Files.end() || Saving::Find(path) ? nullptr : &*waiting;
+}
+
+engine::FileResult WaitingSaves::ReadFile(const std::string& path, engine::Bytes& content) {
+    const File* waiting = FindWaiting(path);
+    if (!waiting) return engine::ReadFile(path, content);
     content = *waiting->bytes;
     return {};
+}
+
+int64_t WaitingSaves::LastWriteTicks(const std::string& path) {
+    return FindWaiting(path) ? engine::Time::UtcTicks() : engine::LastWriteTicks(path);
 }
 
 std::vector<std::string> WaitingSaves::ListFiles(const std::string& folder, std::string_view extension) {

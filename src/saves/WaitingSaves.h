@@ -21,8 +21,9 @@ class WaitingSaves {
     static void TryAgain();
     static void ForgetFolder(const std::string& folder);  // the files waiting for this folder aren't written
 
-    // ReadFile and ListFiles treat waiting files as if they were on the disk already.
+    // These treat waiting files as if they were on the disk already, and had just been written.
     static engine::FileResult ReadFile(const std::string& path, engine::Bytes& content);
+    static int64_t LastWriteTicks(const std::string& path);
     static std::vector<std::string> ListFiles(const std::string& folder, std::string_view extension);
 
   private:
@@ -32,6 +33,7 @@ class WaitingSaves {
         engine::Saving::Step first;  // see Saving::Begin
     };
 
+    static const File* FindWaiting(const std::string& path);
     static engine::Saving Try(const File& file);
     static void OnTried(const File& file, engine::FileResult result);
     static void Forget(const std::string& path);

@@ -2,8 +2,6 @@
 
 #include <string>
 
-#include "engine/core/Time.h"
-#include "foundation/Lives.h"
 #include "view/GameLook.h"
 #include "view/ScreenMessage.h"
 
@@ -12,15 +10,8 @@
 class RefusalMessage {
   public:
     static void Say(const std::string& text, float seconds, bool wasInVain = false) {
-        m_Text = wasInVain ? GameLook::MarkupForRed(text) : text;
-        m_Start = engine::Time::UnscaledNow();
-        ScreenMessage::Show(ScreenMessage::PlaceForBuilders(), m_Text, seconds);
+        ScreenMessage::ShowForStep(ScreenMessage::PlaceForBuilders(),
+                                   wasInVain ? GameLook::MarkupForRed(text) : text, seconds);
     }
-    static void TakeBack() {
-        if (engine::Time::UnscaledNow() != m_Start) ScreenMessage::TakeBack(m_Text);
-    }
-
-  private:
-    static inline OfLevel<std::string> m_Text{};
-    static inline OfLevel<float> m_Start{-1.0f};
+    static void TakeBack() { ScreenMessage::BeginStep(); }
 };

@@ -6,6 +6,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameState.h"
@@ -27,6 +28,18 @@ void ScreenMessage::TakeBack(const std::string& text) {
         if (line && line->m_Message->Text() == text) line->m_MessageTimer = 0.0f;
 }
 
+void ScreenMessage::ShowForStep(ScreenMessageLocation location, const std::string& text,
+                                float durationSeconds) {
+    Show(location, text, durationSeconds);
+    (location == ScreenMessageLocation::TOP_LEFT ? m_TopLeft : m_TopCenter)->m_StepTime =
+        engine::Time::UnscaledNow();
+}
+
+void ScreenMessage::BeginStep() {
+    for (ScreenMessage* line : {m_TopLeft.Get(), m_TopCenter.Get()})
+        if (line && line->m_StepTime < engine::Time::UnscaledNow()) line->m_MessageTimer = 0.0f;
+}
+
 void ScreenMessage::ClearAll() {
     m_TopLeft->ClearMessage();
     m_TopCenter->ClearMessage();
@@ -35,6 +48,7 @@ void ScreenMessage::ClearAll() {
 void ScreenMessage::ShowMessage(const std::string& text, float durationSeconds) {
     m_Message->SetText(text);
     m_MessageTimer = durationSeconds;
+    m_StepTime = Never;
     // The fade takes the last second, which would be all of a short message.
     m_FadeOut = durationSeconds > 1.01f;
     SetAlpha(1.0f);
@@ -57,6 +71,11 @@ void ScreenMessage::PinMessage(const std::string& text) {
 void ScreenMessage::UnpinMessage() {
     m_MessageTimer = 0.0f;
     m_PinnedMessage.clear();
+}
+
+void ScreenMessage::Update() {
+    if (engine::Input::AnyKeyWentDown()) BeginStep();
+    UpdateMessageText();
 }
 
 void ScreenMessage::UpdateMessageText() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <string>
 
 #include "engine/scene/Component.h"
@@ -23,6 +24,9 @@ class ScreenMessage : public engine::Component {
     // because bridges seldom reach up there.
     static ScreenMessageLocation PlaceForBuilders();
     static void TakeBack(const std::string& text);  // removes the message if it is still there
+    // Shows a message about what the player has just done: his next press or key ends it.
+    static void ShowForStep(ScreenMessageLocation location, const std::string& text, float durationSeconds);
+    static void BeginStep();  // ends such messages, unless they are from this frame
     static void ClearAll();
 
     void ShowMessage(const std::string& text, float durationSeconds);
@@ -31,13 +35,15 @@ class ScreenMessage : public engine::Component {
     void PinMessage(const std::string& text);
     void UnpinMessage();
 
-    void Update() override { UpdateMessageText(); }
+    void Update() override;
 
   private:
     void UpdateMessageText();
     void SetAlpha(float alpha);
 
+    static constexpr float Never = std::numeric_limits<float>::max();
     float m_MessageTimer = 0.0f;
+    float m_StepTime = Never;  // when the player did what the message is about
     bool m_FadeOut = false;
     std::string m_PinnedMessage;
 };

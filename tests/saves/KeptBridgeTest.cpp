@@ -84,6 +84,27 @@ TEST_F(KeptBridges, AKilledGamesBridgeIsThereAgainAndThePlayerIsToldOnce) {
     EXPECT_FALSE(TakeNews());
 }
 
+// Behind the ocean the clocks show an earlier hour than when the bridge was autosaved.
+TEST_F(KeptBridges, WhatWasBuiltAfterAJourneyIsNewer) {
+    const auto travelTo = [](const char* zone) {
+        setenv("TZ", zone, 1);
+        tzset();
+    };
+    travelTo("Tokyo-9");
+    PlayUntilKilled([] {
+        BuildFor(1.0, 3);
+        GoTo(GameState::MAIN_MENU);
+        engine::Saving::WaitForAll();
+    });
+    travelTo("Honolulu+10");
+    PlayUntilKilled([] {
+        EXPECT_EQ(PiecesOnScreen(), 3);
+        BuildFor(6.0, 5);
+    });
+    Boot();
+    EXPECT_EQ(PiecesOnScreen(), 5);
+}
+
 TEST_F(KeptBridges, TheListOfLevelsOpensWhereTheGameWasKilled) {
     PlayUntilKilled([] {
         Profile::m_PlayedTutorial = true;  // so that the next start doesn't lead to the first level
@@ -110,13 +131,30 @@ TEST_F(KeptBridges, NoMomentToDieCostsMoreThanSomeSeconds) {
     }
 }
 
+TEST_F(KeptBridges, ABridgeThatWaitsForRoomOnTheDiskIsNewerThanItsCopy) {
+    Boot();
+    BuildFor(6.0, 3);
+    EXPECT_TRUE(HasCopy());
+    const PlayerFiles::FullDisk full;
+    BuildFor(1.0, 5);
+    GoTo(GameState::MAIN_MENU);
+    engine::Driver::RunSeconds(1.0);
+    EXPECT_TRUE(HasCopy());
+    OpenFirstLevel();
+    EXPECT_EQ(PiecesOnScreen(), 5);
+}
+
 TEST_F(KeptBridges, WhatIsNewerOrDeletedOnPurposeIsNotReplaced) {
     PlayUntilKilled([] { BuildFor(6.0, 3); });
-    const std::string old = PlayerFiles::Read(Copy);
+    const std::string copy = engine::PersistentPath(Copy), old = copy + ".old";
+    std::filesystem::copy_file(copy, old);
+    const auto written = std::filesystem::last_write_time(copy);
     Boot();
     Bridge::ClearAndLoad(Row(5));
     GoTo(GameState::MAIN_MENU);
-    PlayerFiles::Write(Copy, old);  // as if the game had been killed before it could delete the copy
+    engine::Saving::WaitForAll();
+    std::filesystem::rename(old, copy);  // as if the game had been killed before it could delete the copy
+    std::filesystem::last_write_time(copy, written);
     OpenFirstLevel();
     EXPECT_EQ(PiecesOnScreen(), 5);
 

@@ -41,7 +41,6 @@
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 #include "view/GameLook.h"
-#include "view/RefusalMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of GameStateBuild for keys and pointer. The order in ProcessInput matters: several functions react
@@ -243,7 +242,6 @@ void ProcessSelectTool() {
 }  // namespace
 
 void GameStateBuild::ProcessInput() {
-    if (GameInput::GetMouseButtonDown(0)) RefusalMessage::TakeBack();
     const GameUI& ui = *GameUI::m_Instance;
     if (GameStateCommonInput::IgnoreKeyboardInput() || ui.m_PauseMenu->Object().IsActiveInTree())
         return GameLook::SetPointerMode(PointerMode::NORMAL);

@@ -5,13 +5,13 @@
 
 void EditorMessage::Show(std::string_view textKey, std::string_view parameter) {
     constexpr float Seconds = 6.0f;  // enough to read it
-    ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get(textKey, parameter), Seconds);
+    ScreenMessage::ShowForStep(ScreenMessageLocation::TOP_CENTER, Localize::Get(textKey, parameter), Seconds);
 }
 
 bool EditorMessage::IsShown() {
     return ScreenMessage::m_TopCenter->IsShowingMessage();
 }
 
-void EditorMessage::TakeBack(std::string_view textKey) {
-    ScreenMessage::TakeBack(Localize::Get(textKey));
+void EditorMessage::Renew() {
+    ScreenMessage::BeginStep();
 }

@@ -2,11 +2,13 @@
 
 #include <string_view>
 
-// Explains a rule of the level editor, in one sentence at the top center of the screen.
+// Explains a rule of the level editor, in one sentence at the top center of the screen. It is about what the
+// player has just done, and goes with his next press or key.
 namespace EditorMessage {
 
 void Show(std::string_view textKey, std::string_view parameter = {});
-bool IsShown();                           // or any other message in its place
-void TakeBack(std::string_view textKey);  // removes the message early, unless another one has replaced it
+bool IsShown();  // or any other message in its place
+// To be called before each movement of a drag: what still holds is then said again.
+void Renew();
 
 }  // namespace EditorMessage

@@ -150,6 +150,7 @@ void MoveAlong(Vector3 way) {
 }
 
 void DragSelection(Vector3 way) {
+    EditorMessage::Renew();
     const auto& items = Selection::m_Items;
     const auto limited = [&](bool isOnGrid) {
         return Selection::MultipleItemsSelected() ? WayOfGroup(way, isOnGrid) : way;
@@ -164,8 +165,7 @@ void DragSelection(Vector3 way) {
     };
     const bool stops = isStopped(&Vector3::x, MovementConstraint::Y_AXIS) ||
                        isStopped(&Vector3::y, MovementConstraint::X_AXIS) || !hasRoom;
-    if (Selection::MultipleItemsSelected())
-        stops ? EditorMessage::Show("UI_GROUP_STOPS") : EditorMessage::TakeBack("UI_GROUP_STOPS");
+    if (stops && Selection::MultipleItemsSelected()) EditorMessage::Show("UI_GROUP_STOPS");
     if (!hasRoom) return;
     way = SandboxInput::m_ForceIgnoreGrid ? limited(false) : onGrid;
     MoveAlong(way);

@@ -281,13 +281,6 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
     for (auto step = from; step < to; ++step) DoAgain(**std::next(step));
 }
 
-// Hides messages about the last edit or undo.
-void TakeBackWords() {
-    for (const char* key : {"UI_PIECES_CAME_OFF", "UI_PIECES_WENT_WITH_UNDO", "UI_ANCHOR_STAYED",
-                            "UI_PILLARS_ARE_NOT_UNDONE", "UI_SHAPE_LOSES_HANDLES"})
-        EditorMessage::TakeBack(key);
-}
-
 }  // namespace
 
 void SandboxUndo::LoadState(State state) {
@@ -299,7 +292,6 @@ void SandboxUndo::LoadState(State state) {
         SandboxUndoSelection::Choose(isUndo ? m_CurrentState->m_Selection.before : state->m_Selection.after);
 
     SandboxUndoBridge::NoteBuilding();
-    TakeBackWords();
     PassSteps(m_CurrentState, state);
     ApplyState(*state->m_State);
     SettleShape(state->m_ShapeInTools);

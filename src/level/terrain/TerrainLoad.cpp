@@ -53,7 +53,6 @@ void TerrainLoad::Note(const std::vector<TerrainIsland*>& grounds) {
     const std::vector<engine::Ref<TerrainIsland>> before = m_Grounds;
     m_Grounds.assign(grounds.begin(), grounds.end());
     if (SandboxUndo::HasUnfinishedEdit() && m_Grounds == before) return;
-    m_LeavesAnchors = false;
     for (TerrainIsland* ground : grounds) {
         ground->UpdatePolygonShapes();
         for (SandboxItem* item : SandboxItems::m_Items) NoteItem(*ground, *item);
@@ -85,13 +84,10 @@ void TerrainLoad::Follow() {
     }
     CarriedJoints::Follow();
     // An anchor that stays behind can hold back others, so repeat this until no more are left behind.
-    bool leaves = false;
     while (LeaveBehindWhatIsHeld()) {
         CarriedJoints::Follow();
-        leaves = true;
+        EditorMessage::Show("UI_ANCHOR_STAYED");
     }
-    if (leaves && !m_LeavesAnchors) EditorMessage::Show("UI_ANCHOR_STAYED");
-    m_LeavesAnchors = leaves;
     for (Load& load : m_Loads)
         if (IsCarried(load)) load.now = load.item->GetTransform().Position();
 }

@@ -37,5 +37,4 @@ class TerrainLoad {
 
     static inline OfLevel<std::vector<engine::Ref<TerrainIsland>>> m_Grounds{};
     static inline OfLevel<std::vector<Load>> m_Loads{};
-    static inline OfLevel<bool> m_LeavesAnchors{false};
 };

@@ -198,9 +198,12 @@ FileResult BridgeSaveSlots::LoadSlot(const std::string& directory, const std::st
 }
 
 bool BridgeSaveSlots::IsNewerInCloud(const std::string& directory, const std::string& filename) {
-    if (!MobileServices::IsCloudSaveAvailable()) return false;
-    const int64_t written = engine::LastWriteTicks(GetSlotPathAndFilename(directory, filename));
-    return MobileServices::ShouldLoadFromCloud(filename, written);
+    return IsNewerInCloud(filename,
+                          WaitingSaves::LastWriteTicks(GetSlotPathAndFilename(directory, filename)));
+}
+
+bool BridgeSaveSlots::IsNewerInCloud(const std::string& filename, int64_t utcTicks) {
+    return MobileServices::IsCloudSaveAvailable() && MobileServices::ShouldLoadFromCloud(filename, utcTicks);
 }
 
 void BridgeSaveSlots::LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,

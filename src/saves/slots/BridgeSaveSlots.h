@@ -81,7 +81,9 @@ class BridgeSaveSlots {
                                                       const std::string& filename);
     static engine::FileResult LoadSlot(const std::string& directory, const std::string& filename,
                                        BridgeSaveSlotData& slot);
+    // Newer than the local file, or than a time.
     static bool IsNewerInCloud(const std::string& directory, const std::string& filename);
+    static bool IsNewerInCloud(const std::string& filename, int64_t utcTicks);
     // Only one request can be pending. A newer one replaces it; the replaced request gets a call of
     // `superseded` instead of its answer.
     static void LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,

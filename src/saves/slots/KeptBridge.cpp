@@ -18,12 +18,11 @@ std::string PathOfKept(const std::string& directory) {
 }
 
 // Also compares with the autosaved bridge in the cloud, which another device may have saved.
-bool IsOlderThanAutosave(const BridgeSaveSlotData& kept, const std::string& directory) {
-    BridgeSaveSlots::RefreshSlotsMetaData(directory);
-    const auto autosave = BridgeSaveSlots::m_SlotMetaData.find(
-        BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::AUTOSAVE));
-    return autosave != BridgeSaveSlots::m_SlotMetaData.end() &&
-           autosave->second.m_LastModifiedTicks > kept.m_LastWriteTimeTicks;
+bool IsOlderThanAutosave(const std::string& directory) {
+    const std::string autosave = BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::AUTOSAVE);
+    const int64_t written = WaitingSaves::LastWriteTicks(PathOfKept(directory));
+    const std::string path = BridgeSaveSlots::GetSlotPathAndFilename(directory, autosave);
+    return WaitingSaves::LastWriteTicks(path) > written || BridgeSaveSlots::IsNewerInCloud(autosave, written);
 }
 
 }  // namespace
@@ -40,8 +39,7 @@ void KeptBridge::Write() {
 
 bool KeptBridge::Reopen(const std::string& directory) {
     const std::optional<BridgeSaveSlotData> kept = BridgeSaveSlots::Load(PathOfKept(directory));
-    if (!kept || IsOlderThanAutosave(*kept, directory) || !Bridge::ClearAndLoadBinary(kept->m_Bridge))
-        return false;
+    if (!kept || IsOlderThanAutosave(directory) || !Bridge::ClearAndLoadBinary(kept->m_Bridge)) return false;
     Budget::MaybeApplyForcedBudgets(kept->m_UsingUnlimitedBudget, kept->m_UsingUnlimitedMaterials);
     Notices::Add({[] { return Localize::Get("UI_BRIDGE_RESCUED"); }, true});
     return true;

@@ -15,7 +15,6 @@
 #include "foundation/scene/RenderQ.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/SandboxItem.h"
-#include "level/editor/SandboxSelectionSet.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/water/WaterBlockMesh.h"
@@ -181,8 +180,8 @@ void WaterBlock::UpdateRuler() {
     if (!IsEditing()) return m_Ruler->Disable();
     m_MeshRenderer->SetEnabled(false);
     m_Ruler->Enable();
-    const Color color = SandboxItem::GetOutlineColor(SandboxSelectionSet::IsSelected(m_SandboxItem), false);
-    m_Ruler->UpdateManual({GetTransform().Position().x, m_Height}, m_Width, m_Height, color);
+    m_Ruler->UpdateManual({GetTransform().Position().x, m_Height}, m_Width, m_Height,
+                          m_SandboxItem->GetOutlineColor());
 }
 
 void WaterBlock::DisableRuler() {

@@ -7,6 +7,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "level/SandboxSettings.h"
+#include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/themes/Theme.h"
 #include "level/themes/ThemeStubs.h"
@@ -33,6 +34,7 @@ const ThemeStub* ThemeCalled(const std::string& displayName) {
 void ChangeTheme(const ThemeStub& theme) {
     SandboxLayoutData level = *SandboxLayout::SerializeToProxies();
     level.m_ThemeStubKey = theme.m_ThemeName;
+    SandboxSelectionSet::CancelSelection();
     SandboxUndo::ApplyState(level);
     SandboxUndo::SnapShotIfChanged();
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
 #include "level/SandboxItems.h"
+#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -33,13 +34,8 @@ void SayWhereChangeIs(const SandboxLayoutData& before, const SandboxLayoutData& 
     } places[] = {
         {"UI_SANDBOX_TAB_BUDGET", before.m_Budget != now.m_Budget && !ui.m_SandboxResources->IsOn()},
         {"UI_SANDBOX_TAB_LEVEL", hasOtherOptions && !ui.m_SandboxSettings->IsOn()}};
-    for (const auto& [button, isHidden] : places) {
-        const std::string words = Localize::Get("UI_CHANGE_IS_UNDER", Localize::Get(button));
-        if (isHidden)
-            GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, words, 4.0f);
-        else
-            ScreenMessage::TakeBack(words);  // may still be there from the step before
-    }
+    for (const auto& [button, isHidden] : places)
+        if (isHidden) EditorMessage::Show("UI_CHANGE_IS_UNDER", Localize::Get(button));
 }
 
 // Values that can only be seen in an object's panel, not in the level.

@@ -1208,9 +1208,20 @@ TEST_F(Editing, WhereTheRoadCannotFollowItsAnchorStays) {
     EXPECT_EQ(TerrainIslands::GetRightTerrain()->m_HeightAdded, 0.25f);
     EXPECT_EQ(BridgeSave::Serialize(), bridge);
     EXPECT_TRUE(Shows(Localize::Get("UI_ANCHOR_STAYED")));
+    Undo();
+    EXPECT_FALSE(Shows(Localize::Get("UI_ANCHOR_STAYED")));
+
+    // While the bank is dragged, the words come and go with what they are about.
+    PointAt({13.0f, 2.0f});
+    Driver::Press();
+    for (const float way : {1.0f, 0.0f}) {
+        PointAt({13.0f, 2.0f + way});
+        Driver::RunFrames(2);
+        EXPECT_EQ(Shows(Localize::Get("UI_ANCHOR_STAYED")), way > 0.0f);
+    }
+    Driver::Release();
 
     // If both banks rise, the whole road rises with them.
-    Undo();
     AddToSelection({-3.0f, 2.0f});
     Drag({-3.0f, 2.0f}, {-3.0f, 3.0f});
     EXPECT_TRUE(BridgeJoints::GetJointAtPoint({6.0f, 6.0f}));
@@ -1511,6 +1522,14 @@ TEST_F(Editing, VehiclesFillTheBankAndThenTheGameSaysSo) {
         EXPECT_NEAR(PlaceOf(*vehicle).y, 5.12f, 0.01f);
     }
     for (const VehicleStopTrigger* flag : VehicleStopTriggers::m_Triggers) EXPECT_GT(PlaceOf(*flag).x, 12.0f);
+
+    // The words are about that click only.
+    for (const char* next : {"TopBar/UndoButton", "TopBar/BuildButton"}) {
+        while (!Shows(words)) Place("Vehicles/Limo");
+        Click(next);
+        Driver::RunFrames(2);
+        EXPECT_FALSE(Shows(words)) << next;
+    }
 }
 
 }  // namespace

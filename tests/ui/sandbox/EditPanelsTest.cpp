@@ -2,6 +2,7 @@
 
 #include "engine/picking/BoxCollider.h"
 #include "engine/picking/MeshCollider.h"
+#include "engine/render/Line.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/controls/Toggle.h"
@@ -23,6 +24,7 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
+#include "sim/water/WaterRuler.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
 using namespace engine;
@@ -298,4 +300,27 @@ TEST_F(EditPanels, TheFieldsFollowGroundAndWaterThatAreDragged) {
     EXPECT_EQ(Shown("InputFieldStretch"), "5.25 m");
     EXPECT_EQ(bank.m_HeightAdded, 5.25f);
     EXPECT_EQ(Steps(), 1);
+}
+
+TEST_F(EditPanels, AFrameLightsUpWhatItIsGoingToSelect) {
+    const auto isLit = [](const SandboxItem& item) {
+        const auto* water = item.Object().Get<WaterBlock>();
+        const Line* line = water                     ? water->m_Ruler->m_VectorLine.Get()
+                           : item.m_Outlines.empty() ? nullptr
+                                                     : item.m_Outlines.front().Get();
+        return line && line->m_Color == GameLook::m_Instance->m_OutlineHoverColor;
+    };
+    SandboxSelectionSet::CancelSelection();
+    ASSERT_EQ(Driver::Click("SandboxSelectionModeButton"), "");
+    PointAt({-9.0f, 12.0f});
+    Driver::Press();
+    PointAt({25.0f, 1.5f});
+    Driver::RunFrames(2);
+    std::vector<Ref<SandboxItem>> lit;
+    for (SandboxItem* item : SandboxItems::m_Items)
+        if (isLit(*item)) lit.emplace_back(item);
+    Driver::Release();
+    Driver::RunFrames(2);
+    EXPECT_TRUE(SandboxSelectionSet::ContainsType<WaterBlock>());
+    EXPECT_EQ(lit, SandboxSelectionSet::m_Items);
 }

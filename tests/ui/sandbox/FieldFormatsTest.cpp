@@ -282,8 +282,13 @@ TEST_F(DropPanels, AnotherThemeIsAStepOfUndoAndKeepsTheLevelAndItsCopy) {
     Choose("ThemeDropdown", "Pine Mountains");
     Steps();
     TakeUnsaved();
+    for (const Kind kind : {Kind::TERRAIN, Kind::ROCK, Kind::ANCHOR, Kind::VEHICLE_STOP_TRIGGER})
+        SandboxSelectionSet::SelectItem(
+            *std::ranges::find(SandboxItems::m_Items, kind, &SandboxItem::m_Type));
+    Driver::RunFrames();
     Choose("ThemeDropdown", "Ember Volcano");
     EXPECT_EQ(Theme::GetDisplayName(), "Ember Volcano");
+    EXPECT_TRUE(SandboxSelectionSet::IsEmpty());
     EXPECT_EQ(SandboxItems::m_Items.size(), items);
     EXPECT_EQ(Steps(), 1);
     EXPECT_TRUE(TakeUnsaved());
@@ -293,8 +298,10 @@ TEST_F(DropPanels, AnotherThemeIsAStepOfUndoAndKeepsTheLevelAndItsCopy) {
     SandboxUndo::PrevSnapShot();
     EXPECT_EQ(Ui().m_SandboxSettings->m_ThemeDropdown->Caption()->Text(), "Pine Mountains");
     EXPECT_EQ(level(), before);
+    EXPECT_EQ(SandboxSelectionSet::m_Items.size(), 4u);
     SandboxUndo::NextSnapShot();
     EXPECT_EQ(level(), after);
+    EXPECT_TRUE(SandboxSelectionSet::IsEmpty());
     SandboxUndo::PrevSnapShot();
     SandboxUndo::PrevSnapShot();
     EXPECT_FALSE(SandboxSettings::m_Unbreakable);

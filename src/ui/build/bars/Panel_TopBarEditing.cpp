@@ -52,7 +52,6 @@
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 #include "view/CameraInterpolate.h"
-#include "view/RefusalMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of Panel_TopBar for undo, redo, clearing and selecting, and for the level editor's menus.
@@ -88,7 +87,6 @@ bool StepBridge(bool back) {
     if (!(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return false;
     Bridge::CancelSelection();
     if (!(back ? BridgeUndo::Undo() : BridgeRedo::Redo())) return false;
-    RefusalMessage::TakeBack();
     // Joints with which the copy would merge may have been removed or restored.
     if (ClipboardManager::ReadyToPaste()) ClipboardManager::AlignClipboardAnchors();
     Sandbox::OnBridgeChanged();
