@@ -245,6 +245,26 @@ void Voice::SetEffect(std::shared_ptr<SoundEffect> effect) {
     if (m_Number != 0) TheState().mixer.SetEffect(m_Number, std::move(effect));
 }
 
+void Voice::AddPortion(std::string_view bus, size_t frames, std::function<std::vector<float>()> make) {
+    State& state = TheState();
+    const auto clip = std::make_shared<SoundClip>();
+    clip->channels = 2;
+    clip->isReady = false;
+    m_Number = state.mixer.Start(clip, {.bus = std::max(state.buses.Find(bus), 0), .after = m_Number});
+    const auto fill = [clip, make = std::move(make)] {
+        clip->samples = make();
+        clip->isReady = true;
+    };
+    if (state.device) return state.makerOfMusic->Add(fill);
+    if (state.recording) return fill();
+    clip->silentFrames = frames;
+    clip->isReady = true;
+}
+
+size_t Voice::PortionsLeft() const {
+    return TheState().mixer.ClipsLeft(m_Number);
+}
+
 namespace Sound {
 
 Voice Play(std::string_view id, float volume, float pitch) {
@@ -257,22 +277,6 @@ Voice PlayOn(std::string_view id, SceneObject& carrier, float volume, float pitc
     return StartAndRemember(
         id,
         {.volume = volume, .pitch = pitch, .position = carrier.transform.Position(), .carrier = &carrier});
-}
-
-Voice PlayStream(std::shared_ptr<const SoundClip> first, std::string_view bus) {
-    return Voice(TheState().mixer.Start(std::move(first), {.bus = std::max(TheState().buses.Find(bus), 0)}));
-}
-
-void FillStream(std::shared_ptr<SoundClip> clip, size_t frames, std::function<std::vector<float>()> make) {
-    const auto fill = [clip, make = std::move(make)] {
-        clip->samples = make();
-        clip->isReady = true;
-    };
-    State& state = TheState();
-    if (state.device) return state.makerOfMusic->Add(fill);
-    if (state.recording) return fill();
-    clip->silentFrames = frames;
-    clip->isReady = true;
 }
 
 double Clock() {
@@ -363,6 +367,7 @@ std::vector<float> TakeRecording() {
 
 void Update() {
     State& state = TheState();
+    state.mixer.FreeHeardClips();
     std::erase_if(state.playing,
                   [&](const Playing& playing) { return !state.mixer.IsPlaying(playing.voice); });
     for (Playing& playing : state.playing) {
