@@ -137,6 +137,25 @@ TEST_F(BridgeEditingTest, SlidersAreDragged) {
     EXPECT_FALSE(piston.m_ToolTip->Object().IsActive());
 }
 
+// The edges cross, and the piston's handle covers part of the spring's.
+TEST_F(BridgeEditingTest, APressTakesOnlyTheNearestOfTheSlidersThatItHits) {
+    BridgeSpring& spring = *Edge(Joint(-2.0f, 0.0f), Joint(2.0f, 0.0f), SPRING).m_SpringCoilVisualization;
+    Edge(Joint(0.1f, -2.0f), Joint(0.1f, 2.0f), HYDRAULICS);
+    const Piston& piston = *Pistons::m_Pistons[0];
+    RunFrames();
+    Drag({0.02f, 0.0f}, {1.02f, 1.0f});
+    Release();
+    EXPECT_EQ(spring.m_Slider->GetNormalizedValue(), 0.75f);
+    EXPECT_EQ(piston.m_Slider->GetNormalizedValue(), 0.0f);
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
+    BridgeUndo::Undo();
+    Drag({0.08f, 0.0f}, {1.08f, 1.0f});
+    Release();
+    EXPECT_EQ(spring.m_Slider->GetNormalizedValue(), 0.5f);
+    EXPECT_NEAR(piston.m_Slider->GetNormalizedValue(), 0.25f, 1e-3f);
+    EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
+}
+
 TEST_F(BridgeEditingTest, TheGridHoldsWhatIsPlacedWhileItShows) {
     const engine::Vector3 place(0.125f, 0.38f, 7.0f);
     EXPECT_EQ(GameUI::SnapPosToGrid(place), place);

@@ -7,11 +7,12 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/tools/CurrentTool.h"
+#include "bridge/tools/FingerPicking.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
+#include "engine/scene/Cast.h"
 #include "engine/ui/PressOwner.h"
 #include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
@@ -89,8 +90,7 @@ void BridgeSprings::UpdateManual() {
     if (CurrentState::GetState() == GameState::BUILD) {
         if (!GameInput::GetMouseButton(0) || !engine::IsLevelPressed() || Grip::IsTaken())
             ForceSliderRelease();
-        BridgeSpringSlider* slider = Grip::CanTakeHold() ? GetSpringSliderUnderMouse() : nullptr;
-        if (slider && CurrentTool::GetMode() == GameToolModeType::BUILD && !PhaseChoice::IsOpen()) {
+        if (auto* slider = engine::Cast<BridgeSpringSlider>(PressedSlider())) {
             StartMovingSlider(slider);
             BridgeJointPlacement::CancelSelection();
         }
@@ -113,7 +113,7 @@ bool CanUse(const BridgeSpringSlider&) {
 }
 
 BridgeSpringSlider* BridgeSprings::GetSpringSliderUnderMouse() {
-    return SliderUnderMouse<BridgeSpringSlider>(Utils::SPRING_LAYER_MASK);
+    return engine::Cast<BridgeSpringSlider>(SliderUnderMouse(Utils::SPRING_LAYER_MASK));
 }
 
 bool BridgeSprings::MouseIsOverSpringSlider() {

@@ -9,13 +9,14 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/CurrentTool.h"
+#include "bridge/tools/FingerPicking.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/scene/Cast.h"
 #include "engine/ui/PressOwner.h"
 #include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
@@ -131,8 +132,7 @@ void Pistons::UpdateManual() {
         if (!GameInput::GetMouseButton(0) || !engine::IsLevelPressed() || Grip::IsTaken() ||
             PhaseChoice::IsOpen())
             ForceSliderRelease();
-        PistonSlider* slider = Grip::CanTakeHold() ? GetPistonSliderUnderMouse() : nullptr;
-        if (slider && CurrentTool::GetMode() == GameToolModeType::BUILD && !PhaseChoice::IsOpen()) {
+        if (auto* slider = engine::Cast<PistonSlider>(PressedSlider())) {
             StartMovingSlider(slider);
             BridgeJointPlacement::CancelSelection();
         }
@@ -148,7 +148,7 @@ bool CanUse(const PistonSlider& slider) {
 }
 
 PistonSlider* Pistons::GetPistonSliderUnderMouse() {
-    return SliderUnderMouse<PistonSlider>(Utils::PISTON_LAYER_MASK);
+    return engine::Cast<PistonSlider>(SliderUnderMouse(Utils::PISTON_LAYER_MASK));
 }
 bool Pistons::MouseIsOverPistonSlider() {
     return GetPistonSliderUnderMouse() != nullptr;

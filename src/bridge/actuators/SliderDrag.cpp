@@ -2,10 +2,20 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
-#include "engine/math/Numbers.h"
+#include "bridge/actuators/EdgeSlider.h"
+#include "bridge/tools/CurrentTool.h"
+#include "bridge/tools/FingerPicking.h"
+#include "bridge/tools/Grip.h"
+#include "engine/picking/Picking.h"
+#include "engine/picking/PolygonCollider2D.h"
+#include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsLayers.h"
+#include "sim/hydraulics/PhaseChoice.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
@@ -26,15 +36,34 @@ void SliderSound::Stop() {
     m_Loop = {};
 }
 
-std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(uint32_t layerMask) {
-    static engine::PolygonCollider2D* hits[32];
+EdgeSlider* SliderUnderMouse(uint32_t layerMask) {
     const engine::Camera* camera = Cameras::MainCamera();
     const engine::Vector2 pointer = engine::Input::PointerPosition();
-    if (!camera) return {};
+    if (engine::Input::IsFinger()) {
+        const engine::SceneObject* handle = FindNearestHandle(pointer);
+        return handle ? handle->Get<EdgeSlider>() : nullptr;
+    }
+    if (!camera) return nullptr;
+    engine::PolygonCollider2D* hits[32];
     const engine::Ray ray = camera->ScreenRay(pointer);
     const size_t count = engine::Picking::CastRay(ray.origin.XY(), ray.direction.XY(), hits, layerMask);
-    if (count == 0 || Utils::GetClosestRaycastHit(pointer, Utils::JOINT_SELECTOR_LAYER_MASK)) return {};
-    return {hits, count};
+    if (count == 0 || Utils::GetClosestRaycastHit(pointer, Utils::JOINT_SELECTOR_LAYER_MASK)) return nullptr;
+    const auto distanceTo = [&](const EdgeSlider& slider) {
+        return OffsetFromPointer(slider.GetTransform().Position(), pointer).Length();
+    };
+    EdgeSlider* nearest = nullptr;
+    for (const engine::PolygonCollider2D* hit : std::span(hits, count)) {
+        auto* slider = hit->Object().GetInParents<EdgeSlider>();
+        const bool isShown = slider && slider->m_Handle && slider->m_Handle->IsOn();
+        if (isShown && (!nearest || distanceTo(*slider) < distanceTo(*nearest))) nearest = slider;
+    }
+    return nearest;
+}
+
+EdgeSlider* PressedSlider() {
+    const bool canTake =
+        Grip::CanTakeHold() && CurrentTool::GetMode() == GameToolModeType::BUILD && !PhaseChoice::IsOpen();
+    return canTake ? SliderUnderMouse(Utils::PISTON_LAYER_MASK | Utils::SPRING_LAYER_MASK) : nullptr;
 }
 
 engine::Vector2 OffsetFromPointer(engine::Vector3 sliderPosition, engine::Vector2 pointer) {

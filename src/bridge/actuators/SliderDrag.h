@@ -2,17 +2,12 @@
 
 #include <cmath>
 #include <cstdint>
-#include <span>
 
-#include "bridge/tools/FingerPicking.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Vector2.h"
-#include "engine/picking/Picking.h"
-#include "engine/picking/PolygonCollider2D.h"
-#include "engine/platform/Input.h"
-#include "engine/render/SpriteRenderer.h"
-#include "engine/scene/SceneObject.h"
 #include "engine/sound/Sound.h"
+
+class EdgeSlider;
 
 // Code shared by BridgeSprings and Pistons for dragging their sliders.
 
@@ -28,23 +23,11 @@ class SliderSound {
     float m_Loudness = 0.0f;  // negative while the slider moves back
 };
 
-// The slider colliders under the pointer. Empty if a split joint's selector lies there too, which has
-// priority. Valid until the next call.
-std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(uint32_t layerMask);
-
-// The slider that a press would drag, or null.
-template <class Slider>
-Slider* SliderUnderMouse(uint32_t layerMask) {
-    if (engine::Input::IsFinger()) {
-        const engine::SceneObject* handle = FindNearestHandle(engine::Input::PointerPosition());
-        return handle ? handle->Get<Slider>() : nullptr;
-    }
-    for (const engine::PolygonCollider2D* collider : SlidersUnderMouse(layerMask)) {
-        auto* slider = collider->Object().GetInParents<Slider>();
-        if (slider && slider->m_Handle && slider->m_Handle->IsOn()) return slider;
-    }
-    return nullptr;
-}
+// The nearest of these sliders that the pointer touches. Null if a split joint's selector lies there, too, as
+// that has priority.
+EdgeSlider* SliderUnderMouse(uint32_t layerMask);
+// The slider of a piston or spring that the player takes hold of in this frame, or null.
+EdgeSlider* PressedSlider();
 
 // The stored value, clamped to 0..1: files can hold any number.
 template <class Proxy>

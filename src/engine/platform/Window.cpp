@@ -35,7 +35,8 @@ struct State {
     std::function<void(bool)> pauseChanged;
     std::string clipboard;  // used while there is no window
     int frameRate = 0;
-    bool takesText = false;  // used while there is no window
+    Uint32 missedReleases = 0;  // the mouse buttons that are up, though SDL takes them for held
+    bool takesText = false;     // used while there is no window
     bool wantsVerticalSync = false;
     bool isEnding = false;
 };
@@ -93,6 +94,19 @@ SDL_Rect FromPixels(const Rect& pixels) {
 void ReportMouseButton(const SDL_MouseButtonEvent& event, bool down) {
     Input::ReportPointer(ToPixels(event.x, event.y));
     Input::ReportKey(MouseButtonOf(event.button), down);
+}
+
+// While another window has the focus, SDL misses that a button goes up, and then doesn't report when it goes
+// down again. So the system is asked until both agree.
+void ReportMissedPresses() {
+    const Uint32 known = SDL_GetMouseState(nullptr, nullptr);
+    const bool hasFocus = SDL_GetWindowFlags(state.window) & SDL_WINDOW_INPUT_FOCUS;
+    const bool isSure = known == 0 || (hasFocus && state.missedReleases == 0);
+    const Uint32 held = isSure ? known : SDL_GetGlobalMouseState(nullptr, nullptr);
+    const Uint32 pressed = SDL_GetMouseFocus() == state.window ? state.missedReleases & held : 0;
+    for (const Uint8 button : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT})
+        if (pressed & SDL_BUTTON(button)) Input::ReportKey(MouseButtonOf(button), true);
+    state.missedReleases = known & ~held;
 }
 
 void ReportFinger(const SDL_TouchFingerEvent& event) {
@@ -277,6 +291,7 @@ void Run() {
         if (isInterrupted.exchange(false)) ReportInterrupt();
         SDL_Event event;
         while (SDL_PollEvent(&event)) Handle(event);
+        ReportMissedPresses();
         const double now = Time::SinceStart();
         RunFrame(now - frameStart);
         frameStart = now;

@@ -70,7 +70,7 @@ void Mixer::SetBusCount(size_t count) {
 
 uint64_t Mixer::Start(std::shared_ptr<const SoundClip> clip, const VoiceSettings& settings) {
     Voice voice;
-    voice.clip = std::move(clip);
+    voice.clips.push_back(std::move(clip));
     voice.bus = settings.bus;
     voice.volume = settings.volume;
     voice.pan = settings.pan;
@@ -82,6 +82,10 @@ uint64_t Mixer::Start(std::shared_ptr<const SoundClip> clip, const VoiceSettings
     voice.fade.Set(1.0f, settings.fadeIn);
     if (settings.fadeIn > 0.0f) voice.left = voice.right = 0.0f;
     std::lock_guard lock(m_Mutex);
+    if (Voice* before = Find(settings.after); before && !before->isEnding) {
+        before->clips.push_back(voice.clips[0]);
+        return before->id;
+    }
     voice.id = ++m_LastVoice;
     m_Voices.push_back(std::move(voice));
     return m_LastVoice;
@@ -99,9 +103,17 @@ bool Mixer::IsPlaying(uint64_t voice) const {
     return known && !known->isEnding;
 }
 
-size_t Mixer::VoiceCount() const {
+size_t Mixer::ClipsLeft(uint64_t voice) const {
     std::lock_guard lock(m_Mutex);
-    return m_Voices.size();
+    const Voice* known = const_cast<Mixer*>(this)->Find(voice);
+    return known ? known->ClipsLeft() : 0;
+}
+
+void Mixer::FreeHeardClips() {
+    std::lock_guard lock(m_Mutex);
+    for (Voice& voice : m_Voices)
+        for (; voice.heard > 0; voice.heard--) voice.clips.erase(voice.clips.begin());
+    std::erase_if(m_Voices, [](const Voice& voice) { return voice.clips.empty(); });
 }
 
 void Mixer::SetVolume(uint64_t voice, float volume) {
@@ -184,17 +196,16 @@ void Mixer::MixBlock(float* output, int frames) {
     }
     for (Voice& voice : m_Voices) {
         const Bus& bus = m_Buses[static_cast<size_t>(voice.bus)];
-        if (!bus.isPaused || bus.volume.value > 0.0f) AddVoice(voice, frames);
+        if (voice.ClipsLeft() > 0 && (!bus.isPaused || bus.volume.value > 0.0f)) AddVoice(voice, frames);
     }
     for (Bus& bus : m_Buses) AddBus(bus, output, frames);
-    std::erase_if(m_Voices, [](const Voice& voice) { return !voice.clip; });
     Limit(output, frames);
 }
 
 // Writes the next frames of the clip at the voice's pitch, as two channels. Returns false when the clip has
 // ended.
 bool Mixer::ReadClip(Voice& voice, float* samples, int frames) {
-    const SoundClip& clip = *voice.clip;
+    const SoundClip& clip = *voice.clips[voice.heard];
     const auto length = static_cast<int64_t>(clip.FrameCount());
     const double step = std::max(voice.pitch.Advance(frames), 0.0f);
     for (int i = 0; i < frames && !clip.samples.empty(); i++) {
@@ -227,31 +238,32 @@ void Mixer::ApplyLoudness(Voice& voice, float* samples, int frames) {
     voice.right = right;
 }
 
-// Adds the voice's next frames to its bus. Sets voice.clip to null when the voice has ended.
+// Adds the voice's next frames to its bus.
 void Mixer::AddVoice(Voice& voice, int frames) {
     const int start = static_cast<int>(std::min<int64_t>(voice.framesUntilStart, frames));
     voice.framesUntilStart -= start;
-    if (start == frames || !voice.clip->isReady) {
-        if (voice.isEnding) voice.clip = nullptr;
+    const SoundClip& clip = *voice.clips[voice.heard];
+    if (start == frames || !clip.isReady) {
+        if (voice.isEnding) voice.heard = voice.clips.size();
         return;
     }
     float samples[BlockSize * 2] = {};
     const int count = frames - start;
-    bool goesOn = ReadClip(voice, samples, count);
+    const bool goesOn = ReadClip(voice, samples, count);
     voice.fade.Advance(frames);
-    if (!voice.clip->samples.empty()) {
+    if (!clip.samples.empty()) {
         ApplyLoudness(voice, samples, count);
         if (voice.effect) voice.effect->Process(samples, count, 2);
         Bus& bus = m_Buses[static_cast<size_t>(voice.bus)];
         for (int i = 0; i < count * 2; i++) bus.samples[static_cast<size_t>(start * 2 + i)] += samples[i];
         bus.isSilent = false;
     }
-    if (!goesOn && voice.clip->next) {
-        voice.clip = std::shared_ptr(voice.clip->next);
+    if (!goesOn) {
+        voice.heard++;
         voice.place = 0.0;
-        goesOn = true;
     }
-    if (!goesOn || (voice.isEnding && voice.fade.framesLeft == 0)) voice.clip = nullptr;
+    if (voice.isEnding && voice.fade.framesLeft == 0) voice.heard = voice.clips.size();
+    voice.isEnding |= voice.ClipsLeft() == 0;
 }
 
 void Mixer::AddBus(Bus& bus, float* output, int frames) {

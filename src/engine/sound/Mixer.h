@@ -19,8 +19,6 @@ struct SoundClip {
     // False while another thread is still writing the samples. Until then, nobody else may read them, and
     // voices wait.
     std::atomic<bool> isReady = true;
-    // Follows without a gap if this one takes whole blocks and plays at its normal pitch.
-    std::shared_ptr<const SoundClip> next{};
 
     size_t FrameCount() const { return silentFrames + samples.size() / static_cast<size_t>(channels); }
 };
@@ -49,13 +47,17 @@ class Mixer {
         float fadeIn = 0.0f;
         float skipped = 0.0f;  // seconds to skip at the start of a loop
         int bus = 0;
+        // If this voice is still playing, it goes on with the clip, and the other settings don't count. There
+        // is no gap if the clip before takes whole blocks and plays at its normal pitch.
+        uint64_t after = 0;
     };
 
     void SetBusCount(size_t count);
 
     uint64_t Start(std::shared_ptr<const SoundClip> clip, const VoiceSettings& settings);
     bool IsPlaying(uint64_t voice) const;
-    size_t VoiceCount() const;
+    size_t ClipsLeft(uint64_t voice) const;  // with the one that is playing
+    void FreeHeardClips();                   // the sound thread itself never frees any
     void SetVolume(uint64_t voice, float volume);
     void SetPitch(uint64_t voice, float pitch, float seconds = 0.0f);
     void SetPlace(uint64_t voice, float pan, float nearness);
@@ -84,7 +86,8 @@ class Mixer {
     };
     struct Voice {
         uint64_t id = 0;
-        std::shared_ptr<const SoundClip> clip;
+        std::vector<std::shared_ptr<const SoundClip>> clips;
+        size_t heard = 0;  // how many of these have ended; the next one is playing
         std::shared_ptr<SoundEffect> effect;
         double place = 0.0;  // next frame of the clip, may be fractional
         int64_t framesUntilStart = 0;
@@ -98,6 +101,7 @@ class Mixer {
         // Left and right: volume of each channel at the end of the last block, -1 before the first one.
         float left = -1.0f;
         float right = -1.0f;
+        size_t ClipsLeft() const { return clips.size() - heard; }
     };
     struct Bus {
         Ramp volume;

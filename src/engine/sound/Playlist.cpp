@@ -1,7 +1,6 @@
 #include "engine/sound/Playlist.h"
 
 #include <algorithm>
-#include <deque>
 #include <memory>
 #include <string>
 
@@ -29,10 +28,9 @@ struct SongList {
 struct PlaylistState {
     std::vector<std::shared_ptr<const Song>> songs;  // the one that was heard last is the last
     size_t songsLeft = 0;                            // of this round: the first ones of the list
-    Voice voice;                                     // of the song that is playing
+    Voice voice;
     std::shared_ptr<Band> band;
-    std::deque<std::weak_ptr<SoundClip>> portions;  // of the song, from the one that is playing
-    size_t portionsAsked = 0;                       // how many of these are made or being made
+    size_t nextPortion = 0;  // of the song that the band plays
     bool isPaused = false;
     bool isShuffled = false;
     float volume = 1.0f;  // after the last fade
@@ -59,35 +57,14 @@ std::shared_ptr<const Song> TakeNextSong() {
     return state.songs.back();
 }
 
-// The song's portions follow each other without a gap. They are empty until the band has played them.
-void StartNextSong() {
-    state.band = std::make_shared<Band>(TakeNextSong(), static_cast<uint32_t>(state.dice.Below(1u << 31)));
-    state.portions.clear();
-    state.portionsAsked = 0;
-    std::shared_ptr<SoundClip> first;
-    for (size_t i = state.band->PortionCount(); i > 0; i--) {
-        auto portion = std::make_shared<SoundClip>();
-        portion->channels = 2;
-        portion->isReady = false;
-        portion->next = std::move(first);
-        state.portions.push_front(portion);
-        first = std::move(portion);
+void PlayNextPortion() {
+    if (!state.band || state.nextPortion == state.band->PortionCount()) {
+        state.band =
+            std::make_shared<Band>(TakeNextSong(), static_cast<uint32_t>(state.dice.Below(1u << 31)));
+        state.nextPortion = 0;
     }
-    state.voice = Sound::PlayStream(first, Bus);
-}
-
-// Lets the band play ahead of what is heard: 8 seconds, so that a busy machine doesn't interrupt the music.
-void PlayAhead() {
-    const size_t ahead = Sound::HasDevice() ? 12 : 2;
-    for (; state.portions.size() > 1 && state.portions.front().expired(); state.portions.pop_front())
-        if (state.portionsAsked > 0) state.portionsAsked--;
-    for (; state.portionsAsked < std::min(ahead, state.portions.size()); state.portionsAsked++) {
-        const size_t number = state.band->PortionCount() - state.portions.size() + state.portionsAsked;
-        const std::shared_ptr<SoundClip> portion = state.portions[state.portionsAsked].lock();
-        if (!portion) return;
-        Sound::FillStream(portion, Band::PortionFrames,
-                          [band = state.band, number] { return band->Play(number); });
-    }
+    state.voice.AddPortion(Bus, Band::PortionFrames,
+                           [band = state.band, number = state.nextPortion++] { return band->Play(number); });
 }
 
 }  // namespace
@@ -113,7 +90,6 @@ void Stop() {
     state.songsLeft = 0;
     state.voice = {};
     state.band = nullptr;
-    state.portions.clear();
     Resume();
 }
 
@@ -156,8 +132,9 @@ void FadeTo(float volume, float seconds, std::function<void()> ended) {
 
 void Update() {
     if (state.songs.empty() || state.isPaused) return;
-    if (!state.voice) StartNextSong();
-    PlayAhead();
+    // The band plays 8 seconds ahead of what is heard, so that a busy machine doesn't interrupt the music.
+    const size_t ahead = Sound::HasDevice() ? 12 : 2;
+    while (state.voice.PortionsLeft() < ahead) PlayNextPortion();
 }
 
 }  // namespace Playlist

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 
 #include "engine/core/Dice.h"
 #include "engine/core/Log.h"
@@ -37,7 +38,8 @@ struct State {
     SoundLibrary sounds;
     Vector3 listener;
     Vector3 listenersRight{1.0f, 0.0f};
-    SDL_AudioDeviceID device = 0;
+    std::atomic<SDL_AudioDeviceID> device = 0;
+    std::atomic<float> untilDeviceCheck = 1.0f;  // in seconds; each check sets the time of the next one
     // Threads that render clips while there is a sound device. Loops have a thread of their own, because they
     // take long, and other sounds must not wait for them. So has the music, which must never be late.
     std::optional<Worker> makerOfLoops, makerOfOthers, makerOfMusic;
@@ -162,13 +164,35 @@ void MixWithoutDevice() {
     }
 }
 
+SDL_AudioDeviceID OpenUsualDevice() {
+    SDL_AudioSpec wanted{};
+    wanted.freq = Mixer::Rate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 512;  // 11 ms, so that a click is heard at once
+    wanted.callback = FillDevice;
+    wanted.userdata = &TheState().mixer;
+    return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+}
+
+// A sound server that restarts takes the device with it. Until there is another one, SDL lets the sounds go
+// on unheard. Runs on the thread that makes loops, because a busy server can take seconds to answer.
+void ReplaceLostDevice() {
+    State& state = TheState();
+    const bool isLost = SDL_GetAudioDeviceStatus(state.device) == SDL_AUDIO_STOPPED;
+    if (const SDL_AudioDeviceID next = isLost ? OpenUsualDevice() : 0) {
+        SDL_CloseAudioDevice(state.device.exchange(next));
+        SDL_PauseAudioDevice(next, 0);
+    }
+    state.untilDeviceCheck = 1.0f;
+}
+
 // The system's sound libraries print an error for every card that they don't find. So the output of errors is
 // off while the device is opened.
-SDL_AudioDeviceID OpenQuietly(const SDL_AudioSpec& wanted) {
+SDL_AudioDeviceID OpenQuietly() {
     const int console = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
     const bool isQuiet = console >= 0 && nowhere >= 0 && dup2(nowhere, STDERR_FILENO) >= 0;
-    const SDL_AudioDeviceID device =
-        SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
+    const SDL_AudioDeviceID device = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 ? OpenUsualDevice() : 0;
     if (isQuiet) dup2(console, STDERR_FILENO);
     for (const int file : {console, nowhere})
         if (file >= 0) close(file);
@@ -221,6 +245,26 @@ void Voice::SetEffect(std::shared_ptr<SoundEffect> effect) {
     if (m_Number != 0) TheState().mixer.SetEffect(m_Number, std::move(effect));
 }
 
+void Voice::AddPortion(std::string_view bus, size_t frames, std::function<std::vector<float>()> make) {
+    State& state = TheState();
+    const auto clip = std::make_shared<SoundClip>();
+    clip->channels = 2;
+    clip->isReady = false;
+    m_Number = state.mixer.Start(clip, {.bus = std::max(state.buses.Find(bus), 0), .after = m_Number});
+    const auto fill = [clip, make = std::move(make)] {
+        clip->samples = make();
+        clip->isReady = true;
+    };
+    if (state.device) return state.makerOfMusic->Add(fill);
+    if (state.recording) return fill();
+    clip->silentFrames = frames;
+    clip->isReady = true;
+}
+
+size_t Voice::PortionsLeft() const {
+    return TheState().mixer.ClipsLeft(m_Number);
+}
+
 namespace Sound {
 
 Voice Play(std::string_view id, float volume, float pitch) {
@@ -233,22 +277,6 @@ Voice PlayOn(std::string_view id, SceneObject& carrier, float volume, float pitc
     return StartAndRemember(
         id,
         {.volume = volume, .pitch = pitch, .position = carrier.transform.Position(), .carrier = &carrier});
-}
-
-Voice PlayStream(std::shared_ptr<const SoundClip> first, std::string_view bus) {
-    return Voice(TheState().mixer.Start(std::move(first), {.bus = std::max(TheState().buses.Find(bus), 0)}));
-}
-
-void FillStream(std::shared_ptr<SoundClip> clip, size_t frames, std::function<std::vector<float>()> make) {
-    const auto fill = [clip, make = std::move(make)] {
-        clip->samples = make();
-        clip->isReady = true;
-    };
-    State& state = TheState();
-    if (state.device) return state.makerOfMusic->Add(fill);
-    if (state.recording) return fill();
-    clip->silentFrames = frames;
-    clip->isReady = true;
 }
 
 double Clock() {
@@ -304,14 +332,7 @@ void SetListener(Vector3 position, Vector3 right) {
 bool OpenDevice() {
     State& state = TheState();
     if (state.device) return true;
-    SDL_AudioSpec wanted{};
-    wanted.freq = Mixer::Rate;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = 2;
-    wanted.samples = 512;  // 11 ms, so that a click is heard at once
-    wanted.callback = FillDevice;
-    wanted.userdata = &state.mixer;
-    state.device = OpenQuietly(wanted);
+    state.device = OpenQuietly();
     if (!state.device) {
         LogWarning(std::string("There is no sound device, so the game is silent: ") + SDL_GetError());
         return false;
@@ -328,9 +349,9 @@ bool HasDevice() {
 }
 
 void CloseDevice() {
-    if (TheState().device) SDL_CloseAudioDevice(std::exchange(TheState().device, 0));
+    TheState().makerOfLoops.reset();  // first, as it may be replacing the device
+    if (TheState().device) SDL_CloseAudioDevice(TheState().device.exchange(0));
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    TheState().makerOfLoops.reset();
     TheState().makerOfOthers.reset();
     TheState().makerOfMusic.reset();
 }
@@ -346,6 +367,7 @@ std::vector<float> TakeRecording() {
 
 void Update() {
     State& state = TheState();
+    state.mixer.FreeHeardClips();
     std::erase_if(state.playing,
                   [&](const Playing& playing) { return !state.mixer.IsPlaying(playing.voice); });
     for (Playing& playing : state.playing) {
@@ -356,7 +378,9 @@ void Update() {
         state.mixer.SetPlace(playing.voice, pan, nearness);
     }
     PlayCalls();
-    if (!state.device) MixWithoutDevice();
+    if (!state.device) return MixWithoutDevice();
+    if (state.untilDeviceCheck > 0.0f && (state.untilDeviceCheck -= Time::UnscaledFrameTime()) <= 0.0f)
+        state.makerOfLoops->Add(ReplaceLostDevice);
 }
 
 }  // namespace Sound

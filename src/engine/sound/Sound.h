@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -13,7 +14,6 @@ namespace engine {
 
 class SceneObject;
 class SoundEffect;
-struct SoundClip;
 
 // A sound that was started. All functions are safe to call after it has ended, and also if nothing was
 // played.
@@ -32,6 +32,12 @@ class Voice {
     void FadeOut(float seconds);
     void Stop() { FadeOut(0.0f); }
     void SetEffect(std::shared_ptr<SoundEffect> effect);  // null removes the effect
+
+    // For music, which isn't listed in TakePlayed(): the samples that `make` returns follow what the voice
+    // plays already, or start it. `make` runs on a thread of its own, and the voice waits for it. Without a
+    // device it runs inside the call, or not at all if nothing is recorded, and then the portion is silent.
+    void AddPortion(std::string_view bus, size_t frames, std::function<std::vector<float>()> make);
+    size_t PortionsLeft() const;  // with the one that is playing
 
   private:
     uint64_t m_Number = 0;
@@ -55,12 +61,6 @@ namespace Sound {
 Voice Play(std::string_view id, float volume = 1.0f, float pitch = 1.0f);
 Voice PlayAt(std::string_view id, Vector3 position, float volume = 1.0f, float pitch = 1.0f);
 Voice PlayOn(std::string_view id, SceneObject& carrier, float volume = 1.0f, float pitch = 1.0f);
-// For music, which isn't listed in TakePlayed(): plays a clip and all that follow it. Each has to be filled
-// in time, or the voice waits for it.
-Voice PlayStream(std::shared_ptr<const SoundClip> first, std::string_view bus);
-// Fills a clip with the samples that `make` returns, on a thread of its own. Without a device this happens
-// inside the call, and the clip is silent if there is no recording either.
-void FillStream(std::shared_ptr<SoundClip> clip, size_t frames, std::function<std::vector<float>()> make);
 double Clock();  // seconds of sound that were mixed so far
 // For tests: all sounds that were requested since the last call, even if their ids are unknown.
 std::vector<PlayedSound> TakePlayed();

@@ -63,9 +63,9 @@ TEST(Mixer, VoicesFollowTheirBusAndNothingClips) {
     mixer.FadeOut(loop, 0.5f);
     EXPECT_FALSE(mixer.IsPlaying(loop));
     Hear(mixer, 0.4f);
-    EXPECT_EQ(mixer.VoiceCount(), 1u);
+    EXPECT_EQ(mixer.ClipsLeft(loop), 1u);
     Hear(mixer, 0.2f);
-    EXPECT_EQ(mixer.VoiceCount(), 0u);
+    EXPECT_EQ(mixer.ClipsLeft(loop), 0u);
 }
 
 // The first clip lasts a second and plays twice as fast. The second one starts after 0.6 seconds and lasts
@@ -90,22 +90,29 @@ TEST(Mixer, PitchDelayAndPauseShiftTheEnd) {
     EXPECT_FALSE(mixer.IsPlaying(late));
 }
 
+// The sound thread never frees a clip, even if nobody else uses it any more.
 TEST(Mixer, ClipsThatFollowEachOtherLeaveNoGap) {
     Mixer mixer;
     mixer.SetBusCount(1);
-    const auto first = MakeClip(Mixer::BlockSize * 2), second = MakeClip(Mixer::BlockSize);
+    auto first = MakeClip(Mixer::BlockSize * 2);
+    const auto second = MakeClip(Mixer::BlockSize);
+    const std::weak_ptr<SoundClip> firstInMemory = first;
     second->isReady = false;
-    first->next = second;
-    const uint64_t voice = mixer.Start(first, {});
+    const uint64_t voice = mixer.Start(std::move(first), {});
+    EXPECT_EQ(mixer.Start(second, {.after = voice}), voice);
     std::vector<float> samples(Mixer::BlockSize * 2 * 3);
     mixer.Mix(samples.data(), Mixer::BlockSize * 2);
     mixer.Mix(samples.data(), Mixer::BlockSize * 2);  // waits for the second clip
     EXPECT_EQ(samples.front(), 0.0f);
     EXPECT_TRUE(mixer.IsPlaying(voice));
+    EXPECT_FALSE(firstInMemory.expired());
+    mixer.FreeHeardClips();
+    EXPECT_TRUE(firstInMemory.expired());
     second->isReady = true;
     mixer.Mix(samples.data(), Mixer::BlockSize);
     EXPECT_NEAR(samples.front(), 0.5f, 1e-6f);
     EXPECT_FALSE(mixer.IsPlaying(voice));
+    EXPECT_NE(mixer.Start(second, {.after = voice}), voice);
 }
 
 TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
