@@ -26,15 +26,15 @@ void SliderSound::Stop() {
     m_Loop = {};
 }
 
-std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(uint32_t layerMask) {
-    static engine::PolygonCollider2D* hits[32];
+std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(std::span<engine::PolygonCollider2D*> hits,
+                                                              uint32_t layerMask) {
     const engine::Camera* camera = Cameras::MainCamera();
     const engine::Vector2 pointer = engine::Input::PointerPosition();
     if (!camera) return {};
     const engine::Ray ray = camera->ScreenRay(pointer);
     const size_t count = engine::Picking::CastRay(ray.origin.XY(), ray.direction.XY(), hits, layerMask);
     if (count == 0 || Utils::GetClosestRaycastHit(pointer, Utils::JOINT_SELECTOR_LAYER_MASK)) return {};
-    return {hits, count};
+    return hits.first(count);
 }
 
 engine::Vector2 OffsetFromPointer(engine::Vector3 sliderPosition, engine::Vector2 pointer) {

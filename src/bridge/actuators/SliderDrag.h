@@ -29,8 +29,9 @@ class SliderSound {
 };
 
 // The slider colliders under the pointer. Empty if a split joint's selector lies there too, which has
-// priority. Valid until the next call.
-std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(uint32_t layerMask);
+// priority. `hits` is the memory for them.
+std::span<engine::PolygonCollider2D* const> SlidersUnderMouse(std::span<engine::PolygonCollider2D*> hits,
+                                                              uint32_t layerMask);
 
 // The slider that a press would drag, or null.
 template <class Slider>
@@ -39,7 +40,8 @@ Slider* SliderUnderMouse(uint32_t layerMask) {
         const engine::SceneObject* handle = FindNearestHandle(engine::Input::PointerPosition());
         return handle ? handle->Get<Slider>() : nullptr;
     }
-    for (const engine::PolygonCollider2D* collider : SlidersUnderMouse(layerMask)) {
+    engine::PolygonCollider2D* hits[32];
+    for (const engine::PolygonCollider2D* collider : SlidersUnderMouse(hits, layerMask)) {
         auto* slider = collider->Object().GetInParents<Slider>();
         if (slider && slider->m_Handle && slider->m_Handle->IsOn()) return slider;
     }
