@@ -295,24 +295,20 @@ void Bridge::InitPreviousErasePos(Vector2 mouseScreenPos) {
     m_PreviousErasePos = Utils::GetWorldPointFromScreenPos(mouseScreenPos);
 }
 
-namespace {
-
-void SelectWhatIsErased(Vector2 screenPos, bool isTap) {
+void Bridge::SelectWhatIsErased(Vector2 screenPos, bool isTap) {
     BridgeSelectionSet::CancelSelection();
     const Vector3 point = Utils::GetWorldPointFromScreenPos(screenPos);
-    if (engine::Approximately(Distance(point, Bridge::m_PreviousErasePos), 0.0f)) {
+    if (engine::Approximately(Distance(point, m_PreviousErasePos), 0.0f)) {
         constexpr float Size = 0.01f;  // metres; the pointer hasn't moved, so there is no path to erase along
         BridgeSelectionSet::SelectAllInRect({point.x, point.y - Size, Size, Size}, false);
     } else {
-        BridgeSelectionSet::SelectAllInPath(Bridge::m_PreviousErasePos, point);
+        BridgeSelectionSet::SelectAllInPath(m_PreviousErasePos, point);
     }
     // A fingertip is wider than a beam, so a tap that hits nothing deletes the nearest edge.
     if (isTap && BridgeSelectionSet::IsEmpty())
         if (BridgeEdge* edge = BridgeEdges::GetClosestEdgeIntersectingScreenPos(screenPos))
             BridgeSelectionSet::SelectEdge(edge);
 }
-
-}  // namespace
 
 void Bridge::LightUpWhatATapErases(Vector2 mouseScreenPos) {
     SelectWhatIsErased(mouseScreenPos, true);

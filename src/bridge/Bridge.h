@@ -31,15 +31,6 @@ class Bridge {
     static inline int m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
     // The bridge as it was when the last run started.
     static inline OfLevel<BridgeSaveData> m_BridgeRestore{};
-    // The edges that Reveal shows one after the other: the index of the next one, when it appears (on the
-    // clock Time::UnscaledNow), and the seconds between two edges.
-    static inline OfLevel<std::vector<engine::Ref<BridgeEdge>>> m_RevealEdges{};
-    static inline OfLevel<size_t> m_NextRevealIndex{0};
-    static inline OfLevel<float> m_NextRevealTime{0.0f};
-    static inline OfLevel<float> m_RevealInterval{0.0f};
-    // Where the eraser was in the last frame, in world space: Erase deletes what lies between there and the
-    // pointer.
-    static inline OfLevel<engine::Vector3> m_PreviousErasePos{};
 
     static void Init();
     static void InitSimulationSpeed();
@@ -83,4 +74,17 @@ class Bridge {
     static void UpdateReveal();
     static void HideMeshes(engine::SceneObject& object, bool hide);
     static void HideSkinnedMeshes(engine::SceneObject& object, bool hide);
+
+  private:
+    static void SelectWhatIsErased(engine::Vector2 screenPos, bool isTap);
+
+    // The edges that Reveal shows one after the other: the index of the next one, when it appears (on the
+    // clock Time::UnscaledNow), and the seconds between two edges.
+    static inline OfLevel<std::vector<engine::Ref<BridgeEdge>>> m_RevealEdges{};
+    static inline OfLevel<size_t> m_NextRevealIndex{0};
+    static inline OfLevel<float> m_NextRevealTime{0.0f};
+    static inline OfLevel<float> m_RevealInterval{0.0f};
+    // Where the eraser was in the last frame, in world space: Erase deletes what lies between there and the
+    // pointer.
+    static inline OfLevel<engine::Vector3> m_PreviousErasePos{};
 };

@@ -9,8 +9,6 @@
 // Creates the nine materials when the game starts, and answers questions about them by type.
 class BridgeMaterials {
   public:
-    static inline std::map<BridgeMaterialType, BridgeMaterial*> m_BridgeMaterials;
-    static inline engine::Ref<engine::SceneObject> m_MaterialsParent;
     static inline engine::Ref<BridgeMaterial> m_RoadMaterial;
     static inline engine::Ref<BridgeMaterial> m_ReinforcedRoadMaterial;
     static inline engine::Ref<BridgeMaterial> m_WoodMaterial;
@@ -38,4 +36,8 @@ class BridgeMaterials {
     static float GetRoadCollisionOffset();
     // Replaces the English names of materials in a text by those in the player's language.
     static std::string LocalizeResources(std::string rawText);
+
+  private:
+    static inline std::map<BridgeMaterialType, BridgeMaterial*> m_BridgeMaterials;
+    static inline engine::Ref<engine::SceneObject> m_MaterialsParent;
 };

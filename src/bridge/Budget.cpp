@@ -32,20 +32,20 @@ struct Counter {
         // Limits come from files and can be any number, so the difference could overflow.
         return static_cast<int32_t>(std::clamp<int64_t>(int64_t{of} - pieces, INT32_MIN, INT32_MAX));
     }
-    void Take(int pieces) { left = Rest(left, pieces); }
+    void Take(int pieces) const { left = Rest(left, pieces); }
 };
 
 // In the order of BridgeMaterialType, on which CounterOf relies. Both kinds of road share the first one.
-Counter Counters[] = {{Budget::m_RoadBudget, Budget::m_RoadLeft},
-                      {Budget::m_WoodBudget, Budget::m_WoodLeft},
-                      {Budget::m_SteelBudget, Budget::m_SteelLeft},
-                      {Budget::m_HydraulicBudget, Budget::m_HydraulicLeft},
-                      {Budget::m_RopeBudget, Budget::m_RopeLeft},
-                      {Budget::m_CableBudget, Budget::m_CableLeft},
-                      {Budget::m_BungieRopeBudget, Budget::m_BungieRopeLeft},
-                      {Budget::m_SpringBudget, Budget::m_SpringLeft}};
+const Counter Counters[] = {{Budget::m_RoadBudget, Budget::m_RoadLeft},
+                            {Budget::m_WoodBudget, Budget::m_WoodLeft},
+                            {Budget::m_SteelBudget, Budget::m_SteelLeft},
+                            {Budget::m_HydraulicBudget, Budget::m_HydraulicLeft},
+                            {Budget::m_RopeBudget, Budget::m_RopeLeft},
+                            {Budget::m_CableBudget, Budget::m_CableLeft},
+                            {Budget::m_BungieRopeBudget, Budget::m_BungieRopeLeft},
+                            {Budget::m_SpringBudget, Budget::m_SpringLeft}};
 
-Counter* CounterOf(BridgeMaterialType type) {
+const Counter* CounterOf(BridgeMaterialType type) {
     const int number = static_cast<int>(type);
     if (number < static_cast<int>(ROAD) || number > static_cast<int>(SPRING)) return nullptr;
     return &Counters[BridgeMaterials::IsRoadMaterial(type) ? 0 : number - static_cast<int>(WOOD) + 1];
@@ -64,7 +64,7 @@ struct Offer {
 };
 
 // The materials that a level can forbid, in the order in which texts list them.
-Offer Offers[] = {
+const Offer Offers[] = {
     {WOOD, Budget::m_AllowWood}, {STEEL, Budget::m_AllowSteel}, {HYDRAULICS, Budget::m_AllowHydraulic},
     {ROPE, Budget::m_AllowRope}, {CABLE, Budget::m_AllowCable}, {SPRING, Budget::m_AllowSpring}};
 
@@ -75,7 +75,7 @@ float PriceOf(BridgeMaterialType type, float length) {
 
 void AdjustForEdge(const BridgeEdge& edge, int direction) {
     Budget::m_BridgeCost += static_cast<float>(direction) * edge.GetCost();
-    if (Counter* counter = CounterOf(edge.GetMaterialType())) counter->Take(direction);
+    if (const Counter* counter = CounterOf(edge.GetMaterialType())) counter->Take(direction);
     if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->RefreshLimits();
 }
 
@@ -130,8 +130,8 @@ bool IsOffered(BridgeMaterialType material) {
 
 void Budget::Init() {
     m_CashBudget = UNLIMITED_CASH_BUDGET;
-    for (Counter& counter : Counters) counter.limit = counter.left = UNLIMITED_MATERIAL_BUDGET;
-    for (Offer& offer : Offers) offer.isAllowed = true;
+    for (const Counter& counter : Counters) counter.limit = counter.left = UNLIMITED_MATERIAL_BUDGET;
+    for (const Offer& offer : Offers) offer.isAllowed = true;
     m_AllowReinforcedRoad = true;
 }
 
@@ -152,9 +152,9 @@ float Budget::CalculateBridgeCost() {
 }
 
 void Budget::UpdateRemainingMaterials() {
-    for (Counter& counter : Counters) counter.left = counter.limit;
+    for (const Counter& counter : Counters) counter.left = counter.limit;
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
-        Counter* counter = edge->IsActive() ? CounterOf(edge->GetMaterialType()) : nullptr;
+        const Counter* counter = edge->IsActive() ? CounterOf(edge->GetMaterialType()) : nullptr;
         if (counter) counter->Take(1);
     }
 }
@@ -283,8 +283,8 @@ void Budget::ApplyForceUnlimitedBudget() {
 
 void Budget::ApplyForceUnlimitedMaterial() {
     if (!m_OwnRules) m_OwnRules = Serialize();
-    for (Offer& offer : Offers) offer.isAllowed = true;
-    for (Counter& counter : Counters) counter.limit = UNLIMITED_MATERIAL_BUDGET;
+    for (const Offer& offer : Offers) offer.isAllowed = true;
+    for (const Counter& counter : Counters) counter.limit = UNLIMITED_MATERIAL_BUDGET;
 }
 
 std::string Budget::BuildDisplayListOfResources() {

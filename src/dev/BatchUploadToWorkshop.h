@@ -13,12 +13,7 @@ enum class BatchUploadSubMode { LOAD_LEVEL, UPLOAD };
 // BatchUploadAll, call Process once a frame while `m_Uploading` is true.
 class BatchUploadToWorkshop {
   public:
-    static inline std::vector<std::string> m_LevelsToUpload;  // file names
-    static inline int m_NextLevelToUploadIndex = 0;
-    static inline BatchUploadSubMode m_UploadSubMode = BatchUploadSubMode::LOAD_LEVEL;
-    static inline bool m_WaitOneMoreFrame = false;
     static inline bool m_Uploading = false;
-    static inline bool m_WaitingForSubmitToComplete = false;
 
     static void BatchUploadAll();  // works only in the editor
     static void Process();
@@ -30,4 +25,10 @@ class BatchUploadToWorkshop {
   private:
     static void LoadLevel(const std::string& filename);
     static void UploadIfLoaded(const std::string& filename);
+
+    static inline std::vector<std::string> m_LevelsToUpload;  // file names
+    static inline int m_NextLevelToUploadIndex = 0;
+    static inline BatchUploadSubMode m_UploadSubMode = BatchUploadSubMode::LOAD_LEVEL;
+    static inline bool m_WaitOneMoreFrame = false;
+    static inline bool m_WaitingForSubmitToComplete = false;
 };

@@ -23,10 +23,7 @@ class DumpPreviewImages {
     static inline bool m_Dumping = false;
     static inline std::shared_ptr<engine::Texture> m_PreviewTexture2D;  // the latest picture
     static inline std::vector<const CampaignLevel*> m_LevelsToDump;
-    static inline int m_NextLevelToDumpIndex = 0;
     static inline std::string m_DumpingPath;
-    static inline UploadSubMode m_DumpSubMode = UploadSubMode::LOAD_LEVEL;
-    static inline bool m_WaitOneMoreFrame = false;
     static inline int m_NumFailed = 0;  // levels without a picture; the log says why
 
     // Works only in the main menu. A negative worldIndexFilter includes all worlds.
@@ -39,4 +36,8 @@ class DumpPreviewImages {
   private:
     static void LoadLevel(const CampaignLevel& level);
     static void CapturePreview(const CampaignLevel& level);
+
+    static inline int m_NextLevelToDumpIndex = 0;
+    static inline UploadSubMode m_DumpSubMode = UploadSubMode::LOAD_LEVEL;
+    static inline bool m_WaitOneMoreFrame = false;
 };

@@ -9,10 +9,6 @@ class GamePersistentPath {
     static constexpr const char* COMPANY_NAME = "Tarnwick";
     static constexpr const char* PRODUCT_NAME = "Zorvane 2 Mobile";
 
-    static inline std::string m_PersistentDataDirectory;
-    // The path that logs and messages may show. At present it is the whole path.
-    static inline std::string m_CensoredPersistentDataDirectory;
-
     // Reserves the folder for this instance of the game, because two would overwrite each other's files.
     // Returns false while another instance is running.
     static bool Claim();
@@ -33,4 +29,9 @@ class GamePersistentPath {
     static void SafeCopyFlat(const std::string& legacyPath, const std::string& destPath);
     static void SafeCopySaveSlots(const std::string& legacyPath, const std::string& destPath);
     static void DeleteDirectoryIfEmpty(const std::string& directoryPath);
+
+  private:
+    static inline std::string m_PersistentDataDirectory;
+    // The path that logs and messages may show. At present it is the whole path.
+    static inline std::string m_CensoredPersistentDataDirectory;
 };

@@ -15,8 +15,6 @@ class GameManager : public CurrentMode {
     // Whether the campaign menu shows the worlds' challenges instead of their other levels.
     static inline bool m_ChallengeModeEnabled = false;
     static inline bool m_SkipQuitConfirmation = false;
-    static inline bool m_QuitWhenKeloTwitchStreamStopped = false;
-    static inline float m_TimeKeloTwitchStreamStopIssued = 0.0f;
 
     static void AwakeManual();
     static void StartManual();
@@ -57,4 +55,8 @@ class GameManager : public CurrentMode {
     static bool WantsToQuit();
     static void QuitWithoutConfirmation();
     static bool KeloTwitchStreamStopped();
+
+  private:
+    static inline bool m_QuitWhenKeloTwitchStreamStopped = false;
+    static inline float m_TimeKeloTwitchStreamStopIssued = 0.0f;
 };

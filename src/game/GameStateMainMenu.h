@@ -14,14 +14,8 @@ struct CampaignWorld;
 class GameStateMainMenu {
   public:
     static inline const CampaignWorld* m_World = nullptr;
-    static inline int m_LevelIndexInWorld = 0;
-    // Hash of the level that the menu has loaded. Another level, which the player has chosen, is not started
-    // here.
-    static inline std::string m_CurrentLayoutHash;
     static inline OfLevel<bool> m_LevelPassed{false};
     static inline OfLevel<bool> m_LevelFailed{false};
-    // Seconds until the next level is loaded.
-    static inline OfLevel<float> m_DisplayLevelEndDialogTimer{std::numeric_limits<float>::max()};
     // If set, Enter opens the campaign panel with this level instead of the main menu.
     static inline const CampaignLevel* m_SelectCampaignLevelOnEnter = nullptr;
 
@@ -44,4 +38,12 @@ class GameStateMainMenu {
     static void SetAmbientLightingColor();
     static void MuteSFX();
     static void UnMuteSFX();
+
+  private:
+    static inline int m_LevelIndexInWorld = 0;
+    // Hash of the level that the menu has loaded. Another level, which the player has chosen, is not started
+    // here.
+    static inline std::string m_CurrentLayoutHash;
+    // Seconds until the next level is loaded.
+    static inline OfLevel<float> m_DisplayLevelEndDialogTimer{std::numeric_limits<float>::max()};
 };

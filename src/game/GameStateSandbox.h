@@ -16,8 +16,6 @@ class ParticleSystem;
 class GameStateSandbox {
   public:
     static inline bool m_CameraInTransition = false;
-    // Whether Enter restores the last view, as it does after a test run.
-    static inline OfLevel<bool> m_RestoreCamera{false};
     static inline PointOfView m_ViewBesideMenu;  // as FrameLevelBesideMenu has set it
     // Metres that the view still has to move to the right.
     static inline OfEditorVisit<float> m_WayToGlide{0.0f};
@@ -47,4 +45,8 @@ class GameStateSandbox {
     static engine::ParticleSystem* InstantiateErrorFX();
     static void MaybePlayErrorEffectAtPosition(engine::Vector3 pos);
     static void StopErrorFX();
+
+  private:
+    // Whether Enter restores the last view, as it does after a test run.
+    static inline OfLevel<bool> m_RestoreCamera{false};
 };

@@ -1,10 +1,8 @@
 #pragma once
 
-// Tells the game whether a console has taken the keyboard. The shipped game has no console; one that is
-// attached to it sets `m_IsOpen`.
+// Tells the game whether a console has taken the keyboard. The shipped game has no console; an edition with
+// one answers here.
 class DeveloperConsole {
   public:
-    static inline bool m_IsOpen = false;
-
-    static bool IsOpen() { return m_IsOpen; }
+    static bool IsOpen() { return false; }
 };

@@ -31,12 +31,13 @@ Kind* Find(const std::vector<Kind*>& parts, std::string Kind::*id, std::string_v
 }
 
 // The part nearest to `place`, the first one if several are equally near. Null if there are none.
-template <class Kind>
-Kind* Closest(const std::vector<Kind*>& parts, engine::Vector2 place) {
-    const auto distance = [&](const Kind* part) {
+template <class Parts>
+auto Closest(Parts&& parts, engine::Vector2 place) {
+    const auto distance = [&](const auto* part) {
         return (part->GetTransform().Position().XY() - place).LengthSquared();
     };
-    return parts.empty() ? nullptr : *std::ranges::min_element(parts, {}, distance);
+    const auto closest = std::ranges::min_element(parts, {}, distance);
+    return closest == parts.end() ? nullptr : *closest;
 }
 
 // The solid shapes of a physics template, in world space, if it stood at `pose`.

@@ -33,7 +33,6 @@ class Sandbox {
     // The level as it was saved or opened last, including its bridge. m_UnsavedChanges is cleared when the
     // level is equal to it again.
     static inline OfLevel<Layout> m_SavedLevel{};
-    static inline OfLevel<Layout> m_LevelBeingSaved{};  // passed to the latest Save, perhaps not yet written
     static inline OfLevel<bool> m_UnsavedChanges{false};
 
     static void Init();
@@ -92,6 +91,7 @@ class Sandbox {
     static void DropKeptCopy();
     static void WriteKeptCopy();
 
+    static inline OfLevel<Layout> m_LevelBeingSaved{};  // passed to the latest Save, perhaps not yet written
     static inline OfLevel<std::string> m_KeptCopyName{};
     static inline OfLevel<engine::Bytes> m_KeptCopy{};
 };

@@ -13,7 +13,6 @@ class WorldBounds {
   public:
     static inline engine::Box m_Bounds;
     static inline engine::Ref<engine::Line> m_Outline;
-    static inline float m_DisplayBoundsUntilTime = 0.0f;  // unscaled time, which runs on during a pause
 
     static void Init(float width, float minY, float maxY);  // creates the outline, and calls Calculate
     static void Calculate(float width, float minY, float maxY);
@@ -31,4 +30,7 @@ class WorldBounds {
     static void UpdateOutline();
     static void UpdateWidth();
     static void DisableOutline();
+
+  private:
+    static inline float m_DisplayBoundsUntilTime = 0.0f;  // unscaled time, which runs on during a pause
 };

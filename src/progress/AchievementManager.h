@@ -18,12 +18,6 @@ class AchievementManager {
         int total = 0;  // 0 when already unlocked, or not earned step by step
     };
 
-    // Counters by name, recomputed from the campaign's progress by UpdateLevelCompletionStats.
-    static inline std::map<std::string, int> m_StatsDictionary;
-    // Achievements that the last run's level can have contributed to. A stat-based achievement that isn't
-    // listed here is unlocked without a pop-up.
-    static inline OfRun<std::vector<Achievement>> m_PossibleAchievementsThisLevel{};
-
     // Call after the run's grade has been written to the campaign's progress.
     static void DoEndLevelActions(bool levelPassed);
     static void UnlockAchievement(Achievement achievement);
@@ -40,4 +34,11 @@ class AchievementManager {
     static bool CurrentLevelInWorld(const CampaignWorld* world);
     static bool CurrentLevelIsChallenge();
     static bool LastLevelUnlockedAchievement(Achievement achievement);
+
+  private:
+    // Counters by name, recomputed from the campaign's progress by UpdateLevelCompletionStats.
+    static inline std::map<std::string, int> m_StatsDictionary;
+    // Achievements that the last run's level can have contributed to. A stat-based achievement that isn't
+    // listed here is unlocked without a pop-up.
+    static inline OfRun<std::vector<Achievement>> m_PossibleAchievementsThisLevel{};
 };

@@ -25,8 +25,7 @@ enum class TutorialType { Basic, Hydraulics };
 class CampaignTutorial {
   public:
     static inline std::string m_LevelId = "ffffff";  // both tutorials have this id
-    static inline OfLevel<TutorialType> m_TutorialType{TutorialType::Basic};
-    static inline OfLevel<int> m_CurrentStage{-1};  // -1 before the first
+    static inline OfLevel<int> m_CurrentStage{-1};   // -1 before the first
 
     static void Init() {}  // nothing to prepare
     // Starts a tutorial, from the menu or out of another level. Changes nothing when its layout can't be
@@ -87,6 +86,7 @@ class CampaignTutorial {
     static void FrameViews();
     static void SetSwitches(const Switches& switches);
 
+    static inline OfLevel<TutorialType> m_TutorialType{TutorialType::Basic};
     static inline OfLevel<const CampaignLevel*> m_LevelToLoadOnComplete{nullptr};
     // The player's own switches, while a tutorial overrides them.
     static inline std::optional<Switches> m_SwitchesAtStart;

@@ -41,19 +41,7 @@ class GameStateSim {
     static inline OfRun<float> m_ElapsedSeconds{0.0f};  // real time, without the pause menu
     // Whether Enter restores the view that the player had in the last run of this level.
     static inline OfLevel<bool> m_RestoreCamera{false};
-    static inline OfRun<bool> m_FollowsWinners{false};  // the camera has left the player's view for them
-    static inline OfRun<bool> m_ResultIsKept{false};    // KeepResult has saved it
-    static inline OfRun<bool> m_IsFirstCompletion{false};
-    // The campaign level that this run has completed under budget and without breaks for the first time.
-    static inline OfRun<const CampaignLevel*> m_NewlyMastered{nullptr};
-    static inline OfRun<bool> m_RecordingReplayStarted{false};
     static inline OfRun<float> m_DisplayLevelEndDialogTimer{NOT_ARMED};
-    // These two are only written; nothing reads them at present.
-    static inline OfRun<float> m_SimStartedTime{0.0f};
-    static inline std::string m_LastSimLevelId;
-    // For CheckForDoubleClick. The position is relative to the screen's size.
-    static inline float m_LastClickTime = 0.0f;
-    static inline engine::Vector2 m_LastClickViewportPos;
 
     static void Enter(GameState prevState);
     static void Exit(GameState nextState);
@@ -128,6 +116,22 @@ class GameStateSim {
     static void ProcessInput();
     static bool CheckBridgeBeforeRun();
     static void JudgeRun();
+    // Records that the level was passed. Returns true if it is a campaign level that was completed for the
+    // first time.
+    static bool RecordPass();
     static void AnnounceResult();
     static void ClearAwayRun();
+
+    static inline OfRun<bool> m_FollowsWinners{false};  // the camera has left the player's view for them
+    static inline OfRun<bool> m_ResultIsKept{false};    // KeepResult has saved it
+    static inline OfRun<bool> m_IsFirstCompletion{false};
+    // The campaign level that this run has completed under budget and without breaks for the first time.
+    static inline OfRun<const CampaignLevel*> m_NewlyMastered{nullptr};
+    static inline OfRun<bool> m_RecordingReplayStarted{false};
+    // These two are only written; nothing reads them at present.
+    static inline OfRun<float> m_SimStartedTime{0.0f};
+    static inline std::string m_LastSimLevelId;
+    // For CheckForDoubleClick. The position is relative to the screen's size.
+    static inline float m_LastClickTime = 0.0f;
+    static inline engine::Vector2 m_LastClickViewportPos;
 };

@@ -53,27 +53,6 @@ bool RanViewersSuggestion() {
     return KeloTwitch::m_StreamStarted && KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
 }
 
-// Records that the level was passed. Returns true if it is a campaign level that was completed for the first
-// time.
-bool RecordPass() {
-    const CampaignLevelStatus grade = GameStateSim::GetLevelStatusFromSimulationResults();
-    if (CurrentMode::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
-        Campaign::UpdateBudgetSaves(GameStateSim::m_NumBridgeBreaks);
-    if (CurrentMode::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
-        Workshop::AddToSolvedLevelIds(Workshop::m_LastPlayedWorkshopItem->id, grade);
-    const CampaignLevel* level = CampaignLevelBeingPlayed();
-    if (!level) return false;
-    const bool wasCompleted = Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id);
-    const bool hadAllMarks = Campaign::m_CampaignProgress.HasCompletedLevelUnderBudgetNoBreaks(level->m_Id);
-    Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, grade);
-    if (!hadAllMarks && grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS)
-        GameStateSim::m_NewlyMastered = level;
-    Profile::SaveCampaignProgress().Then([](bool isWritten) {
-        if (!isWritten) Profile::Save();  // the profile contains a copy of the progress
-    });
-    return !wasCompleted;
-}
-
 void ShowLeaderboardOfPass() {
     if (!CurrentMode::GameModeIsCampaignOrWorkshop() || !LeaderBoards::CurrentLevelAllowsLeaderboards())
         return;
@@ -99,6 +78,24 @@ void MaybeAskForRating() {
 }
 
 }  // namespace
+
+bool GameStateSim::RecordPass() {
+    const CampaignLevelStatus grade = GetLevelStatusFromSimulationResults();
+    if (CurrentMode::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
+        Campaign::UpdateBudgetSaves(m_NumBridgeBreaks);
+    if (CurrentMode::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
+        Workshop::AddToSolvedLevelIds(Workshop::m_LastPlayedWorkshopItem->id, grade);
+    const CampaignLevel* level = CampaignLevelBeingPlayed();
+    if (!level) return false;
+    const bool wasCompleted = Campaign::m_CampaignProgress.HasCompletedLevel(level->m_Id);
+    const bool hadAllMarks = Campaign::m_CampaignProgress.HasCompletedLevelUnderBudgetNoBreaks(level->m_Id);
+    Campaign::m_CampaignProgress.MarkLevelAsCompleted(level->m_Id, grade);
+    if (!hadAllMarks && grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS) m_NewlyMastered = level;
+    Profile::SaveCampaignProgress().Then([](bool isWritten) {
+        if (!isWritten) Profile::Save();  // the profile contains a copy of the progress
+    });
+    return !wasCompleted;
+}
 
 void GameStateSim::KeepResult() {
     if ((!m_LevelPassed && !m_LevelFailed) || LeaderboardValidate::IsRunning()) return;

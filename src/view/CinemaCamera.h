@@ -10,6 +10,16 @@ class Vehicle;
 // console, which the shipped game doesn't have.
 class CinemaCamera {
   public:
+    static void Init() { m_DurationSeconds = 5.0f; }
+    static bool Activated();
+    static void UpdateManual();
+    static void SaveStart(Vehicle* vehicle);  // the vehicle to follow, or null
+    static void SaveEnd();
+    static void RestoreStart();
+    static void RestoreEnd();
+    static void StartInterpolate();
+
+  private:
     static inline float m_DurationSeconds = 0.0f;
     static inline bool m_Ease = false;
     static inline engine::Vector3 m_StartPos, m_StartPivot, m_EndPos, m_EndPivot;
@@ -20,13 +30,4 @@ class CinemaCamera {
     static inline float m_VehicleDistX = 0.0f;
     static inline bool m_Started = false;
     static inline bool m_HudOnWhenStarted = false;
-
-    static void Init() { m_DurationSeconds = 5.0f; }
-    static bool Activated();
-    static void UpdateManual();
-    static void SaveStart(Vehicle* vehicle);  // the vehicle to follow, or null
-    static void SaveEnd();
-    static void RestoreStart();
-    static void RestoreEnd();
-    static void StartInterpolate();
 };

@@ -10,9 +10,6 @@ class PointsOfView {
   public:
     static inline std::map<PointOfViewType, PointOfView> m_PointsOfView;
     static inline engine::Vector3 m_Pivot;
-    // The screen's width / height for which the views were computed: the one for building, and those for
-    // runs.
-    static inline float m_FramedShape = 0.0f, m_FramedShapeOfRuns = 0.0f;
 
     static void OnLayoutLoaded();
     static void FrameObjects();
@@ -52,4 +49,9 @@ class PointsOfView {
     static void OnRightView();
     static void OnLeftView();
     static void OnCenterView();
+
+  private:
+    // The screen's width / height for which the views were computed: the one for building, and those for
+    // runs.
+    static inline float m_FramedShape = 0.0f, m_FramedShapeOfRuns = 0.0f;
 };

@@ -160,11 +160,12 @@ TEST_F(CameraRig, TheCinemaKeyPlaysWhatWasSaved) {
 
     CinemaCamera::Init();
     const Vector3 start = Cameras::View().Position();
+    const float startSize = Cameras::GetOrthographicSize();
     CinemaCamera::SaveStart(nullptr);
     Cameras::SetOrthographicSize(30.0f);
     CinemaCamera::SaveEnd();
     hold(true, 2.5);
-    EXPECT_NEAR(Cameras::GetOrthographicSize(), (CinemaCamera::m_StartOrthographicSize + 30.0f) / 2.0f, 0.3f);
+    EXPECT_NEAR(Cameras::GetOrthographicSize(), (startSize + 30.0f) / 2.0f, 0.3f);
     EXPECT_FALSE(GameUI::HudIsActive());
     hold(false, 0.1);
     EXPECT_TRUE(GameUI::HudIsActive());

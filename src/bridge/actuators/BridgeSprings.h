@@ -22,10 +22,7 @@ class BridgeSprings {
 
     static inline OfLevel<std::vector<BridgeSpring*>> m_BridgeSprings{};
     static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_SliderFollowingMouse{};
-    static inline OfLevel<Grip> m_Grip{};
     static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
-    static inline OfLevel<int> m_LastSliderValue{0};  // in the previous frame of a drag, in percent
-    static inline SliderSound m_SpringUILoop;
 
     // `normalizedValue` is the value of the BridgeSpringSlider.
     static BridgeSpring* CreateSpring(BridgeEdge& edge, float normalizedValue, std::string_view guid);
@@ -50,4 +47,9 @@ class BridgeSprings {
     static void ForceStopSliderFollowingMouse();
     static void HideAllUI();
     static void UnHideAllUI();
+
+  private:
+    static inline OfLevel<Grip> m_Grip{};
+    static inline OfLevel<int> m_LastSliderValue{0};  // in the previous frame of a drag, in percent
+    static inline SliderSound m_SpringUILoop;
 };

@@ -25,12 +25,8 @@ class Pistons {
     static constexpr float MAX_ACCELERATION = 0.25f;
 
     static inline OfLevel<std::vector<Piston*>> m_Pistons{};
-    static inline engine::Ref<engine::SceneObject> m_PistonsContainer;
     static inline OfLevel<engine::Ref<PistonSlider>> m_SliderFollowingMouse{};
-    static inline OfLevel<Grip> m_Grip{};
     static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
-    static inline OfLevel<float> m_LastSliderValue{0.0f};  // in the previous frame of a drag, 0 to 1
-    static inline SliderSound m_PistonUILoop;
 
     // Returns null if there is no hydraulic edge between the joints. `normalizedValue` is the value of the
     // PistonSlider.
@@ -65,4 +61,10 @@ class Pistons {
     static void EnablePinions();
     static void DisablePinions();
     static bool PinionIsActiveOnJoint(const BridgeJoint* joint);
+
+  private:
+    static inline engine::Ref<engine::SceneObject> m_PistonsContainer;
+    static inline OfLevel<Grip> m_Grip{};
+    static inline OfLevel<float> m_LastSliderValue{0.0f};  // in the previous frame of a drag, 0 to 1
+    static inline SliderSound m_PistonUILoop;
 };

@@ -30,8 +30,6 @@ class BridgeEdges {
     static constexpr int MAX_RAYCAST_HITS = 32;
 
     static inline OfLevel<std::vector<BridgeEdge*>> m_Edges{};
-    static inline OfLevel<std::unordered_map<std::string, BridgeEdge*>> m_EdgeDictionary{};
-    static inline engine::Ref<engine::SceneObject> m_EdgesContainer;
     // Springs are drawn as straight beams while the camera's orthographic size is larger than this.
     static inline float m_SpringsDisappearOrthographicSize = DEFAULT_SPRINGS_DISAPPEAR_ORTHOGRAPHIC_SIZE;
 
@@ -111,4 +109,8 @@ class BridgeEdges {
     static BridgeEdge* GetEdgeUnderRay(const engine::Ray& ray);   // the first one that the ray hits, or null
     static BridgeEdge* GetClosestEdgeToPos(engine::Vector3 pos);  // at any distance
     static std::vector<BridgeEdge*> CollectEdgesInRect(const engine::Rect& rect);
+
+  private:
+    static inline OfLevel<std::unordered_map<std::string, BridgeEdge*>> m_EdgeDictionary{};
+    static inline engine::Ref<engine::SceneObject> m_EdgesContainer;
 };

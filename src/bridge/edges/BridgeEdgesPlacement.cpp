@@ -149,10 +149,10 @@ bool BridgeEdges::LineSegmentCrossesSolidEdge(Vector3 start, Vector3 end, const 
 }
 
 BridgeEdge* BridgeEdges::GetClosestEdgeIntersectingScreenPos(Vector2 screenPos) {
-    static engine::RayHit hits[MAX_RAYCAST_HITS];
     const engine::Camera* camera = Cameras::MainCamera();
     if (!camera) return nullptr;
     if (engine::Input::IsFinger()) return EdgeUnderFinger(screenPos);
+    engine::RayHit hits[MAX_RAYCAST_HITS];
     const size_t count = engine::Picking::CastRay(camera->ScreenRay(screenPos), hits, Utils::EDGE_LAYER_MASK);
     BridgeEdge* edges[MAX_RAYCAST_HITS] = {};
     std::transform(hits, hits + count, edges, [](const engine::RayHit& hit) { return EdgeOf(hit.collider); });

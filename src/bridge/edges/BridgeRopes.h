@@ -14,7 +14,6 @@ class Rope;
 class BridgeRopes {
   public:
     static inline std::vector<std::unique_ptr<BridgeRope>> m_BridgeRopes;
-    static inline engine::Ref<engine::SceneObject> m_RopesContainer;
 
     static void Add(KeloPhysics::Rope& rope);
     static void Remove(const KeloPhysics::Rope& rope);
@@ -25,4 +24,7 @@ class BridgeRopes {
     static void SetStressColorForEdge(const BridgeEdge& edge, float stressNormalized);
     static void DisableRopeForEdge(const BridgeEdge& edge);
     static engine::SceneObject& GetRopesContainerTransform();
+
+  private:
+    static inline engine::Ref<engine::SceneObject> m_RopesContainer;
 };

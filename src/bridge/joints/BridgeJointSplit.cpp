@@ -1,7 +1,6 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/tools/history/BridgeActions.h"
 #include "engine/render/SpriteRenderer.h"
 #include "foundation/scene/Show.h"
 #include "game/build/GameStateBuild.h"
@@ -27,7 +26,6 @@ void Place(engine::SpriteRenderer* part, Vector3 position) {
 }  // namespace
 
 void BridgeJoint::Split() {
-    BridgeActions::WillSplitOrUnSplit(*this);
     if (m_IsAnchor) {
         Show(m_StaticIconRight, false);
         Show(m_StaticIconRightSplit, true);
@@ -46,7 +44,6 @@ void BridgeJoint::Split() {
 }
 
 void BridgeJoint::UnSplit() {
-    BridgeActions::WillSplitOrUnSplit(*this);
     if (m_IsAnchor) {
         Show(m_StaticIconRight, true);
         Show(m_StaticIconRightSplit, false);

@@ -29,7 +29,6 @@ class BridgeJoints {
     static inline OfLevel<std::vector<BridgeJoint*>> m_Joints{};
     static inline OfLevel<std::vector<BridgeJointFlash*>> m_FlashingJoints{};
     static inline OfLevel<std::unordered_map<std::string, BridgeJoint*>> m_JointDictionary{};
-    static inline engine::Ref<engine::SceneObject> m_JointsContainer;
 
     static BridgeJoint* CreateJoint(engine::Vector3 position, std::string_view guid);
     static BridgeJoint* CreateAnchor(engine::Vector3 position, std::string_view guid);
@@ -129,4 +128,7 @@ class BridgeJoints {
     static void SetHydraulicControllerSortOrder();
     static void UpdateFlashingJoints();
     static void ForceStopFlashingOfJoints();
+
+  private:
+    static inline engine::Ref<engine::SceneObject> m_JointsContainer;
 };

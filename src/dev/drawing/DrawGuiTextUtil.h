@@ -29,12 +29,14 @@ class DrawGuiTextUtil {
         int fontSize;
         std::shared_ptr<engine::Texture> background;
     };
-    static inline Style style{24, nullptr};
 
     static void InitGuiStyle(engine::Color backgroundColor, int fontSize);
     static std::shared_ptr<engine::Texture> CreateBackgroundTexture(engine::Color backgroundColor);
     static void DisplayGuiLabel_Slow(engine::Painter& painter, engine::Vector3 posInWorld,
                                      const std::string& text);
+
+  private:
+    static inline Style style{24, nullptr};
 };
 
 }  // namespace KeloPhysics::Viewers

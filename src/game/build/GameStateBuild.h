@@ -39,7 +39,6 @@ class GameStateBuild {
     static constexpr float MIN_HOVER_SECONDS_TO_HIDE = 0.001f;
 
     static inline bool m_CameraInTransition = false;  // input is ignored meanwhile
-    static inline OfLevel<bool> m_RestoreCamera{false};
 
     // What to do or show once after this state is entered. Set by the code that switches to it.
     static inline OfLevel<bool> m_LoadNextLevelOnEnter{false};
@@ -50,19 +49,14 @@ class GameStateBuild {
     static inline OfLevel<bool> m_ShowLevelTip{false};
     static inline const CampaignLevel* m_LastIntroduced = nullptr;  // by ShowLevelInfoPanel
 
-    // What is under the pointer. m_HoverSandboxItem is only set while the pointer is pressed.
-    static inline OfLevel<engine::Ref<SandboxItem>> m_HoverSandboxItem{};
+    // What is under the pointer.
     static inline OfLevel<engine::Ref<BridgeEdge>> m_HoverEdge{};
     static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_HoverBridgeSpringSlider{};
     static inline OfLevel<engine::Ref<PistonSlider>> m_HoverPistonSlider{};
-    static inline OfLevel<float> m_HoverEdgeSeconds{0.0f};
-    static inline OfLevel<float> m_HoverStartTime{0.0f};
-    static inline OfLevel<float> m_HoverPersistExpireTime{0.0f};
 
     // The edge that broke first in the last run. A red box marks it.
     static inline OfRun<std::optional<BridgeEdgeProxy>> m_FirstBreakEdgeProxy{};
     static inline OfRun<engine::Ref<BridgeEdge>> m_FirstBreakEdge{};
-    static inline OfRun<float> m_FirstBreakStress{0.0f};  // negative if it was pulled, positive if pushed
     // A split joint that didn't close in the last run. It is marked, too, and the text tells of it instead of
     // the edge, because everything that broke afterwards broke for that reason.
     static inline OfRun<engine::Ref<BridgeJoint>> m_UnclosedJoint{};
@@ -110,6 +104,7 @@ class GameStateBuild {
     static void DoActionsWhenTransitionCompleted();
 
     static void UpdateHoverItems();
+    static bool PointerHasRested();  // on m_HoverSandboxItem
     static void UpdateHoverEdge();
     static void UpdateHoverSliders();
     static void UpdateHoverVisibility();
@@ -123,4 +118,12 @@ class GameStateBuild {
     static std::string DescribeFirstBreak();
     static std::string DescribeUnclosedJoint();
     static void DestroyFirstBreakBox();
+
+    static inline OfLevel<bool> m_RestoreCamera{false};
+    // What is under the pointer while it is pressed, since when, and until when the others stay grey.
+    static inline OfLevel<engine::Ref<SandboxItem>> m_HoverSandboxItem{};
+    static inline OfLevel<float> m_HoverStartTime{0.0f};
+    static inline OfLevel<float> m_HoverPersistExpireTime{0.0f};
+    static inline OfLevel<float> m_HoverEdgeSeconds{0.0f};
+    static inline OfRun<float> m_FirstBreakStress{0.0f};  // negative if it was pulled, positive if pushed
 };

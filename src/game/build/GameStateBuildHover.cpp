@@ -67,11 +67,6 @@ void ExplainOrder(const SandboxItem& item) {
                             item.GetTextMeshString() + ": " + Localize::Get("UI_EDIT_ORDERED"), Seconds);
 }
 
-bool PointerHasRested() {
-    return engine::Time::UnscaledNow() - GameStateBuild::m_HoverStartTime >=
-           GameStateBuild::MIN_HOVER_SECONDS_TO_HIDE;
-}
-
 template <class Owners>
 void GiveBackColors(const Owners& owners) {
     for (const auto* owner : owners)
@@ -85,6 +80,10 @@ void GameStateBuild::UpdateHoverItems() {
     if (item != m_HoverSandboxItem) m_HoverStartTime = engine::Time::UnscaledNow();
     if (item && item != m_HoverSandboxItem) ExplainOrder(*item);
     m_HoverSandboxItem = item;
+}
+
+bool GameStateBuild::PointerHasRested() {
+    return engine::Time::UnscaledNow() - m_HoverStartTime >= MIN_HOVER_SECONDS_TO_HIDE;
 }
 
 void GameStateBuild::UpdateHoverEdge() {

@@ -49,41 +49,10 @@ bool PointerSelectsOrPastes() {
            (GameToolMode::GetMode() == GameToolModeType::SELECT || ClipboardManager::ReadyToPaste());
 }
 
-void RecordDragOrigin() {
-    Common::m_InitialClickScreenPosForPan = GameInput::GetMousePosition();
-    Common::m_InitialClickWorldPosForPan =
-        Cameras::MainCamera()->ScreenToWorld(Common::m_InitialClickScreenPosForPan);
-}
-
 // After a pinch, the finger that is still on the screen goes on panning.
 bool FingerPans() {
     return GameInput::GetNumFingers() == 1 && Common::NumFingersToPan() == 1 &&
            engine::OwnerOf(engine::Input::Touches().front()) == engine::PressOwner::Level;
-}
-
-void ProcessDrag() {
-    using enum BindingType;
-    // When one of two fingers is lifted, the pointer can jump to the other one.
-    const int numTouches = GameInput::GetNumFingers();
-    if (Common::m_NumTouchesLastFrame >= 2 && numTouches == 1) Common::m_RefreshClickPositionForPan = true;
-    Common::m_NumTouchesLastFrame = numTouches;
-
-    const bool isLeftTaken = PointerSelectsOrPastes();
-    const BindingType button = isLeftTaken ? SELECT_INTERRUPT : DRAW_BUILD_PAN;
-    const bool drags = numTouches < 2 && (GameInput::IsDown(button) || FingerPans());
-    const bool isHeld = (drags && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE);
-    bool& waits = Common::m_PanDisabledWaitingForButtonUp;
-    waits = waits && (GameInput::IsDownRaw(button) || GameInput::IsDownRaw(PAN_WITH_MOUSE));
-    if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
-
-    // When panning is possible again, the drag starts anew from where the pointer is then.
-    if (!(isHeld || waits) || !GameStateManager::AllowedToPanCameraWithMouse() ||
-        !Common::AllowedToPanCamera(true)) {
-        Common::m_RefreshClickPositionForPan = true;
-        return;
-    }
-    if (std::exchange(Common::m_RefreshClickPositionForPan, false)) RecordDragOrigin();
-    Common::PanWithMouse();
 }
 
 void ProcessEditingKeys(Panel_TopBar& topBar) {
@@ -133,6 +102,35 @@ void GameStateCommonInput::Process() {
     DoMouseScrollWheel(GameInput::GetScrollWheel(), false);
     DoPinchZoom();
     ProcessDrag();
+}
+
+void GameStateCommonInput::ProcessDrag() {
+    using enum BindingType;
+    // When one of two fingers is lifted, the pointer can jump to the other one.
+    const int numTouches = GameInput::GetNumFingers();
+    if (m_NumTouchesLastFrame >= 2 && numTouches == 1) m_RefreshClickPositionForPan = true;
+    m_NumTouchesLastFrame = numTouches;
+
+    const bool isLeftTaken = PointerSelectsOrPastes();
+    const BindingType button = isLeftTaken ? SELECT_INTERRUPT : DRAW_BUILD_PAN;
+    const bool drags = numTouches < 2 && (GameInput::IsDown(button) || FingerPans());
+    const bool isHeld = (drags && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE);
+    bool& waits = m_PanDisabledWaitingForButtonUp;
+    waits = waits && (GameInput::IsDownRaw(button) || GameInput::IsDownRaw(PAN_WITH_MOUSE));
+    if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
+
+    // When panning is possible again, the drag starts anew from where the pointer is then.
+    if (!(isHeld || waits) || !GameStateManager::AllowedToPanCameraWithMouse() || !AllowedToPanCamera(true)) {
+        m_RefreshClickPositionForPan = true;
+        return;
+    }
+    if (std::exchange(m_RefreshClickPositionForPan, false)) RecordDragOrigin();
+    PanWithMouse();
+}
+
+void GameStateCommonInput::RecordDragOrigin() {
+    m_InitialClickScreenPosForPan = GameInput::GetMousePosition();
+    m_InitialClickWorldPosForPan = Cameras::MainCamera()->ScreenToWorld(m_InitialClickScreenPosForPan);
 }
 
 int GameStateCommonInput::NumFingersToPan() {

@@ -17,12 +17,6 @@ class GameStateCommonInput {
 
     static inline bool m_DebugPan = false;  // logs why the camera can't be panned
     static inline bool m_PanDisabledWaitingForButtonUp = false;
-    static inline engine::Vector3 m_InitialClickWorldPosForPan;
-    static inline engine::Vector2 m_InitialClickScreenPosForPan;
-    static inline bool m_RefreshClickPositionForPan = true;
-    static inline float m_NextAllowedZoomInTime = 0.0f;
-    static inline float m_NextAllowedZoomOutTime = 0.0f;
-    static inline int m_NumTouchesLastFrame = 0;
 
     static void Process();
     static void ProcessEscapeKeypress();
@@ -54,4 +48,15 @@ class GameStateCommonInput {
     static void PanWithMouse();
     static void PanWithKeyboard();
     static void MoveOrthoCamera(float xdiff, float ydiff);
+
+  private:
+    static void ProcessDrag();
+    static void RecordDragOrigin();
+
+    static inline bool m_RefreshClickPositionForPan = true;
+    static inline int m_NumTouchesLastFrame = 0;
+    static inline engine::Vector3 m_InitialClickWorldPosForPan;
+    static inline engine::Vector2 m_InitialClickScreenPosForPan;
+    static inline float m_NextAllowedZoomInTime = 0.0f;
+    static inline float m_NextAllowedZoomOutTime = 0.0f;
 };

@@ -14,8 +14,6 @@ class SandboxInput {
     static inline OfEditorVisit<bool> m_ForceIgnoreGrid{false};  // while the key MOVE_OFF_GRID is held
     // Set when the current press has done something already, so that its release doesn't select anything.
     static inline OfEditorVisit<bool> m_ignoreNextSelection{false};
-    static inline OfEditorVisit<float> m_ContinuousHoldTime{0.0f};
-    static inline OfEditorVisit<float> m_NextTickTime{0.0f};
 
     static void UpdateManual();
     static void Reset() { m_ignoreNextSelection = false; }
@@ -41,4 +39,8 @@ class SandboxInput {
     // it calls `addDeltaDelegate` at regular intervals. Nothing uses this at present.
     static void AddDeltaContinuous(float delta, const AddDeltaDelegate& addDeltaDelegate);
     static void UpdateContinuousHold();
+
+  private:
+    static inline OfEditorVisit<float> m_ContinuousHoldTime{0.0f};
+    static inline OfEditorVisit<float> m_NextTickTime{0.0f};
 };

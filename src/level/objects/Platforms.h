@@ -15,7 +15,6 @@ class Platforms : public LevelObjects<Platform> {
     static constexpr float DEFAULT_HEIGHT = 4.0f;
 
     static inline std::vector<Platform*>& m_Platforms = m_All;
-    static inline engine::Ref<engine::SceneObject> m_PlatformNodesContainer;
 
     static Platform* CreatePlatform(engine::Vector3 pos, engine::Quaternion rot);
     static void DestroyPlatform(Platform* platform) { Destroy(platform); }
@@ -28,4 +27,7 @@ class Platforms : public LevelObjects<Platform> {
     static void ApplyProxyToPlatform(Platform& platform, const PlatformProxy& proxy);
     static std::vector<PlatformProxy> Serialize() { return MakeProxies(MakeProxy); }
     static void Deserialize(const std::vector<PlatformProxy>& proxies);
+
+  private:
+    static inline engine::Ref<engine::SceneObject> m_PlatformNodesContainer;
 };

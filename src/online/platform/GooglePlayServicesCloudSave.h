@@ -29,7 +29,6 @@ class GooglePlayServicesCloudSave {
     static inline std::map<std::string, SaveGame> m_TrackedSaveGameMetaData;  // by file name
     static std::deque<LoadItem> m_LoadItemsQueue;
     static inline std::deque<SaveItem> m_SaveItemsQueue;
-    static inline float m_StartFetchAllSavesTime = 0.0f;
 
     static void Init();
     static void UpdateManual();
@@ -70,4 +69,5 @@ class GooglePlayServicesCloudSave {
     static inline Turn m_FetchTurn = 0;
     static inline Turn m_LoadTurn = 0;
     static inline Turn m_SaveTurn = 0;
+    static inline float m_StartFetchAllSavesTime = 0.0f;
 };

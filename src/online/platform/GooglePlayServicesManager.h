@@ -11,7 +11,6 @@ class GooglePlayServicesManager {
     static constexpr float TIMEOUT_SECONDS = 30.0f;
 
     static inline GooglePlayServicesSignInState m_SignInState = GooglePlayServicesSignInState::UNINITIALIZED;
-    static inline float m_StartSignInTime = 0.0f;
 
     static void Init();
     static void SignIn();
@@ -24,4 +23,6 @@ class GooglePlayServicesManager {
 
   private:
     static void OnSignInComplete(engine::GameServices::SignInResult result);
+
+    static inline float m_StartSignInTime = 0.0f;
 };

@@ -38,7 +38,6 @@ class Workshop {
     static constexpr int MAX_ENDORSEMENTS_DIPSLAY = 999999;
     static constexpr int SYNC_ENDORSEMENTS_INTERVAL_SECONDS = 60;
 
-    static inline std::string m_WorkshopCachePath;
     static inline std::map<std::string, CampaignLevelStatus> m_SolvedLevelIds;
     // The level and campaign that were played last. They stay set after the player has left them, so check
     // the game mode first.
@@ -97,6 +96,7 @@ class Workshop {
     static void EditLevel(Item item);
 
   private:
+    static inline std::string m_WorkshopCachePath;
     static inline ResponseData::User m_LocalUser;
     static inline float m_NextSyncEndorsementsTime = 0.0f;
 };

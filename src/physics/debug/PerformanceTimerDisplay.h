@@ -37,8 +37,6 @@ class PerformanceTimerDisplay {
     };
 
     static inline std::unique_ptr<DisplayRow> persistentRoot;
-    static inline bool bufferOverflownMessageShown = false;
-    static inline int numGathersToIgnore = 3;  // the first steps of a process are slower than all others
 
     static void Clear() { persistentRoot.reset(); }
     static void ResetMax();
@@ -46,6 +44,10 @@ class PerformanceTimerDisplay {
     // times has one row.
     static std::string Gather(const Timer::Buffer& infos, int nextFreeIndex, bool showMax, bool showRealtime,
                               bool concatenate, float stepSeconds = engine::Time::FixedStep);
+
+  private:
+    static inline bool bufferOverflownMessageShown = false;
+    static inline int numGathersToIgnore = 3;  // the first steps of a process are slower than all others
 };
 
 }  // namespace KeloPhysics::Utils

@@ -23,10 +23,7 @@ class Timer {
     using Buffer = std::array<TimerInfo, infosSize>;
 
     static inline int maxDepth = 0;  // sections that lie deeper within others aren't recorded
-    static inline int currentDepth = 0;
-    static inline int nextFreeIndex = 0;
     static inline int nextFreeIndexSecondary = 0;
-    static inline Buffer infos;
     static inline Buffer infosSecondBuffer;  // can be read while the first one fills
 
     static void Begin(TimerId id) {
@@ -59,6 +56,10 @@ class Timer {
     static void Open(TimerId id);
     static void Close(TimerId id);
     static void Note(TimerId id, bool isBeginning);
+
+    static inline int currentDepth = 0;
+    static inline int nextFreeIndex = 0;
+    static inline Buffer infos;
 };
 
 }  // namespace KeloPhysics::Utils

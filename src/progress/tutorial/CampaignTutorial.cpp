@@ -33,12 +33,16 @@ engine::Ref<TutorialHints> g_Hints;
 // CampaignWorlds doesn't list the tutorials, so their levels are made here. They are static because Campaign
 // keeps a pointer to the level being played.
 const CampaignLevel& LevelOf(TutorialType type) {
-    static CampaignLevel basic, hydraulics;
-    CampaignLevel& level = type == TutorialType::Basic ? basic : hydraulics;
-    level.m_Id = CampaignTutorial::m_LevelId;
-    level.m_Filename = type == TutorialType::Basic ? "TutorialNew.layout" : "TutorialHydraulics.layout";
-    level.m_DisplayNameLocID = "LEVEL_TUTORIAL";
-    return level;
+    const auto make = [](const char* filename) {
+        CampaignLevel level;
+        level.m_Id = CampaignTutorial::m_LevelId;
+        level.m_Filename = filename;
+        level.m_DisplayNameLocID = "LEVEL_TUTORIAL";
+        return level;
+    };
+    static const CampaignLevel basic = make("TutorialNew.layout"),
+                               hydraulics = make("TutorialHydraulics.layout");
+    return type == TutorialType::Basic ? basic : hydraulics;
 }
 
 }  // namespace

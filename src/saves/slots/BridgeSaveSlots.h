@@ -40,7 +40,6 @@ class BridgeSaveSlots {
 
     // The slots of the level for which RefreshSlotsMetaData was called last, by file name.
     static inline std::map<std::string, SaveSlotMetaData> m_SlotMetaData;
-    static inline engine::Ref<FileSlot> m_SlotToDelete;
 
     // Names and paths, in BridgeSaveSlotNames.cpp. A path is empty when its names could lead out of the
     // folder of all slots.
@@ -120,4 +119,5 @@ class BridgeSaveSlots {
     static std::string GetLevelPath(const std::string& directory);
 
     static inline std::shared_ptr<CloudRequest> m_LoadSlotFromCloudCallback;
+    static inline engine::Ref<FileSlot> m_SlotToDelete;
 };

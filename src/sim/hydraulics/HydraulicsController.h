@@ -43,8 +43,6 @@ class HydraulicsController {
     using Phase = const HydraulicsPhase*;
 
     static inline OfLevel<std::vector<HydraulicsControllerPhase>> m_ControllerPhases{};
-    // By the phases' guids. Keeps the setting during a run.
-    static inline OfLevel<std::map<std::string, bool>> m_DisableNewAdditionsMap{};
 
     static void AddPhase(HydraulicsPhase* phase, const std::vector<Piston*>& pistons,
                          const std::vector<BridgeJoint*>& joints);
@@ -85,4 +83,8 @@ class HydraulicsController {
 
     static HydraulicsControllerProxy Serialize();
     static void Deserialize(int32_t version, const HydraulicsControllerProxy* proxy);
+
+  private:
+    // By the phases' guids. Keeps the setting during a run.
+    static inline OfLevel<std::map<std::string, bool>> m_DisableNewAdditionsMap{};
 };

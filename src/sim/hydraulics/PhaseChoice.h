@@ -13,10 +13,11 @@ class HydraulicsPhase;
 // code may ask.
 class PhaseChoice {
   public:
-    static inline engine::Ref<engine::SceneObject> m_Window;
-    static inline engine::Ref<EventUnit> m_SelectedPhase;  // the icon of the selected phase in the window
-
     static bool IsOpen();
     static HydraulicsPhase* PhaseBeingEdited();  // null while the window is closed
     static HydraulicsPhase* GetSelectedPhase();
+
+  protected:
+    static inline engine::Ref<engine::SceneObject> m_Window;
+    static inline engine::Ref<EventUnit> m_SelectedPhase;  // the icon of the selected phase in the window
 };

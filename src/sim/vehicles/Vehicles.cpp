@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <ranges>
 #include <utility>
 
 #include "engine/math/Numbers.h"
@@ -118,11 +119,8 @@ bool Vehicles::OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape) {
 
 Vehicle* Vehicles::GetClosestThatOverlapPolygonShape(engine::Vector2 pos,
                                                      const KeloPhysics::PolygonShape& shape) {
-    static std::vector<Vehicle*> overlapping;  // static to save an allocation in each frame
-    overlapping.clear();
-    for (Vehicle* vehicle : m_Vehicles)
-        if (vehicle->OverlapsPolygonShape(shape)) overlapping.push_back(vehicle);
-    return LevelParts::Closest(overlapping, pos);
+    const auto overlaps = [&](const Vehicle* vehicle) { return vehicle->OverlapsPolygonShape(shape); };
+    return LevelParts::Closest(m_Vehicles | std::views::filter(overlaps), pos);
 }
 
 void Vehicles::UpdatePolygonShapes() {

@@ -7,7 +7,6 @@ class PlaylistController;
 // Starts, pauses and resumes the soundtrack. Without a PlaylistController in the scene, nothing plays.
 class Music {
   public:
-    static inline float m_PlayListVolumeAtPauseTime = 1.0f;
     static inline bool m_PlayListFadeInComplete = true;
 
     static void Init();
@@ -17,4 +16,5 @@ class Music {
 
   private:
     static inline engine::Ref<PlaylistController> m_Controller;
+    static inline float m_PlayListVolumeAtPauseTime = 1.0f;
 };

@@ -177,12 +177,12 @@ TEST(BridgeEdgeListener, RemembersTheFirstBreakThatCanBeShownAndCountsUntilTheEn
 
     // For debugging, the run can be stopped at a break.
     engine::MakeFromTemplate("panels/game_ui");
-    EXPECT_NE(GameStateManager::m_PendingGameState, GameState::BUILD);
+    EXPECT_NE(GameStateManager::GetPendingState(), GameState::BUILD);
     GameStateManager::m_PrevGameState = GameState::BUILD;
     bridge.listener.debug_notifyOnFirstBreak = true;
     bridge.edge = bridge.Pieces().front();
     bridge.Break();
-    EXPECT_EQ(GameStateManager::m_PendingGameState, GameState::BUILD);
+    EXPECT_EQ(GameStateManager::GetPendingState(), GameState::BUILD);
     EXPECT_FALSE(bridge.listener.debug_notifyOnFirstBreak);
     EXPECT_FALSE(BridgeEdgeListener::debug_edgeBroke);
 

@@ -26,15 +26,7 @@ class ClipboardManager {
     // The parent of all pieces of the copy. To move, rotate or mirror the copy, change this object's
     // transform.
     static inline engine::Ref<engine::SceneObject> m_ClipboardContainer;
-    static inline OfLevel<std::vector<engine::Ref<ClipboardJoint>>> m_Joints{};
-    static inline OfLevel<std::vector<engine::Ref<ClipboardEdge>>> m_Edges{};
-    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};  // from the pointer to the copy, in pixels
-    static inline OfLevel<float> m_TimeRotateHeldDown{0.0f};
-    // Fraction of a degree that is still to be rotated.
-    static inline OfLevel<float> m_AccumulatedRotation{0.0f};
-    static inline OfLevel<bool> m_IsRotating{false};  // a press began on one of the panel's rotate buttons
-    static inline OfLevel<bool> m_IgnoreNextPaste{false};  // has no effect, see MaybePaste
-    static inline OfLevel<PastePlan> m_Plan{};             // what a paste would do now
+    static inline OfLevel<PastePlan> m_Plan{};  // what a paste would do now
 
     static void Init();
     static void UpdateManual();
@@ -77,4 +69,13 @@ class ClipboardManager {
     static void ContinuousRotate(float direction);
     static void ContinuousRotateLeft() { ContinuousRotate(1.0f); }
     static void ContinuousRotateRight() { ContinuousRotate(-1.0f); }
+
+    static inline OfLevel<std::vector<engine::Ref<ClipboardJoint>>> m_Joints{};
+    static inline OfLevel<std::vector<engine::Ref<ClipboardEdge>>> m_Edges{};
+    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};  // from the pointer to the copy, in pixels
+    static inline OfLevel<bool> m_IsRotating{false};  // a press began on one of the panel's rotate buttons
+    static inline OfLevel<float> m_TimeRotateHeldDown{0.0f};
+    // Fraction of a degree that is still to be rotated.
+    static inline OfLevel<float> m_AccumulatedRotation{0.0f};
+    static inline OfLevel<bool> m_IgnoreNextPaste{false};  // has no effect, see MaybePaste
 };

@@ -6,7 +6,6 @@
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/trace/BridgeTrace.h"
-#include "engine/core/Assert.h"
 #include "level/Sandbox.h"
 
 using engine::Vector3;
@@ -16,6 +15,12 @@ namespace {
 template <class... Contents>
 void Record(BridgeAction action, const Contents&... contents) {
     if (BridgeActions::IsRecording()) BridgeActions::m_RecordingQueue->emplace_back(action, contents...);
+}
+
+void RecordSplit(BridgeAction action, const BridgeJoint& joint, JointSplit before) {
+    Record(action, joint);
+    if (BridgeActions::IsRecording())
+        BridgeActions::m_RecordingQueue->back().m_SplitBefore = std::move(before);
 }
 
 }  // namespace
@@ -75,12 +80,10 @@ void BridgeActions::TranslateSpringSlider(const BridgeSpring& spring, float tran
     if (IsRecording() && from) m_RecordingQueue->back().m_From = Vector3(*from, 0.0f);
 }
 
-void BridgeActions::WillSplitOrUnSplit(const BridgeJoint& joint) {
-    if (IsRecording()) m_SplitBefore.emplace(joint);
+void BridgeActions::SplitJoint(const BridgeJoint& joint, JointSplit before) {
+    RecordSplit(BridgeAction::SPLIT_JOINT, joint, std::move(before));
 }
 
-void BridgeActions::RecordSplit(BridgeAction action, const BridgeJoint& joint) {
-    ASSERT(!IsRecording() || m_SplitBefore.has_value());  // WillSplitOrUnSplit has to come first
-    Record(action, joint);
-    if (IsRecording()) m_RecordingQueue->back().m_SplitBefore = std::exchange(m_SplitBefore, std::nullopt);
+void BridgeActions::UnSplitJoint(const BridgeJoint& joint, JointSplit before) {
+    RecordSplit(BridgeAction::UNSPLIT_JOINT, joint, std::move(before));
 }

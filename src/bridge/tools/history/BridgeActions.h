@@ -28,18 +28,13 @@ class BridgeActions {
                                       std::optional<float> from = {});
     static void TranslateSpringSlider(const BridgeSpring& spring, float translation,
                                       std::optional<float> from = {});
-    static void WillSplitOrUnSplit(const BridgeJoint& joint);  // call this before the change, not after it
-    static void SplitJoint(const BridgeJoint& joint) { RecordSplit(BridgeAction::SPLIT_JOINT, joint); }
-    static void UnSplitJoint(const BridgeJoint& joint) { RecordSplit(BridgeAction::UNSPLIT_JOINT, joint); }
+    // `before` is the joint's state before the change.
+    static void SplitJoint(const BridgeJoint& joint, JointSplit before);
+    static void UnSplitJoint(const BridgeJoint& joint, JointSplit before);
 
     // For a list of joints or edges.
     template <class Piece>
     static void Create(const std::vector<Piece>& pieces) {
         for (const Piece& piece : pieces) Create(*piece);
     }
-
-  private:
-    static void RecordSplit(BridgeAction action, const BridgeJoint& joint);
-
-    static inline OfLevel<std::optional<JointSplit>> m_SplitBefore{};
 };

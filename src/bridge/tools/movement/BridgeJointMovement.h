@@ -25,8 +25,6 @@ class BridgeJointMovement {
     static inline OfLevel<engine::Ref<BridgeJoint>> m_SelectedJoint{};
     // The move began with a long press while the player was drawing. When it ends, the pen is selected again.
     static inline OfLevel<bool> m_CancelMoveModeOnRelease{false};
-    static inline OfLevel<Grip> m_Grip{};
-    static inline OfLevel<std::string> m_WhyItStays{};  // text; empty while the joint follows the pointer
     // Lines around the area in which the joint can move.
     static inline std::vector<engine::Ref<engine::Line>> m_Arcs;
 
@@ -68,4 +66,7 @@ class BridgeJointMovement {
     static void CreateArc(engine::Vector3 center, float radius, float fromDegrees, float toDegrees);
     static void UpdateArcs();
     static void DisableArcs();
+
+    static inline OfLevel<Grip> m_Grip{};
+    static inline OfLevel<std::string> m_WhyItStays{};  // text; empty while the joint follows the pointer
 };

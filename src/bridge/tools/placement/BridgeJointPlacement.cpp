@@ -71,13 +71,14 @@ void SplitOrJoin(BridgeJoint& joint) {
     }
     if (!joint.m_IsSplit && HydraulicsPhases::m_Phases.empty()) return;
     BridgeActions::StartRecording();
+    JointSplit before(joint);
     if (joint.m_IsSplit) {
         joint.UnSplit();
-        BridgeActions::UnSplitJoint(joint);
+        BridgeActions::UnSplitJoint(joint, std::move(before));
         InterfaceAudio::Play("ui_build_splitJoint_remove");
     } else {
         SplitWithSound(joint);
-        BridgeActions::SplitJoint(joint);
+        BridgeActions::SplitJoint(joint, std::move(before));
     }
 }
 

@@ -31,23 +31,16 @@ class BridgeJointPlacement {
     // Other names for members of m_Stroke.
     static inline auto& m_SnapTraceDotEdge = m_Stroke.cut;
     static inline auto& m_TriangulateJoints = m_Stroke.closing;
-    static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
     // A split joint's selector on which the press began. A tap changes it, a drag draws from its joint.
     static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
-    // The joint pressed last, and when (on the clock Time::HandNow), to recognise a double press.
+    // The joint pressed last, to recognise a double press.
     static inline OfLevel<engine::Ref<BridgeJoint>> m_LastClickedJoint{};
-    static inline OfLevel<float> m_LastClickedJointTime{0.0f};
-    static inline OfLevel<float> m_AutoDrawTimer{0.0f};
 
     static inline engine::Ref<engine::Line> m_PlacementLine;
-    static inline engine::Ref<engine::Line> m_PlacementCrosshairs;
     static inline std::vector<engine::Ref<engine::Line>> m_TriangulateLines;
     static inline engine::Ref<engine::SceneObject> m_PlacementDot;
-    static inline engine::Ref<engine::SpriteRenderer> m_PlacementDotSpriteRenderer;
     static inline engine::Ref<engine::SceneObject> m_SnapTraceDot;
-    static inline engine::Ref<engine::SceneObject> m_SelectionCircleDotsParent;
     static inline std::vector<engine::Ref<engine::SceneObject>> m_SelectionCircleDots;
-    static inline float m_SelectionCircleDotsRadius = 0.0f;
 
     // Press, drag and release, and which joint the player means, in BridgeJointPlacement.cpp.
     static void ProcessClick(engine::Vector2 screenPos);
@@ -134,4 +127,13 @@ class BridgeJointPlacement {
     static void HideTooltip();
     // If a release doesn't do what the player wanted, a message says why, until the next press.
     static void NoteRefusal(const char* reason, const Stroke& stroke);
+
+    static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
+    static inline OfLevel<float> m_LastClickedJointTime{0.0f};  // on the clock Time::HandNow
+    static inline OfLevel<float> m_AutoDrawTimer{0.0f};
+
+    static inline engine::Ref<engine::Line> m_PlacementCrosshairs;
+    static inline engine::Ref<engine::SpriteRenderer> m_PlacementDotSpriteRenderer;
+    static inline engine::Ref<engine::SceneObject> m_SelectionCircleDotsParent;
+    static inline float m_SelectionCircleDotsRadius = 0.0f;
 };

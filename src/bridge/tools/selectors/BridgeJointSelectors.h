@@ -28,11 +28,6 @@ class BridgeJointSelectors {
     static inline bool m_DebugSplitJointHoverCircle = false;
     static inline float m_DebugSplitJointHoverTime = 0.0f;
     static inline float m_DebugSplitJointPersistTime = 0.5f;
-    static inline engine::Ref<engine::Line> m_Circle;
-    static inline OfLevel<engine::Ref<BridgeJoint>> m_JointUnderMouse{};
-    static inline OfLevel<engine::Ref<BridgeJoint>> m_JointForCircle{};
-    static inline OfLevel<float> m_NumSecondsJointUnderMouse{0.0f};
-    static inline OfLevel<float> m_PersistUntilTimer{0.0f};
 
     static void Init() {}  // nothing to prepare
     static void OnLayoutLoaded();
@@ -60,4 +55,10 @@ class BridgeJointSelectors {
 
   private:
     static void LetCircleExpire();
+
+    static inline engine::Ref<engine::Line> m_Circle;
+    static inline OfLevel<engine::Ref<BridgeJoint>> m_JointUnderMouse{};
+    static inline OfLevel<engine::Ref<BridgeJoint>> m_JointForCircle{};
+    static inline OfLevel<float> m_NumSecondsJointUnderMouse{0.0f};
+    static inline OfLevel<float> m_PersistUntilTimer{0.0f};
 };

@@ -35,20 +35,7 @@ class BridgeTrace {
 
     static inline ArcShape m_Shape = ArcShape::CURVED;
     static inline engine::Ref<ArcTracer> m_ArcTracer;
-    static inline OfLevel<bool> m_TracingActive{false};
     static inline OfLevel<bool> m_TracingFollowsMouse{false};  // an arc is being drawn
-    static inline OfLevel<bool> m_TracingLocked{false};        // an arc is placed and can be filled
-    static inline OfLevel<engine::Ref<BridgeJoint>> m_StartJoint{};
-    static inline OfLevel<bool> m_ProcessClickOnNextButtonUp{false};
-    static inline OfLevel<engine::Vector2> m_MousePosWhenButtonDown{};
-    static inline OfLevel<engine::Vector2> m_LastMousePos{};
-
-    // The joints of a chain that is still appearing. The first one is the last that is already visible.
-    static inline OfLevel<std::deque<engine::Ref<BridgeJoint>>> m_FillBuffer{};
-    static inline OfLevel<float> m_NextFillTimer{0.0f};
-    static inline OfLevel<BridgeMaterialType> m_FillMaterialType{BridgeMaterialType::INVALID};
-    static inline OfLevel<bool> m_PlayFillErrorFX{false};  // show an error once the whole chain has appeared
-    static inline OfLevel<TraceFailureReason> m_FailureReason{TraceFailureReason::UNKNOWN};
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 
     static void Init(ArcShape shape);
@@ -96,4 +83,21 @@ class BridgeTrace {
     static void FillUsingPositions(std::span<const engine::Vector3> positions);
     static void UpdateFill();
     static bool FillStepSilent();
+    // Remembers an error at the end of the chain. It is shown once the whole chain has appeared.
+    static void PlayErrorAtEndOfTrace(engine::Vector3 position, TraceFailureReason reason);
+    static void DisplayMessageForFailure();
+
+    static inline OfLevel<bool> m_TracingActive{false};
+    static inline OfLevel<bool> m_TracingLocked{false};  // an arc is placed and can be filled
+    static inline OfLevel<engine::Ref<BridgeJoint>> m_StartJoint{};
+    static inline OfLevel<bool> m_ProcessClickOnNextButtonUp{false};
+    static inline OfLevel<engine::Vector2> m_MousePosWhenButtonDown{};
+    static inline OfLevel<engine::Vector2> m_LastMousePos{};
+
+    // The joints of a chain that is still appearing. The first one is the last that is already visible.
+    static inline OfLevel<std::deque<engine::Ref<BridgeJoint>>> m_FillBuffer{};
+    static inline OfLevel<float> m_NextFillTimer{0.0f};
+    static inline OfLevel<BridgeMaterialType> m_FillMaterialType{BridgeMaterialType::INVALID};
+    static inline OfLevel<bool> m_PlayFillErrorFX{false};
+    static inline OfLevel<TraceFailureReason> m_FailureReason{TraceFailureReason::UNKNOWN};
 };

@@ -32,34 +32,10 @@ using engine::Vector3;
 
 namespace {
 
-// Remembers an error at the end of the chain. It is shown once the whole chain has appeared.
-void PlayErrorAtEndOfTrace(Vector3 position, TraceFailureReason reason) {
-    BridgeTrace::m_PlayFillErrorFX = true;
-    BridgeTrace::m_FailureReason = reason;
-    if (BridgeTrace::m_ErrorParticleSystem)
-        BridgeTrace::m_ErrorParticleSystem->GetTransform().SetPosition(position);
-}
-
 void StopErrorFX() {
     if (!BridgeTrace::m_ErrorParticleSystem) return;
     BridgeTrace::m_ErrorParticleSystem->Stop();
     BridgeTrace::m_ErrorParticleSystem->Clear();
-}
-
-void DisplayMessageForFailure(TraceFailureReason reason) {
-    constexpr std::pair<TraceFailureReason, const char*> Keys[] = {
-        {TraceFailureReason::OUT_OF_MATERIAL, "TRACE_OUT_OF_MATERIAL"},
-        {TraceFailureReason::OUT_OF_CASH, "TRACE_OUT_OF_CASH"},
-        {TraceFailureReason::INVALID_LOCATION, "TRACE_INVALID_LOCATION"}};
-    for (const auto& [own, key] : Keys)
-        if (own == reason)
-            RefusalMessage::Say(Localize::Get(key), BridgeTrace::FAILURE_REASON_DISPLAY_SECONDS,
-                                BridgeTrace::m_FillBuffer.empty());
-}
-
-void AddJointToFillBuffer(BridgeJoint& joint, bool disable) {
-    BridgeTrace::m_FillBuffer.emplace_back(&joint);
-    joint.Object().SetActive(!disable);
 }
 
 // A joint of the planned chain.
@@ -166,10 +142,27 @@ void BridgeTrace::FillUsingPositions(std::span<const Vector3> positions) {
         if (last)
             BridgeActions::Create(
                 *BridgeEdges::CreateEdgeWithPistonOrSpring(last, joint, m_FillMaterialType));
-        AddJointToFillBuffer(*joint, last && !link.joint);
+        m_FillBuffer.emplace_back(joint);
+        joint->Object().SetActive(!last || link.joint);
         last = joint;
     }
     BridgeActions::FlushRecording();
+}
+
+void BridgeTrace::PlayErrorAtEndOfTrace(Vector3 position, TraceFailureReason reason) {
+    m_PlayFillErrorFX = true;
+    m_FailureReason = reason;
+    if (m_ErrorParticleSystem) m_ErrorParticleSystem->GetTransform().SetPosition(position);
+}
+
+void BridgeTrace::DisplayMessageForFailure() {
+    constexpr std::pair<TraceFailureReason, const char*> Keys[] = {
+        {TraceFailureReason::OUT_OF_MATERIAL, "TRACE_OUT_OF_MATERIAL"},
+        {TraceFailureReason::OUT_OF_CASH, "TRACE_OUT_OF_CASH"},
+        {TraceFailureReason::INVALID_LOCATION, "TRACE_INVALID_LOCATION"}};
+    for (const auto& [own, key] : Keys)
+        if (own == m_FailureReason)
+            RefusalMessage::Say(Localize::Get(key), FAILURE_REASON_DISPLAY_SECONDS, m_FillBuffer.empty());
 }
 
 void BridgeTrace::UpdateFill() {
@@ -190,7 +183,7 @@ bool BridgeTrace::FillStepSilent() {
     if (std::exchange(m_PlayFillErrorFX, false)) {
         InterfaceAudio::PlayErrorBeep();
         if (m_ErrorParticleSystem) m_ErrorParticleSystem->Play();
-        DisplayMessageForFailure(m_FailureReason);
+        DisplayMessageForFailure();
     }
     return false;
 }
