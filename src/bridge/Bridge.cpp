@@ -249,6 +249,12 @@ void Bridge::StartSimulation() {
     m_Simulating = true;
 }
 
+void Bridge::EndSimulation() {
+    BridgeRopes::DestroyAll();
+    BridgeJoints::ForceStopFlashingOfJoints();
+    m_Simulating = false;
+}
+
 void Bridge::RevertToStateBeforeSimulation() {
     for (CustomShape* shape : CustomShapes::m_Shapes) shape->Restore();
     Rebuild(m_BridgeRestore);

@@ -62,6 +62,7 @@ class Bridge {
     static void UpdateManual();
     static void FixedUpdateManual();
     static void StartSimulation();
+    static void EndSimulation();  // the bridge stays as the run has left it
     static void RevertToStateBeforeSimulation();
     static void Rebuild(const BridgeSaveData& bridge);  // replaces all but the level's anchors
 

@@ -124,7 +124,6 @@ void GameStateMainMenu::Exit(GameState) {
     UnMuteSFX();
     GameUI::m_Instance->m_Version->Object().SetActive(false);
     GameUI::m_Instance->m_MainMenuNew->Close(false);
-    Bridge::m_Simulating = false;
 }
 
 void GameStateMainMenu::FixedUpdateManual() {

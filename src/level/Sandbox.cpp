@@ -281,7 +281,6 @@ void Sandbox::Restore() {
     VehicleStopTriggers::Restore();
     Checkpoints::Restore();
     EventTimelines::Restore();
-    Bridge::m_Simulating = false;
 }
 
 engine::Saving Sandbox::Save(const std::string& filename, const std::string& displayName) {
