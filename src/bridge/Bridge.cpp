@@ -221,6 +221,10 @@ void Bridge::FixedUpdateManual() {
     BridgeSprings::FixedUpdateManual();
 }
 
+void Bridge::KeepForRestore() {
+    m_BridgeRestore = BridgeSave::Serialize();
+}
+
 // Never reorder these calls: the order in which objects reach the physics world influences the result of a
 // run, and stored bridges have to give the same result again.
 void Bridge::StartSimulation() {

@@ -29,7 +29,7 @@ class Bridge {
     // Outside a run, draws the vehicles' collision shapes as debug lines.
     static inline bool m_DebugVehicleShapes = false;
     static inline int m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
-    // The bridge as it was when the last run started.
+    // The bridge as it was when the player started the last run.
     static inline OfLevel<BridgeSaveData> m_BridgeRestore{};
     // The edges that Reveal shows one after the other: the index of the next one, when it appears (on the
     // clock Time::UnscaledNow), and the seconds between two edges.
@@ -61,6 +61,7 @@ class Bridge {
 
     static void UpdateManual();
     static void FixedUpdateManual();
+    static void KeepForRestore();  // for RevertToStateBeforeSimulation
     static void StartSimulation();
     static void EndSimulation();  // the bridge stays as the run has left it
     static void RevertToStateBeforeSimulation();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeSave.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -127,10 +126,8 @@ void GameStateMainMenu::Exit(GameState) {
 }
 
 void GameStateMainMenu::FixedUpdateManual() {
-    if (!Bridge::IsSimulating() && m_CurrentLayoutHash == Sandbox::m_CurrentLayoutHash) {
-        Bridge::m_BridgeRestore = BridgeSave::Serialize();
+    if (!Bridge::IsSimulating() && m_CurrentLayoutHash == Sandbox::m_CurrentLayoutHash)
         StartSimulation();
-    }
     if (Bridge::IsSimulating()) GameStateSim::AdvanceRun();
 }
 

@@ -6,7 +6,6 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeCheat.h"
-#include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
@@ -206,7 +205,7 @@ void GameStateBuild::Exit(GameState nextState) {
     FinishEdits();
     HydraulicsController::SaveDisableNewAdditionsState();
     if (nextState == GameState::SIM) {
-        Bridge::m_BridgeRestore = BridgeSave::Serialize();
+        Bridge::KeepForRestore();
         KeloTwitchAutoPlay::MaybeLoadForSimulation();
     }
     PutToolsAway();
