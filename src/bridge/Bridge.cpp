@@ -19,8 +19,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
-#include "bridge/tools/history/BridgeRedo.h"
-#include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/history/Replay.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
@@ -98,8 +97,7 @@ void Bridge::Clear() {
     BridgeTrace::ClearTraceLine();
     BridgeTrace::TurnOffTracing();
     CancelSelection();
-    BridgeUndo::Reset();  // before the clipboard, which otherwise says how to get back what was cut
-    BridgeRedo::Reset();
+    Replay::ForgetSteps();  // before the clipboard, which otherwise says how to get back what was cut
     ClipboardManager::ClearClipboard();
     BridgePhysics::Reset();
     CreationOrder::Reset(BridgeJoints::m_Joints);
