@@ -145,7 +145,7 @@ void GameStateBuild::Enter(GameState prevState) {
     GameStateCommonInput::DisableMousePanIfButtonDown();
     WorldBounds::Hide();
     HydraulicsController::RestoreDisableNewAdditionsState();
-    m_ignoreNextSelection = m_CameraInTransition = false;
+    m_ignoreNextSelection = false;
     if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
 
     if (prevState == GameState::SANDBOX) return EnterFromSandbox();
