@@ -126,8 +126,7 @@ void GameStateMainMenu::Exit(GameState) {
 }
 
 void GameStateMainMenu::FixedUpdateManual() {
-    if (!Bridge::IsSimulating() && m_CurrentLayoutHash == Sandbox::m_CurrentLayoutHash)
-        StartSimulation();
+    if (!Bridge::IsSimulating() && m_CurrentLayoutHash == Sandbox::m_CurrentLayoutHash) StartSimulation();
     if (Bridge::IsSimulating()) GameStateSim::AdvanceRun();
 }
 
