@@ -19,8 +19,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
-#include "bridge/tools/history/BridgeRedo.h"
-#include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/history/Replay.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
@@ -98,8 +97,7 @@ void Bridge::Clear() {
     BridgeTrace::ClearTraceLine();
     BridgeTrace::TurnOffTracing();
     CancelSelection();
-    BridgeUndo::Reset();  // before the clipboard, which otherwise says how to get back what was cut
-    BridgeRedo::Reset();
+    Replay::ForgetSteps();  // before the clipboard, which otherwise says how to get back what was cut
     ClipboardManager::ClearClipboard();
     BridgePhysics::Reset();
     CreationOrder::Reset(BridgeJoints::m_Joints);
@@ -221,6 +219,10 @@ void Bridge::FixedUpdateManual() {
     BridgeSprings::FixedUpdateManual();
 }
 
+void Bridge::KeepForRestore() {
+    m_BridgeRestore = BridgeSave::Serialize();
+}
+
 // Never reorder these calls: the order in which objects reach the physics world influences the result of a
 // run, and stored bridges have to give the same result again.
 void Bridge::StartSimulation() {
@@ -247,6 +249,12 @@ void Bridge::StartSimulation() {
     SetTimeScaleForSimulation();
     SetPitchForSimulation();
     m_Simulating = true;
+}
+
+void Bridge::EndSimulation() {
+    BridgeRopes::DestroyAll();
+    BridgeJoints::ForceStopFlashingOfJoints();
+    m_Simulating = false;
 }
 
 void Bridge::RevertToStateBeforeSimulation() {

@@ -29,7 +29,7 @@ class Bridge {
     // Outside a run, draws the vehicles' collision shapes as debug lines.
     static inline bool m_DebugVehicleShapes = false;
     static inline int m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
-    // The bridge as it was when the last run started.
+    // The bridge as it was when the player started the last run.
     static inline OfLevel<BridgeSaveData> m_BridgeRestore{};
 
     static void Init();
@@ -52,7 +52,9 @@ class Bridge {
 
     static void UpdateManual();
     static void FixedUpdateManual();
+    static void KeepForRestore();  // for RevertToStateBeforeSimulation
     static void StartSimulation();
+    static void EndSimulation();  // the bridge stays as the run has left it
     static void RevertToStateBeforeSimulation();
     static void Rebuild(const BridgeSaveData& bridge);  // replaces all but the level's anchors
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeSave.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -124,14 +123,10 @@ void GameStateMainMenu::Exit(GameState) {
     UnMuteSFX();
     GameUI::m_Instance->m_Version->Object().SetActive(false);
     GameUI::m_Instance->m_MainMenuNew->Close(false);
-    Bridge::m_Simulating = false;
 }
 
 void GameStateMainMenu::FixedUpdateManual() {
-    if (!Bridge::IsSimulating() && m_CurrentLayoutHash == Sandbox::m_CurrentLayoutHash) {
-        Bridge::m_BridgeRestore = BridgeSave::Serialize();
-        StartSimulation();
-    }
+    if (!Bridge::IsSimulating() && m_CurrentLayoutHash == Sandbox::m_CurrentLayoutHash) StartSimulation();
     if (Bridge::IsSimulating()) GameStateSim::AdvanceRun();
 }
 

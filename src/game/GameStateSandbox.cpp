@@ -5,7 +5,6 @@
 #include <limits>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
@@ -211,7 +210,7 @@ void GameStateSandbox::Exit(GameState nextState) {
     SandboxUndo::FinishEdit();
     Sandbox::UpdateSpawnTransform();  // the end of a drag may have moved something
     if (nextState == GameState::SIM) {
-        Bridge::m_BridgeRestore = BridgeSave::Serialize();
+        Bridge::KeepForRestore();
         KeloTwitchAutoPlay::MaybeLoadForSimulation();
     }
     SandboxItems::DropUnplacedItem();

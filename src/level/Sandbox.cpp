@@ -27,7 +27,6 @@
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxItems.h"
-#include "level/SandboxSettings.h"
 #include "level/WorldBounds.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -240,7 +239,6 @@ void Sandbox::Load(const std::string& themeName, Layout layoutData, bool loadBri
     SandboxItems::ResolveOverlappingFloatingText();
     WaterBlocks::UpdateManual();
     m_UnsavedChanges = false;
-    SandboxSettings::m_ThreeWaySplitJointsEnabled = false;  // even if the bridge loaded above has such joints
 }
 
 // Nothing calls this at present.
@@ -283,7 +281,6 @@ void Sandbox::Restore() {
     VehicleStopTriggers::Restore();
     Checkpoints::Restore();
     EventTimelines::Restore();
-    Bridge::m_Simulating = false;
 }
 
 engine::Saving Sandbox::Save(const std::string& filename, const std::string& displayName) {

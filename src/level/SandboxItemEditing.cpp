@@ -7,8 +7,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
-#include "bridge/tools/history/BridgeRedo.h"
-#include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/history/Replay.h"
 #include "bridge/tools/selection/GroupSelect.h"
 #include "bridge/tools/selectors/BridgeJointSelector.h"
 #include "engine/math/Numbers.h"
@@ -277,8 +276,7 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
         handle->AttachBridgeJoint();
     }
     BridgeJoints::DeleteOrphanedJoints();  // joints whose only edges were connected to this anchor
-    BridgeUndo::Reset();                   // undo and redo steps may contain the pieces that are gone
-    BridgeRedo::Reset();
+    Replay::ForgetSteps();
     for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         for (BridgeJointSelector* selector : {edge->m_JointSelectorA.Get(), edge->m_JointSelectorB.Get()})
             if (selector) selector->RefreshNumber();

@@ -110,7 +110,6 @@ void SandboxLayout::DeserializeBridge(const SandboxLayoutData& data) {
         return engine::LogWarning("Embedded bridge is no longer compatible and cannot be restored");
     BridgeSave::Deserialize(data.m_Bridge);
     Bridge::Sanitize();
-    SandboxSettings::m_ThreeWaySplitJointsEnabled = BridgeJoints::GetNumThreeWaySplitJoints() > 0;
 }
 
 void SandboxLayout::DeserializeAnchors(const SandboxLayoutData& data) {

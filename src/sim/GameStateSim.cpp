@@ -6,7 +6,6 @@
 #include "bridge/BridgeCheat.h"
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "bridge/edges/BridgeRopes.h"
 #include "bridge/edges/StressSamples.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/selection/GroupSelect.h"
@@ -134,15 +133,12 @@ void GameStateSim::Exit(GameState nextState) {
 
     m_SkipBridgeRestoreOnExit = m_TakingScreenshotForAutoSave = m_CameraInTransition = false;
     if (GameUI::m_Instance) GameUI::m_Instance->m_TopBar->m_PausedSim = false;
-    Bridge::m_Simulating = false;
 }
 
 void GameStateSim::ClearAwayParts() {
     TriggerCallbackManager::OnExitSim();
     CustomShapes::ShowStaticPins();
-    BridgeRopes::DestroyAll();
-    BridgeJoints::ForceStopFlashingOfJoints();
-    BridgeJoints::m_FlashingJoints.clear();
+    Bridge::EndSimulation();
     ZedAxisVehicles::UnlinkFromCuttingPlane();
     ZedAxisVehicles::Disable();
 }

@@ -146,8 +146,7 @@ void GameStateSim::DoLevelPassOrFailActions() {
 }
 
 void GameStateSim::AnnounceResult() {
-    if (std::exchange(WorkshopSubmit::m_RunSimulationBeforeSubmit, false))
-        return CurrentState::SwitchToState(GameState::SANDBOX);
+    if (WorkshopSubmit::m_RunSimulationBeforeSubmit) return CurrentState::SwitchToState(GameState::SANDBOX);
     if (LeaderboardValidate::IsRunning())
         return LeaderboardValidate::SendResultsAfterSimulation(m_LevelPassed, m_BudgetUsed);
     if (!KeloTwitch::m_StreamStarted && GameManager::IsCurrentLevelTutorial())

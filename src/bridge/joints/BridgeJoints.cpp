@@ -9,8 +9,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/history/BridgeActions.h"
-#include "bridge/tools/history/BridgeRedo.h"
-#include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/history/Replay.h"
 #include "engine/core/Log.h"
 #include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
@@ -209,9 +208,7 @@ void BridgeJoints::DestroyAnchors(std::vector<BridgeJoint*>& joints) {
         joints.push_back(orphan);
     }
     for (const BridgeJoint* joint : joints) BridgeEdges::DestroyEdgesConnectedToJoint(joint);
-    // This is no undo step itself, and the earlier steps don't fit the bridge without these joints.
-    BridgeUndo::Reset();
-    BridgeRedo::Reset();
+    Replay::ForgetSteps();
 }
 
 int BridgeJoints::DeleteInvalidAnchorEdges(BridgeJoint& anchor) {
@@ -224,8 +221,7 @@ int BridgeJoints::DeleteInvalidAnchorEdges(BridgeJoint& anchor) {
     if (count == 0) return 0;
     BridgeEdges::UpdateManual();
     DeleteOrphanedJoints();
-    BridgeUndo::Reset();
-    BridgeRedo::Reset();
+    Replay::ForgetSteps();
     return count;
 }
 

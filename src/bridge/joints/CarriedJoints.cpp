@@ -8,8 +8,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/history/BridgeRedo.h"
-#include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/history/Replay.h"
 #include "engine/core/Assert.h"
 #include "engine/scene/Transform.h"
 
@@ -89,7 +88,6 @@ bool CarriedJoints::Settle() {
         joint->m_BuildPos = joint->Position();
     }
     if (!hasCarried) return false;
-    BridgeUndo::Reset();  // undo and redo steps contain the old positions
-    BridgeRedo::Reset();
+    Replay::ForgetSteps();
     return true;
 }

@@ -5,7 +5,6 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeCheat.h"
-#include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
@@ -145,7 +144,7 @@ void GameStateBuild::Enter(GameState prevState) {
     GameStateCommonInput::DisableMousePanIfButtonDown();
     WorldBounds::Hide();
     HydraulicsController::RestoreDisableNewAdditionsState();
-    m_ignoreNextSelection = m_CameraInTransition = false;
+    m_ignoreNextSelection = false;
     if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
 
     if (prevState == GameState::SANDBOX) return EnterFromSandbox();
@@ -205,7 +204,7 @@ void GameStateBuild::Exit(GameState nextState) {
     FinishEdits();
     HydraulicsController::SaveDisableNewAdditionsState();
     if (nextState == GameState::SIM) {
-        Bridge::m_BridgeRestore = BridgeSave::Serialize();
+        Bridge::KeepForRestore();
         KeloTwitchAutoPlay::MaybeLoadForSimulation();
     }
     PutToolsAway();

@@ -142,7 +142,6 @@ bool Workshop::LoadLevel(const ResponseData::Item& item, bool loadBridge) {
     const auto layout = PersistentWorkshopItems::LoadLayout(item);
     if (!layout) engine::LogWarning("Could not load Workshop item: " + item.id);
     if (!layout) return false;
-    GameManager::m_ChallengeModeEnabled = false;  // the workshop's window can be open over a challenge
     layout->m_Workshop.m_Id = item.id;
     layout->m_Workshop.m_LeaderboardId = item.leaderboardId;
     return Sandbox::Open(layout, {.withBridge = loadBridge});

@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeSave.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -163,7 +162,7 @@ TEST_F(CustomShapesTest, ATurnedShapeComesBackFromEveryRunToTheBit) {
 
         std::vector<Vector3> ends;
         for (int run = 0; run < 2; run++) {
-            Bridge::m_BridgeRestore = BridgeSave::Serialize();
+            Bridge::KeepForRestore();
             Bridge::StartSimulation();
             Simulate(120);
             CustomShapes::UpdateManual();

@@ -130,6 +130,17 @@ TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {
     }
 }
 
+TEST_F(LevelInfo, OnlyAChallengeBearsTheWatermark) {
+    OpenLevel("1-01");
+    GameManager::m_ChallengeModeEnabled = true;  // a lesson can begin in the list of challenges
+    for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels}) {
+        Campaign::m_CurrentLevel = levels->front();
+        Ui().m_LevelInfo->Object().SetActive(false);
+        Ui().m_LevelInfo->Open();
+        EXPECT_EQ(Ui().m_LevelInfo->m_ChallengeModeWaterMark->IsActive(), levels->front()->m_IsChallenge);
+    }
+}
+
 TEST_F(LevelInfo, NoDescriptionOfTheCampaignHasToBeScrolled) {
     OpenLevel("1-01");
     Toggle();

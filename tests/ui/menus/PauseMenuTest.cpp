@@ -100,11 +100,9 @@ TEST_F(PauseMenu, HoldsARunUntilItHasGoneAndKeepsThePlayersOwnPause) {
     EXPECT_FALSE(AudioMixerManager::m_PausedSFX);
 
     Strike(KeyCode::Escape);
-    GameManager::m_ChallengeModeEnabled = true;
     Click("PauseMenu/MainMenu");
     EXPECT_EQ(Time::Scale(), 1.0f);
     EXPECT_FALSE(AudioMixerManager::m_PausedSFX);
-    EXPECT_FALSE(GameManager::m_ChallengeModeEnabled);
 }
 
 TEST_F(PauseMenu, ARunThatStartsByItselfBehindTheMenuWaitsForIt) {

@@ -131,6 +131,11 @@ bool Apply(BridgeStep& step, Changes apply, Changes revert) {
 
 }  // namespace
 
+void ForgetSteps() {
+    BridgeUndo::Reset();
+    BridgeRedo::Reset();
+}
+
 bool IsAllowed() {
     return CurrentTool::GetMode() != GameToolModeType::ERASE ||
            !GameInput::IsDown(BindingType::DRAW_BUILD_PAN);

@@ -5,6 +5,8 @@
 // Code that BridgeUndo and BridgeRedo share. A piece that can be neither found nor created again is skipped.
 namespace Replay {
 
+// Call when the bridge or its anchors have changed without a step, so that the recorded ones no longer fit.
+void ForgetSteps();
 bool IsAllowed();  // false while the eraser is being dragged
 void Undo(BridgeActionPacket& packet);
 void Redo(BridgeActionPacket& packet);

@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "bridge/Bridge.h"
-#include "bridge/BridgeCheat.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
 #include "bridge/actuators/BridgeSprings.h"
@@ -173,10 +172,9 @@ void Panel_TopBar::ShowTrashAsNewLevel(bool isNewLevel) {
 
 void Panel_TopBar::DoClear() {
     Bridge::Clear();
-    Sandbox::OnBridgeChanged();
     SetShown(*GameUI::m_Instance->m_HydraulicsController, false);
     Budget::DropNeedlessForce();
-    BridgeCheat::m_Cheated = Budget::m_UsingForcedUnlimitedBudget || Budget::m_UsingForcedUnlimitedMaterial;
+    Sandbox::OnBridgeChanged();
 }
 
 void Panel_TopBar::StartNewSandboxLayout() {

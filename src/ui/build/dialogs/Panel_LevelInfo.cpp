@@ -133,7 +133,8 @@ void Panel_LevelInfo::Open() {
     m_Animator->SetBool("visible", true);
     EnableMaterialIcons();
     RefreshTexts();
-    m_ChallengeModeWaterMark->SetActive(GameManager::m_ChallengeModeEnabled);
+    const CampaignLevel* level = PlayedCampaignLevel();
+    m_ChallengeModeWaterMark->SetActive(level && level->m_IsChallenge);
     InterfaceAudio::Play("ui_window_open");
 }
 

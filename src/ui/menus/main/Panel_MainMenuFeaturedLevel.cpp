@@ -3,7 +3,6 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
-#include "game/GameManager.h"
 #include "input/GameInput.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "progress/Profile.h"
@@ -62,7 +61,6 @@ void Panel_MainMenuFeaturedLevel::OnView() {
     // One press calls this function twice: from Update when the button goes down, and from the thumbnail's
     // click.
     if (!item || ui.m_MainMenuNew->m_Animator->IsClosing()) return;
-    GameManager::m_ChallengeModeEnabled = false;
     InterfaceAudio::Play("ui_menu_select");
     ui.m_MainMenuNew->Close(false);
     ui.m_WeeklyChallenges->Open(item);

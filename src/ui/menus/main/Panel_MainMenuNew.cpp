@@ -158,7 +158,6 @@ void Panel_MainMenuNew::OnChallenges() {
 }
 
 void Panel_MainMenuNew::OnSandbox() {
-    GameManager::m_ChallengeModeEnabled = false;
     Sandbox::Clear();
     GameManager::SetGameMode(GameMode::SANDBOX);
     GameStateManager::SwitchToStateImmediate(GameState::SANDBOX);
@@ -175,7 +174,6 @@ void Panel_MainMenuNew::OnGallery() {
 
 void Panel_MainMenuNew::OnWorkshop() {
     InterfaceAudio::Play("ui_menu_select");
-    GameManager::m_ChallengeModeEnabled = false;
     GameUI::m_Instance->m_Workshop->Open();
     Close(false);
 }

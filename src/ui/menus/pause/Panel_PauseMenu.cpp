@@ -195,7 +195,6 @@ void Panel_PauseMenu::ExitToWorkshop() {
 
 void Panel_PauseMenu::ExitToMainMenu() {
     if (GameManager::IsCurrentLevelTutorial()) CampaignTutorial::RestoreSettings();
-    GameManager::m_ChallengeModeEnabled = false;
     GameStateManager::SwitchToState(GameState::MAIN_MENU);
     Close();
 }

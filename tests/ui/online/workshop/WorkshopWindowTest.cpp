@@ -11,7 +11,6 @@
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameManager.h"
 #include "game/WebFeatures.h"
 #include "input/PointerEvents.h"
 #include "online/campaigns/CampaignWorkshop.h"
@@ -415,9 +414,7 @@ TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly)
     // Where the button for starting the run is.
     const Vector2 besideTheWindow = engine::Screen::Size() - Vector2(12.0f, 30.0f);
     EXPECT_EQ(engine::HitTest(besideTheWindow).front(), &Window().Object());
-    GameManager::m_ChallengeModeEnabled = true;  // left over from the level behind the window
     ASSERT_TRUE(Workshop::PlayLevel(store("second")));
-    EXPECT_FALSE(GameManager::m_ChallengeModeEnabled);
     Settle();
     EXPECT_FALSE(Hub().m_LevelInfoWorkshop->IsOn());
     EXPECT_EQ(BridgeSaveSlots::GetSlotFileInfos(slots),
