@@ -17,7 +17,6 @@
 #include "engine/core/Worker.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Palette.h"
-#include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/gl/TextureMemory.h"
 #include "engine/render/recipes/PictureRecipe.h"
@@ -63,6 +62,11 @@ struct PackedHeader {
     uint32_t runCount;
 };
 
+// Such a file has its width and height at the bytes 16 and 20.
+bool IsPng(const Bytes& bytes) {
+    return bytes.size() > 24 && png_sig_cmp(bytes.data(), 0, 8) == 0;
+}
+
 }  // namespace
 
 Texture::Texture(int width, int height, Color color)
@@ -87,11 +91,8 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
         picture->m_Recipe = recipe;
         return picture;
     }
-    const auto bytes = ReadFile(ShippedPath(name + ".png"));
-    if (!bytes || !HasWindow()) return bytes ? FromPng(*bytes) : nullptr;
-    const std::shared_ptr<Texture> picture = DecodePictureLater(*bytes);
-    if (picture) picture->hasMipmaps = false;  // unlike pictures from the web, it is shown in one size
-    return picture;
+    const auto png = ReadFile(ShippedPath(name + ".png"));
+    return png ? FromBytes(*png) : nullptr;
 }
 
 bool Texture::IsAwaited() const {
@@ -114,6 +115,8 @@ std::shared_ptr<Texture> Texture::FromBytes(const Bytes& bytes) {
     PackedHeader header;
     if (bytes.size() < sizeof header) return nullptr;
     std::memcpy(&header, bytes.data(), sizeof header);
+    if (IsPng(bytes))
+        header = {png_get_int_32(&bytes[16]), png_get_int_32(&bytes[20]), Wrap::Clamp, false, 0};
     auto texture = std::make_shared<Texture>(header.width, header.height);
     texture->wrap = header.wrap;
     texture->hasMipmaps = header.hasMipmaps != 0;
@@ -122,6 +125,10 @@ std::shared_ptr<Texture> Texture::FromBytes(const Bytes& bytes) {
 }
 
 void Texture::Unpack() const {
+    if (IsPng(*m_Packed)) {
+        if (const auto picture = FromPng(*m_Packed)) m_Pixels.swap(picture->m_Pixels);
+        return;
+    }
     PackedHeader header;
     std::memcpy(&header, m_Packed->data(), sizeof header);
     const size_t pixelCount = SizeInBytes() / 4;

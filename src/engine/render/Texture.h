@@ -26,8 +26,7 @@ class Texture {
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // Reads content/<name>.png, which another thread decodes if there is a window, or draws the recipe in
-    // content/<name>.json.
+    // Reads content/<name>.png, or draws the recipe in content/<name>.json.
     static std::shared_ptr<const Texture> Load(std::string_view contentName);
     static bool Exists(std::string_view contentName);
     static std::shared_ptr<Texture> FromPng(const Bytes& png);  // null if the bytes aren't a complete picture
@@ -35,8 +34,7 @@ class Texture {
     // because reading them is faster than drawing.
     static constexpr std::string_view DrawnFolder = "Drawn";
     Bytes ToBytes() const;
-    // Keeps the bytes, and unpacks them when the pixels are needed. Returns null if these aren't from
-    // ToBytes().
+    // Keeps the bytes of a PNG file of ours or of ToBytes(), and unpacks them when the pixels are needed.
     static std::shared_ptr<Texture> FromBytes(const Bytes& bytes);
     Bytes ToPng() const;
     Bytes ToSmallPng() const;  // opaque, with at most 256 colors

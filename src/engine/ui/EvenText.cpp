@@ -4,12 +4,9 @@
 #include <utility>
 
 #include "engine/content/FieldValues.h"
-#include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Layout.h"
 
 namespace engine {
 
@@ -34,29 +31,16 @@ void ForEachLabel(const SceneObject& row, const std::string& name, const Call& c
     });
 }
 
-bool Fits(const Label& label) {
-    const Vector2 text = label.TextRect().Size(), room = label.GetElement().Size();
-    return text.x <= room.x + 1.0f && !label.HasCutWords();
-}
-
 }  // namespace
 
 void EvenText::LaidOut() {
-    const Seen now{Label::RowChanges(), Layout::Resizings(), Texts::Version(), Screen::Size()};
-    if (now == std::exchange(m_Seen, now)) return;
-    float size = 1000.0f;  // larger than any text
-    ForEachLabel(Object(), m_Labels,
-                 [&](const Label& label) { size = std::min(size, label.FittingTextSize()); });
-    bool allFit = true;
-    ForEachLabel(Object(), m_Labels, [&](Label& label) {
-        label.LimitTextSize(size);
-        allFit &= Fits(label);
+    Label::Fit all{1000.0f, true};  // larger than any text
+    ForEachLabel(Object(), m_Labels, [&](const Label& label) {
+        const Label::Fit fit = label.FindFit();
+        all = {std::min(all.textSize, fit.textSize), all.isWhole && fit.isWhole};
     });
-    if (!m_Pictures.empty()) ShowTexts(allFit);
-}
-
-void EvenText::ShowTexts(bool shows) {
-    if (!shows) ForEachLabel(Object(), m_Labels, [](Label& label) { label.LimitTextSize(0.0f); });
+    const bool shows = all.isWhole || m_Pictures.empty();
+    ForEachLabel(Object(), m_Labels, [&](Label& label) { label.LimitTextSize(shows ? all.textSize : 0.0f); });
     if (shows == std::exchange(m_ShowsTexts, shows)) return;
     ForEachInRow<Element>(Object(), m_Pictures, [&](Element& picture) {
         const Vector2 place = picture.Position();

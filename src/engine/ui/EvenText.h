@@ -1,9 +1,7 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 
-#include "engine/math/Vector2.h"
 #include "engine/ui/AfterLayout.h"
 
 namespace engine {
@@ -21,17 +19,6 @@ class EvenText : public AfterLayout {
     void LaidOut() override;
 
   private:
-    void ShowTexts(bool shows);
-
-    // Everything that the text size depends on. It is calculated again only if something here has changed.
-    struct Seen {
-        int changes = -1;
-        int resizings = 0;
-        uint32_t textsVersion = 0;
-        Vector2 screen;
-        bool operator==(const Seen&) const = default;
-    };
-    Seen m_Seen;
     bool m_ShowsTexts = true;
     float m_UsualHeight = 0.0f;  // of the pictures
 };

@@ -32,6 +32,7 @@ struct Label::Shown {
     Source source;
     TextLayout layout;
     float size = 0.0f;
+    bool isWhole = true;  // only known for FindFit()
     bool IsOf(const std::string& otherWords, const Source& otherSource) const {
         return source == otherSource && words == otherWords;
     }
@@ -49,8 +50,6 @@ float SizeToRead(const Label& label, float size) {
     return canvas && !canvas->m_IsInWorld ? std::max(size, SmallestTextSize()) : size;
 }
 
-int rowChanges = 0;
-
 }  // namespace
 
 float SmallestTextSize() {
@@ -59,27 +58,12 @@ float SmallestTextSize() {
     return CapitalMillimeters / FingerMillimeters * (FingerSize + FingerGap) / capital;
 }
 
-int Label::RowChanges() {
-    return rowChanges;
-}
-
-void Label::NoteChange() {
-    if (m_LargestTextSize < NoLimit) rowChanges++;
-}
-
-void Label::Enabled() {
-    rowChanges++;
-}
-
-// Panels set their texts in every frame, mostly to the same ones, which don't count as a change.
 void Label::SetText(std::string_view text) {
-    if (m_Text != text || !m_Key.empty()) NoteChange();
     m_Key.clear();
     m_Text = text;
 }
 
 void Label::SetKey(std::string_view key) {
-    if (static_cast<const std::string&>(m_Key) != key) NoteChange();
     m_Key.assign(key);
 }
 
@@ -258,14 +242,17 @@ bool Label::HasCutWords() const {
     return HasCutWord(Show(element.Size(), ScaleOf(element)).layout, Text());
 }
 
-float Label::FittingTextSize() const {
+Label::Fit Label::FindFit() const {
     const Element& element = GetElement();
     const Source source = SourceFor(element.Size(), ScaleOf(element));
     if (!m_Fitting || !m_Fitting->IsOf(Words(), source)) {
         m_Fitting = std::make_shared<Shown>(Words(), source, TextLayout(), source.textSize);
-        LayOutFitting(Text(), m_Fitting->size, source.room, source.pixelsPerUnit);
+        const std::string text = Text();
+        const TextLayout layout = LayOutFitting(text, m_Fitting->size, source.room, source.pixelsPerUnit);
+        m_Fitting->isWhole =
+            layout.size.x <= (source.room.x + 1.0f) * source.pixelsPerUnit && !HasCutWord(layout, text);
     }
-    return m_Fitting->size;
+    return {m_Fitting->size, m_Fitting->isWhole};
 }
 
 float Label::ShownTextSize() const {

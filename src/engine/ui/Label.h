@@ -35,7 +35,6 @@ class Label : public Graphic, public SizedContent {
     // Shortens a text that is too long for its line and adds "…"; only for texts without markup.
     bool m_EndsInDots = false;
 
-    void Enabled() override;
     void Paint(const Brush& brush, const Rect& rect) const override;
     float WantedWidth() const override;
     float WantedHeight(float width) const override;
@@ -44,13 +43,15 @@ class Label : public Graphic, public SizedContent {
     Rect TextRect() const;
     // Whether a word was too long for its line and had to be cut.
     bool HasCutWords() const;
-    // For labels that shrink together (see EvenText): FittingTextSize() is the size at which this text fits,
-    // and LimitTextSize() sets the largest size that it may use.
-    float FittingTextSize() const;
+    // For labels that shrink together (see EvenText): FindFit() returns the size at which this text fits, or
+    // its smallest size and false, and LimitTextSize() sets the largest size that it may use.
+    struct Fit {
+        float textSize;
+        bool isWhole;
+    };
+    Fit FindFit() const;
     float ShownTextSize() const;
     void LimitTextSize(float largest) { m_LargestTextSize = largest; }
-    // Counts the changes of such labels. EvenText compares them again when the count has changed.
-    static int RowChanges();
     // The positions of all letters, for the caret and the selection of a TextField.
     struct Letters {
         const TextLayout& layout;  // in pixels, from the upper left corner of the text
@@ -64,7 +65,6 @@ class Label : public Graphic, public SizedContent {
   private:
     struct Source;
     struct Shown;
-    void NoteChange();
     const std::string& Words() const;  // the key, or the text if there is no key
     Source SourceFor(Vector2 room, float pixelsPerUnit) const;
     Vector2 Measure(float width) const;
@@ -77,9 +77,8 @@ class Label : public Graphic, public SizedContent {
 
     std::string m_Text;
     TextKey m_Key;
-    static constexpr float NoLimit = 1000.0f;
-    float m_LargestTextSize = NoLimit;
-    // Cached layouts: as painted, for FittingTextSize(), and for Measure() without and with a width.
+    float m_LargestTextSize = 1000.0f;
+    // Cached layouts: as painted, for FindFit(), and for Measure() without and with a width.
     mutable std::shared_ptr<Shown> m_Shown;
     mutable std::shared_ptr<Shown> m_Fitting;
     mutable std::shared_ptr<Shown> m_Measured;

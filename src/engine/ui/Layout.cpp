@@ -153,13 +153,6 @@ float CellHeight(const Layout& grid, const std::pmr::vector<Element*>& items) {
     return items.empty() ? grid.m_Cell.y : RoomForFinger(*items.front(), grid.m_Cell.y);
 }
 
-int resizings = 0;
-
-void Drive(Element& item, const Rect& place) {
-    if (!(item.PlacedRect().Size() == place.Size())) resizings++;
-    item.Drive(place);
-}
-
 }  // namespace
 
 void ReadValue(Edges& value, const Json& json, FieldReader& reader) {
@@ -301,7 +294,7 @@ void Layout::PlaceInGrid(const std::pmr::vector<Element*>& items, const Rect& ro
         const auto column = static_cast<float>(static_cast<int>(i) % columns);
         const auto row = static_cast<float>(static_cast<int>(i) / columns);
         const float top = room.Max().y - row * (cell.y + m_Spacing);
-        Drive(*items[i], {room.x + column * (cell.x + m_Spacing), top - cell.y, cell.x, cell.y});
+        items[i]->Drive({room.x + column * (cell.x + m_Spacing), top - cell.y, cell.x, cell.y});
     }
 }
 
@@ -321,16 +314,12 @@ void Layout::PlaceItems(const Element& element) const {
     for (size_t i = 0; i < items.size(); i++) {
         const float aside = isRow ? 0.0f : (room.width - widths[i]) * ShareBefore(m_Across);
         const float below = isRow ? (room.height - heights[i]) * ShareBefore(m_Across) : 0.0f;
-        Drive(*items[i], {x + aside, top - below - heights[i], widths[i], heights[i]});
+        items[i]->Drive({x + aside, top - below - heights[i], widths[i], heights[i]});
         if (isRow)
             x += widths[i] + GapAfter(items, i);
         else
             top -= heights[i] + GapAfter(items, i);
     }
-}
-
-int Layout::Resizings() {
-    return resizings;
 }
 
 void Layout::Arrange(Element& element) {

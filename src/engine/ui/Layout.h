@@ -48,7 +48,6 @@ class Layout : public Widget, public SizedContent {
     // Arranges an element and everything below it at once, for code that needs the result before the end of
     // the frame.
     static void Arrange(Element& element);
-    static int Resizings();  // changes when any layout gives an element another size
 
   private:
     static void Arrange(Element& element, bool isInLayout);

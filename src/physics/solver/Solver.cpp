@@ -47,21 +47,10 @@ void ShareNodes(const SolverInput& input) {
 // All of an iteration besides its edges and nodes.
 void SolveOthers(const SolverInput& input, int iteration) {
     const SolverSettings& settings = input.settings;
-    const ContactSolverInput contacts = ContactsOf(input);
-    Motion* const motions = input.motions.data();
     if (input.hydraulics) input.hydraulics->UpdateInSolverOnIntegration(input.edges);
-    DynamicAnchorState::All_Solve(input.dynamicAnchors, input.nodes.data(), motions, settings);
-    ContactSolver::RefreshEdges(contacts, settings);
-
-    WheelJointState::All_NotWarmstarted(input.joints, motions, true, settings);
-    WheelJointState::All_Warmstart(input.joints, motions, settings);
-    ContactSolver::MaybeWarmStartContacts(contacts, iteration, settings, true);
-    WheelJointState::All_SolveMotorsFirst(input.joints, motions, settings);
-    WheelJointState::All_Solve(input.joints, motions, settings);
-    ContactSolver::SolveContacts(contacts, false);
-
+    SolveJointsAndContacts(input, iteration);
     IntegrateMotions(input.motions.first(input.numBodies), settings.deltaTimeForVelocity, settings);
-    WheelJointState::All_SolvePosition(input.joints, motions, settings);
+    WheelJointState::All_SolvePosition(input.joints, input.motions.data(), settings);
 }
 
 [[maybe_unused]] bool AreIndicesRight(const SolverInput& input);
@@ -85,6 +74,34 @@ void Solve(const SolverInput& input) {
     }
     // Takes overlaps out of the positions, after all nodes have moved for the last time.
     ContactSolver::SolveContacts_PostProjection(ContactsOf(input), true);
+}
+
+void SolveJointsAndContacts(const SolverInput& input, int iteration) {
+    const SolverSettings& settings = input.settings;
+    const bool hasMoved = iteration == 0 || settings.integrateInSolverIterations;
+    const bool areJointsWarm = settings.joints.useJointWarmstarting;
+    const bool areAnchorsWarm = settings.dynamicAnchors.useJointWarmstarting;
+    const bool areContactsWarm =
+        settings.bodyContact.useContactWarmstarting || settings.bridgeContact.useContactWarmstarting;
+    const ContactSolverInput contacts = ContactsOf(input);
+    SolverNode* const nodes = input.nodes.data();
+    Motion* const motions = input.motions.data();
+
+    if (!areAnchorsWarm) DynamicAnchorState::All_Solve(input.dynamicAnchors, nodes, motions, settings);
+    if (hasMoved) ContactSolver::RefreshEdges(contacts, settings);
+    WheelJointState::All_NotWarmstarted(input.joints, motions, hasMoved, settings);
+    if (areJointsWarm) {
+        if (hasMoved) WheelJointState::All_Warmstart(input.joints, motions, settings);
+        ContactSolver::MaybeWarmStartContacts(contacts, iteration, settings, hasMoved);
+        WheelJointState::All_SolveMotorsFirst(input.joints, motions, settings);
+    }
+    if (areAnchorsWarm && !settings.solveDynamicAnchorsInBridgeSolver) {
+        if (hasMoved) DynamicAnchorState::All_Warmstart(input.dynamicAnchors, nodes, motions, settings);
+        DynamicAnchorState::All_Solve(input.dynamicAnchors, nodes, motions, settings);
+    }
+    WheelJointState::All_Solve(input.joints, motions, settings);
+    if (!areJointsWarm) ContactSolver::MaybeWarmStartContacts(contacts, iteration, settings, hasMoved);
+    ContactSolver::SolveContacts(contacts, hasMoved && !areContactsWarm);
 }
 
 float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,

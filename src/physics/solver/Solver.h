@@ -32,6 +32,10 @@ struct SolverInput {
 // Edges, joints and contacts take turns in correcting velocities, and nodes and bodies move by them.
 void Solve(const SolverInput& input);
 
+// The part of an iteration in which anchors, wheels and contacts correct velocities. What is "warm" begins
+// with the impulses of the last integration: in the game, wheels and contacts.
+void SolveJointsAndContacts(const SolverInput& input, int iteration);
+
 // To be called once at the end of a step. Marks the edges that carried more than they can bear, if edges may
 // break, and returns the highest load of all edges: 0 without any, 1 when an edge has reached its strength.
 float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const SolverSettings& settings,

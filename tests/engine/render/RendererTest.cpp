@@ -133,6 +133,7 @@ TEST(Texture, GoesThroughPngAndIsSampledBetweenPixels) {
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture->GetPixel(0, 0), Blue);
     EXPECT_EQ(texture->GetPixel(0, 1), Red);
+    EXPECT_EQ(Texture::FromBytes(png)->GetPixel(0, 1), Red);
     EXPECT_EQ(texture->Sample({0.5f, 0.5f}), Color(0.5f, 0.0f, 0.5f));
     EXPECT_EQ(texture->Sample({0.5f, 0.0f}), Blue);
     texture->wrap = Texture::Wrap::Repeat;

@@ -132,6 +132,12 @@ TEST_F(LayoutTest, ARowOfTextsShrinksTogetherAndGrowsBack) {
     Driver::RunFrames();
     EXPECT_LT(labels[1]->ShownTextSize(), 12.0f);
     EXPECT_EQ(labels[0]->ShownTextSize(), labels[1]->ShownTextSize());
+    items[1]->Object().SetActive(false);
+    Driver::RunFrames();
+    EXPECT_EQ(labels[0]->ShownTextSize(), 20.0f);
+    items[1]->Object().SetActive(true);
+    Driver::RunFrames();
+    EXPECT_LT(labels[0]->ShownTextSize(), 12.0f);
     labels[1]->SetText("on");
     // A row within the row, such as an open tray, has a size of its own.
     items[2]->Object().Add<EvenText>();

@@ -4,7 +4,6 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
@@ -252,21 +251,6 @@ TEST_F(CampaignMenu, ALevelWithoutItsFilesShowsItsWorldAndSaysSoWhenPlayed) {
     Click("Campaign/PlayButton");
     EXPECT_EQ(TextOf("PopUpWarning/Message"), "Failed to load 2-01 Hot Feet");
     EXPECT_EQ(OpenPanels(), (Names{"Campaign", "PopUpWarning"}));
-}
-
-// Another thread decodes the pictures, and a window would show an unfinished one as a hole.
-TEST_F(CampaignMenu, KeepsAPictureUntilTheNextOneIsDecoded) {
-    World(1).m_Levels[1].m_Filename = "1-02.layout";
-    ASSERT_TRUE(TakePicture());
-    DrawInWindow([] { return Rect(0.0f, 0.0f, 1.0f, 1.0f); });
-    const auto shown = [] { return Menu().m_PreloadedImage->m_Picture; };
-    Open("1m1");
-    while (shown()->GetTexture()->IsAwaited()) Driver::RunFrames();
-    const auto first = shown();
-    Menu().SelectLevel("1m2");
-    EXPECT_EQ(shown(), first);
-    while (shown() == first) Driver::RunFrames();
-    EXPECT_FALSE(shown()->GetTexture()->IsAwaited());
 }
 
 TEST_F(CampaignMenu, CanShowThePictureOfTheLastBridge) {

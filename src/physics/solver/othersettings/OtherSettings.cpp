@@ -21,8 +21,6 @@ struct Iteration {
     const bool integrates = isLast || settings.integrateInSolverIterations;
     const bool integratesNodesWithEdges =
         settings.integrateInSolverIterations && settings.testOnly_integrateInEdgeSubIterations;
-    const bool warmStartsContacts =
-        settings.bodyContact.useContactWarmstarting || settings.bridgeContact.useContactWarmstarting;
     const bool solvesAnchorsWithEdges =
         settings.solveDynamicAnchorsInBridgeSolver && settings.dynamicAnchors.useJointWarmstarting;
 
@@ -33,7 +31,7 @@ struct Iteration {
 
     void Run() {
         if (!settings.solveNodesLast) SolveEdges();
-        SolveJointsAndContacts();
+        SolveJointsAndContacts(input, number);
         if (settings.solveNodesLast) SolveEdges();
         if (integrates) Integrate();
     }
@@ -76,45 +74,13 @@ struct Iteration {
         if (input.hydraulics) input.hydraulics->UpdateInSolverOnIntegration(input.edges);
     }
 
-    void SolveJointsAndContacts() {
-        const bool warmStartsJoints = settings.joints.useJointWarmstarting;
-        if (!settings.dynamicAnchors.useJointWarmstarting) SolveAnchors();
-        if (isFirstAfterIntegration) ContactSolver::RefreshEdges(contacts, settings);
-
-        WheelJointState::All_NotWarmstarted(input.joints, motions, isFirstAfterIntegration, settings);
-        if (warmStartsJoints) {
-            if (isFirstAfterIntegration) WheelJointState::All_Warmstart(input.joints, motions, settings);
-            WarmStartContacts();
-            WheelJointState::All_SolveMotorsFirst(input.joints, motions, settings);
-        }
-        if (!settings.solveDynamicAnchorsInBridgeSolver && settings.dynamicAnchors.useJointWarmstarting) {
-            if (isFirstAfterIntegration)
-                DynamicAnchorState::All_Warmstart(input.dynamicAnchors, nodes, motions, settings);
-            SolveAnchors();
-        }
-        WheelJointState::All_Solve(input.joints, motions, settings);
-
-        if (!warmStartsJoints) WarmStartContacts();
-        ContactSolver::SolveContacts(contacts, isFirstAfterIntegration && !warmStartsContacts);
-    }
-
-    void SolveAnchors() { DynamicAnchorState::All_Solve(input.dynamicAnchors, nodes, motions, settings); }
-
-    void WarmStartContacts() {
-        ContactSolver::MaybeWarmStartContacts(contacts, number, settings, isFirstAfterIntegration);
-    }
-
     void Integrate() {
         if (!integratesNodesWithEdges)
             IntegrateNodes(input.nodes, settings.deltaTimeForVelocityEdge, settings);
         IntegrateBodies();
         if (!integratesNodesWithEdges) PostProjectEdges();
         SolveJointPositions();
-        PostProjectContacts();
-    }
-
-    void PostProjectContacts() {
-        if (warmStartsContacts) ContactSolver::SolveContacts_PostProjection(contacts, isLast);
+        ContactSolver::SolveContacts_PostProjection(contacts, isLast);
     }
 
     void IntegrateBodies() {

@@ -90,7 +90,6 @@ void Panel_Campaign::Init(const std::string& levelID) {
     // mode.
     const auto isOpen = [](const auto& tab) { return !tab->IsWorldLocked() && tab->GetNumLevels() > 0; };
     if (std::ranges::none_of(m_TabButtons, isOpen)) GameManager::m_ChallengeModeEnabled = false;
-    m_PreloadedImage->m_Picture = nullptr;  // of the last time
     UpdateTabs();
     const CampaignWorld* preferred = CampaignWorlds::GetWorldWithLevelId(levelID);
     for (const auto& tab : m_TabButtons)
@@ -105,7 +104,6 @@ void Panel_Campaign::Init(const std::string& levelID) {
 
 void Panel_Campaign::Update() {
     ShowPickerOnceProgressIsRead();
-    ShowNextThumbnail();
     if (m_LeaderboardsUnbreakingText->IsOn())
         m_LeaderboardsUnbreakingText->SetText(Localize::Get("UI_LEADERBOARDS") + " (" +
                                               Localize::Get("UI_WORKSHOP_UNBREAKING") + ")");

@@ -14,7 +14,6 @@ namespace engine {
 class Image;
 class Label;
 class RawImage;
-struct Picture;
 class Toggle;
 }  // namespace engine
 class FileSlot;
@@ -104,12 +103,10 @@ class Panel_Campaign : public MenuWindow {
     // The selected level, in Panel_CampaignDetails.cpp.
     void ShowDetails(const CampaignLevel& level);
     void ShowBudget(const BudgetProxy* budget);
-    void ShowNextThumbnail();
 
     engine::Ref<Panel_CampaignTabButton> m_CurrentTab;
     engine::Ref<FileSlot> m_SelectedSlot;
     int m_SelectedSlotIndex = -1;
-    std::shared_ptr<const engine::Picture> m_NextThumbnail;  // null once it is shown
     std::map<const FileSlot*, CampaignLevel*> m_SlotLevels;
     ClickTime m_LastClickTime;
     std::string m_OpenedLevelID;

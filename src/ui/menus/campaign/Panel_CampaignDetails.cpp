@@ -1,7 +1,5 @@
 #include "ui/menus/campaign/Panel_Campaign.h"
 
-#include <utility>
-
 #include "bridge/MaterialOffer.h"
 #include "engine/core/Log.h"
 #include "engine/render/Texture.h"
@@ -59,23 +57,13 @@ void Panel_Campaign::ShowBudget(const BudgetProxy* budget) {
 
 void Panel_Campaign::UpdateLevelThumbnail(const CampaignLevel& level) {
     const std::string name = level.GetThumbnailName();
-    m_NextThumbnail = engine::Picture::Load(name);
-    if (!m_NextThumbnail || !m_NextThumbnail->GetTexture()) {
+    m_PreloadedImage->m_Picture = engine::Picture::Load(name);
+    if (!m_PreloadedImage->m_Picture) {
         engine::LogInfo("Failed to read thumbnail from " + name);
-        m_NextThumbnail = m_CurrentTab->m_Postcard;
+        m_PreloadedImage->m_Picture = m_CurrentTab->m_Postcard;
     }
-    ShowNextThumbnail();
     SetShown(*m_PreloadedImage, true);
     SetShown(*m_RawImage, false);
-}
-
-// The last thumbnail stays until another thread has decoded the next one.
-void Panel_Campaign::ShowNextThumbnail() {
-    const auto isAwaited = [](const std::shared_ptr<const engine::Picture>& picture) {
-        return !picture || (picture->GetTexture() && picture->GetTexture()->IsAwaited());
-    };
-    if (!m_NextThumbnail || (isAwaited(m_NextThumbnail) && !isAwaited(m_PreloadedImage->m_Picture))) return;
-    m_PreloadedImage->m_Picture = std::exchange(m_NextThumbnail, nullptr);
 }
 
 // Nothing calls this at present.
