@@ -124,6 +124,7 @@ class GameStateBuild {
     static inline OfLevel<engine::Ref<SandboxItem>> m_HoverSandboxItem{};
     static inline OfLevel<float> m_HoverStartTime{0.0f};
     static inline OfLevel<float> m_HoverPersistExpireTime{0.0f};
-    static inline OfLevel<float> m_HoverEdgeSeconds{0.0f};
-    static inline OfRun<float> m_FirstBreakStress{0.0f};  // negative if it was pulled, positive if pushed
+    static inline OfLevel<float> m_HoverEdgeSeconds{0.0f};  // how long m_HoverEdge has stayed the same
+    // Of m_FirstBreakEdge: negative if it was pulled, positive if pushed.
+    static inline OfRun<float> m_FirstBreakStress{0.0f};
 };
