@@ -17,6 +17,7 @@
 #include "foundation/Localize.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
+#include "game/build/GameStateBuild.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "physics/debug/DeterminismLog.h"
 #include "progress/Campaign.h"
@@ -31,7 +32,6 @@
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/events/EventUnit.h"
-#include "sim/vehicles/CrashListener.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -164,7 +164,7 @@ std::vector<const char*> WhyVehicleIsLost(const Vehicle& vehicle) {
     const float flagHeight = flag ? flag->GetTransform().Position().y : vehicle.m_SpawnPos.y;
     if (FellThroughOtherThanRoad(vehicle, std::max(flagHeight, vehicle.m_SpawnPos.y) + 1.0f))
         reasons.push_back("UI_ONLY_ROAD_CARRIES");
-    else if (CrashListener::m_BeforeFirstBreak.m_Vehicle == &vehicle)
+    else if (GameStateBuild::m_FirstBreakReason.m_Vehicle == &vehicle)
         reasons.push_back("UI_BUMPED_HEAD_FIRST");
     return reasons;
 }
