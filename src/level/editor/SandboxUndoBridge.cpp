@@ -102,15 +102,14 @@ SandboxUndoBridge SandboxUndoBridge::Changed(const SandboxUndoBridge& from,
                                              const SandboxUndoBridge& to) const {
     if (from.m_Bridge == to.m_Bridge && from.m_History == to.m_History) return *this;
     SandboxUndoBridge changed = to;
-    if (*m_Bridge != *from.m_Bridge) {  // the player has built since
+    const bool hasBuilt = *m_Bridge != *from.m_Bridge;
+    if (hasBuilt) {
         BridgeSaveData bridge = ChangeAlike(*m_Bridge, *from.m_Bridge, *to.m_Bridge);
         CarryNewJoints(bridge, *from.m_Bridge, *to.m_Bridge);
         changed.m_Bridge = std::make_shared<BridgeSaveData>(std::move(bridge));
         changed.m_IsMixed = true;
-        changed.m_History = m_History;
-    } else if (from.m_History == to.m_History) {
-        changed.m_History = m_History;
     }
+    if (hasBuilt || from.m_History == to.m_History) changed.m_History = m_History;
     return changed;
 }
 

@@ -13,14 +13,11 @@ struct BridgeHistory;  // the undo and redo steps of the build mode
 // outside a custom shape. Such a piece is left out of the level, but remembered here for later steps.
 class SandboxUndoBridge {
   public:
-    // All these are told which bridge stands in the level, without the pieces that are left out: `before` as
-    // it was recorded last, and `now`.
-    //
-    // Makes the same change here.
-    void Amend(const BridgeSaveData& before, const BridgeSaveData& now);
-    // Adds what the player has built since the last edit.
-    void NoteBuilding(const BridgeSaveData& before, const BridgeSaveData& now);
+    // `before` and `now` are the bridge that stood in the level when it was last recorded, and the one that
+    // stands there now.
     void FinishEdit(const BridgeSaveData& now);
+    void Amend(const BridgeSaveData& before, const BridgeSaveData& now);         // makes the same change here
+    void NoteBuilding(const BridgeSaveData& before, const BridgeSaveData& now);  // after the build mode
     // Builds the bridge after undo or redo, once all other objects are restored. Returns whether pieces that
     // stood in the level have no place there any more.
     bool Rebuild(const BridgeSaveData& before) const;

@@ -24,6 +24,6 @@ class SandboxUndoSelection {
     void Select(const Ids& chosen, const SandboxUndoSelection& last);
 
   private:
-    std::vector<engine::Ref<SandboxItem>> m_Items;
+    std::vector<engine::Ref<SandboxItem>> m_Items;  // when last noted
     Ids m_OwnChoice;  // what the player has selected since the last edit; empty if nothing
 };
