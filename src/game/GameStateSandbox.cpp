@@ -175,7 +175,7 @@ void GameStateSandbox::Enter(GameState prevState) {
     if (!m_ErrorParticleSystem) m_ErrorParticleSystem = InstantiateErrorFX();
     StopErrorFX();
     StartNewSandboxIfEmpty();
-    SandboxUndoBridge::NoteBuilding();
+    SandboxUndo::NoteBuilding();
     SetAmbientLightingColor();
     Bridge::CancelSelection();
     BridgeTrace::Hide();

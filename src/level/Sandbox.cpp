@@ -144,7 +144,7 @@ void Sandbox::UpdateSpawnTransform() {
 }
 
 void Sandbox::LateUpdateManual() {
-    SandboxUndoSelection::Note();
+    SandboxUndo::NoteSelection();
     SandboxItems::LateUpdateManual();
 }
 

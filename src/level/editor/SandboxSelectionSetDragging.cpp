@@ -191,7 +191,6 @@ void SandboxSelectionSet::StartMoving() {
         if (terrain && !terrain->m_LockPosition) grounds.push_back(terrain);
     }
     TerrainLoad::Note(grounds);
-    SandboxUndo::NoteDrag();
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
     m_StartMovingPos = Utils::GetWorldPointFromScreenPos(pointer);
@@ -232,9 +231,9 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
 void SandboxSelectionSet::TakeBackMovement() {
     m_SelectionFollowsMouse = false;
     if (!SelectionSetHasMoved()) return;
-    for (const SandboxItem* item : m_Items)  // needed for support pillars, which TakeBackDrag doesn't move
+    for (const SandboxItem* item : m_Items)  // needed for support pillars, which TakeBackEdit doesn't move
         if (item) item->GetTransform().SetPosition(item->m_PlaceBeforeDrag);
-    SandboxUndo::TakeBackDrag();
+    SandboxUndo::TakeBackEdit();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();
 }

@@ -744,6 +744,7 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     EXPECT_LT(Distance(PlaceOf(van), Vector2(-8.0f, 6.12f)), 0.01f) << "they should stop together";
     TerrainIsland& bank = *TerrainIslands::GetLeftTerrain();
     bank.m_LockPosition = true;
+    SandboxUndo::SnapShotIfChanged();
     Selection::SelectItem(bank.m_SandboxItem);
     Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(0.0f, 1.0f));
     EXPECT_LT(Distance(PlaceOf(van), Vector2(-8.0f, 6.12f)), 0.01f) << "locked ground stops them, too";
