@@ -35,7 +35,6 @@
 #include "online/client/TnManager.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "progress/Campaign.h"
-#include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "saves/RecoveryCopy.h"
@@ -230,7 +229,6 @@ bool GameManager::WantsToQuit() {
         GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_STOPPING_TWITCH_STREAM"));
         return false;
     }
-    CampaignTutorial::RestoreSettings();
     if (TnManager::m_Instance) TnManager::m_Instance->DumpEndpointCounters();
     return true;
 }

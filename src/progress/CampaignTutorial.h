@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 
 #include "engine/math/Rect.h"
@@ -36,11 +35,8 @@ class CampaignTutorial {
     static void LateUpdateManual();
     static void CreatedNewEdge(const BridgeJoint* jointA, const BridgeJoint* jointB, BridgeMaterialType);
     static void DidExitSim();
-    // Removes the hints and enables all buttons again.
-    static void OnDisable();
-    // Restores the player's own Switches. Does nothing when they have been restored already.
-    static void RestoreSettings();
-    // Puts the player's own Switches into settings that are about to be saved, in place of those of the
+    static void OnDisable();  // ends the tutorial
+    // Puts the player's own switches into settings that are about to be saved, in place of those of the
     // tutorial.
     static void StoreSwitchesOfPlayer(ProfileProxy& settings);
     static void PauseTweens();
@@ -76,22 +72,11 @@ class CampaignTutorial {
     static void MaybeAdjustSelectionRect(engine::Rect& rect);
 
   private:
-    // The settings that a tutorial overrides while it runs.
-    struct Switches {
-        bool grid, stress, autoTriangulate, autoDraw;
-    };
-
     // The current stage. Before the first and after the last one, an empty stage that allows nothing.
     static const TutorialStage& Stage();
     static void FrameViews();
-    static void SetSwitches(const Switches& switches);
+    static void RestoreSettings();
 
     static inline OfLevel<TutorialType> m_TutorialType{TutorialType::Basic};
     static inline OfLevel<const CampaignLevel*> m_LevelToLoadOnComplete{nullptr};
-    // The player's own switches, while a tutorial overrides them.
-    static inline std::optional<Switches> m_SwitchesAtStart;
-    // A new stage cancels an edge that is being drawn, after the tools have run in this frame.
-    static inline OfLevel<bool> m_CancelPlacementOnLateUpdate{false};
-    // In this frame the tutorial was started. Its first stage ignores that press.
-    static inline int64_t m_FrameOfLoad = -1;
 };

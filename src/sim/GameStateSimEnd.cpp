@@ -195,7 +195,6 @@ void GameStateSim::LaunchTutorialEndDialog() {
 }
 
 void GameStateSim::AdvanceFromTutorial() {
-    CampaignTutorial::RestoreSettings();
     const CampaignLevel* next = CampaignTutorial::GetLevelToLoadOnComplete();
     if (!next) return CurrentState::SwitchToState(GameState::MAIN_MENU);
     if (!Campaign::LoadLevel(next)) return;

@@ -6,7 +6,6 @@
 #include "game/Version.h"
 #include "level/editor/SandboxUndo.h"
 #include "online/campaigns/ClassicCampaigns.h"
-#include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/Window.h"
 #include "ui/WordsTexts.h"
@@ -145,7 +144,6 @@ void GameUI::OnLayoutLoaded() {
     m_Instance->m_TopBar->DisableAllMobileToolTips();
     m_Instance->m_BottomBar->DisableAllMobileToolTips();
     HideAll(m_Instance->m_HydraulicsController, m_Instance->m_CampaignTutorial, m_Instance->m_PointOfView);
-    CampaignTutorial::RestoreSettings();  // in case a tutorial was left by loading this level
 }
 
 void GameUI::RefreshTexts() {

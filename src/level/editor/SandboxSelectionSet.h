@@ -36,14 +36,10 @@ class SandboxSelectionSet {
     static inline OfLevel<std::vector<engine::Ref<SandboxItem>>> m_Items{};  // in order of their selection
     // Set when a joint of the bridge has replaced the moved anchor (see MaybeReplaceJointWithAnchor).
     static inline OfEditorVisit<bool> m_CancelSelectionAfterFinalizeMovement{false};
-    static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
-    static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
-    static inline OfEditorVisit<engine::Vector3> m_StartMovingPos{};  // the same place in the level
+    static inline OfEditorVisit<engine::Vector3> m_StartMovingPos{};  // of the pointer, in the level
     // How far the drag has last moved the items. It doesn't follow the pointer to where joints would meet.
     static inline OfEditorVisit<engine::Vector3> m_WayOfLastMove{};
-    // Decides when a press becomes a drag. With a mouse, beginners press long: up to a second is a click.
-    static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};
 
     static void Init() {}  // nothing to prepare
     static bool IsEmpty() { return m_Items.empty(); }
@@ -118,4 +114,10 @@ class SandboxSelectionSet {
 
     // Deletes the selected items in one undo step. Banks, water, flags and restart phases can't be deleted.
     static void Delete();
+
+  private:
+    static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
+    static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
+    // Decides when a press becomes a drag. With a mouse, beginners press long: up to a second is a click.
+    static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};
 };

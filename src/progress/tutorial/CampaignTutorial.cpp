@@ -9,6 +9,7 @@
 #include "engine/content/Content.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/controls/Button.h"
 #include "foundation/GameState.h"
 #include "game/GameManager.h"
 #include "progress/Campaign.h"
@@ -45,6 +46,17 @@ const CampaignLevel& LevelOf(TutorialType type) {
     return type == TutorialType::Basic ? basic : hydraulics;
 }
 
+void SetSwitches(const TutorialHints::Switches& switches) {
+    Profile::m_GridEnabled = switches.grid;
+    Profile::m_StressViewEnabled = switches.stress;
+    Profile::m_AutoTriangulateEnabled = switches.autoTriangulate;
+    Profile::m_AutoDrawEnabled = switches.autoDraw;
+    GameUI::m_Instance->m_TopBar->ShowSwitches();
+    // Entering the build state shows or hides the grid, to which joints snap. A tutorial that interrupts
+    // another level doesn't enter that state again, so the grid is set here.
+    if (CurrentState::GetState() == GameState::BUILD) GameLook::m_Grid->SetActive(switches.grid);
+}
+
 }  // namespace
 
 void CampaignTutorial::Load(TutorialType type) {
@@ -53,7 +65,6 @@ void CampaignTutorial::Load(TutorialType type) {
     if (state == GameState::BUILD) GameManager::AutoSave();
     if (!Campaign::LoadLevel(&LevelOf(type))) return;
     m_TutorialType = type;
-    m_FrameOfLoad = engine::Time::FrameCount();
     if (type == TutorialType::Hydraulics) {
         Profile::m_SeenHydraulicsTutorial = true;
         Profile::Save();
@@ -64,6 +75,10 @@ void CampaignTutorial::Load(TutorialType type) {
     const GameUI& ui = *GameUI::m_Instance;
     SetShown(*ui.m_CampaignTutorial, true);
     g_Hints = engine::MakeFromTemplate("templates/tutorial/hints")->Get<TutorialHints>();
+    g_Hints->m_AllButtons = TutorialButtons::CreateAllButtonsList();
+    g_Hints->m_SwitchesAtStart = {Profile::m_GridEnabled, Profile::m_StressViewEnabled,
+                                  Profile::m_AutoTriangulateEnabled, Profile::m_AutoDrawEnabled};
+    SetSwitches({.grid = true, .stress = false, .autoTriangulate = false, .autoDraw = false});
     ui.m_Materials->SetRoadButtonFocus(*ui.m_Materials->m_RoadButton);
     // The first stage asks the player to choose road.
     ui.m_Materials->SelectMaterial(BridgeMaterialType::STEEL);
@@ -71,10 +86,6 @@ void CampaignTutorial::Load(TutorialType type) {
 
     FrameViews();
     Bridge::InitSimulationSpeed();
-    if (!m_SwitchesAtStart)
-        m_SwitchesAtStart = {Profile::m_GridEnabled, Profile::m_StressViewEnabled,
-                             Profile::m_AutoTriangulateEnabled, Profile::m_AutoDrawEnabled};
-    SetSwitches({.grid = true, .stress = false, .autoTriangulate = false, .autoDraw = false});
 }
 
 // Sets the cameras for building and for the run. While the player builds, words cover the lower third of the
@@ -93,31 +104,19 @@ void CampaignTutorial::FrameViews() {
                       build.m_OrthographicsSize);
 }
 
-void CampaignTutorial::SetSwitches(const Switches& switches) {
-    Profile::m_GridEnabled = switches.grid;
-    Profile::m_StressViewEnabled = switches.stress;
-    Profile::m_AutoTriangulateEnabled = switches.autoTriangulate;
-    Profile::m_AutoDrawEnabled = switches.autoDraw;
-    GameUI::m_Instance->m_TopBar->ShowSwitches();
-    // Entering the build state shows or hides the grid, to which joints snap. A tutorial that interrupts
-    // another level doesn't enter that state again, so the grid is set here.
-    if (CurrentState::GetState() == GameState::BUILD) GameLook::m_Grid->SetActive(switches.grid);
-}
-
 void CampaignTutorial::RestoreSettings() {
-    if (!m_SwitchesAtStart) return;
-    SetSwitches(*std::exchange(m_SwitchesAtStart, std::nullopt));
+    SetSwitches(g_Hints->m_SwitchesAtStart);
     // A close-up (ZoomIn in TutorialScripts.cpp) may have left the run in slow motion.
     Bridge::InitSimulationSpeed();
-    Profile::Save();
 }
 
 void CampaignTutorial::StoreSwitchesOfPlayer(ProfileProxy& settings) {
-    if (!m_SwitchesAtStart) return;
-    settings.m_GridEnabled = m_SwitchesAtStart->grid;
-    settings.m_StressViewEnabled = m_SwitchesAtStart->stress;
-    settings.m_AutoTriangulateEnabled = m_SwitchesAtStart->autoTriangulate;
-    settings.m_AutoDrawEnabled = m_SwitchesAtStart->autoDraw;
+    if (!g_Hints) return;
+    const TutorialHints::Switches& own = g_Hints->m_SwitchesAtStart;
+    settings.m_GridEnabled = own.grid;
+    settings.m_StressViewEnabled = own.stress;
+    settings.m_AutoTriangulateEnabled = own.autoTriangulate;
+    settings.m_AutoDrawEnabled = own.autoDraw;
 }
 
 const TutorialStage& CampaignTutorial::Stage() {
@@ -141,28 +140,29 @@ void CampaignTutorial::LoadNextStage() {
     if (stage.enter) stage.enter();
     if (m_CurrentStage != number) return;  // enter() has already loaded a later stage
 
-    TutorialButtons::EnableOnly(stage.button, stage.altButton);
-    m_CancelPlacementOnLateUpdate = true;
+    g_Hints->m_CancelPlacementOnLateUpdate = true;
     Panel_CampaignTutorial& panel = *GameUI::m_Instance->m_CampaignTutorial;
     m_TutorialType == TutorialType::Basic ? panel.UpdateBasicActiveStageUI(number)
                                           : panel.UpdateHydraulicsActiveStageUI(number);
 }
 
 void CampaignTutorial::UpdateManual() {
-    // The press that started the tutorial must not count as an answer to its first stage.
-    if (m_FrameOfLoad == engine::Time::FrameCount()) return;
     SetShown(*GameUI::m_Instance->m_CampaignTutorial, IsRunning() && g_Hints);
     if (!g_Hints) return;
-    const TutorialStage& stage = Stage();
-    TutorialButtons::EnableOnly(stage.button, stage.altButton);
-    if (!GameManager::IsPaused() && stage.objective && stage.objective()) LoadNextStage();
+    const bool isFirstFrame = g_Hints->m_FrameOfLoad == engine::Time::FrameCount();
+    const auto objective = Stage().objective;
+    if (!isFirstFrame && !GameManager::IsPaused() && objective && objective()) LoadNextStage();
+    const engine::Button *first = TutorialButtons::Find(Stage().button),
+                         *second = TutorialButtons::Find(Stage().altButton);
+    for (engine::Button* button : g_Hints->m_AllButtons)
+        button->m_IsInteractable = button == first || button == second;
     g_Hints->UpdateManual();
 }
 
 void CampaignTutorial::LateUpdateManual() {
-    if (!IsRunning()) return;
+    if (!g_Hints) return;
     const bool mayDraw = Stage().material || !BridgeJointPlacement::m_SelectedJoint;
-    if (std::exchange(m_CancelPlacementOnLateUpdate, false) || !mayDraw)
+    if (std::exchange(g_Hints->m_CancelPlacementOnLateUpdate, false) || !mayDraw)
         BridgeJointPlacement::CancelSelection();
 }
 
@@ -184,9 +184,10 @@ void CampaignTutorial::DidExitSim() {
 }
 
 void CampaignTutorial::OnDisable() {
-    TutorialButtons::EnableAll();
-    if (g_Hints) g_Hints->Object().Destroy();
-    g_Hints = nullptr;
+    if (!g_Hints) return;
+    for (engine::Button* button : g_Hints->m_AllButtons) button->m_IsInteractable = true;
+    RestoreSettings();
+    g_Hints->Object().DestroyNow();
 }
 
 void CampaignTutorial::PauseTweens() {

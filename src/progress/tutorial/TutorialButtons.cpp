@@ -1,7 +1,5 @@
 #include "progress/tutorial/TutorialButtons.h"
 
-#include <vector>
-
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
 #include "ui/GameUI.h"
@@ -16,23 +14,19 @@
 using engine::Button;
 
 namespace TutorialButtons {
-namespace {
 
-std::vector<engine::Ref<Button>> m_AllButtons;  // those that EnableOnly controls; empty outside a tutorial
-
-void CreateAllButtonsList() {
+std::vector<engine::Ref<Button>> CreateAllButtonsList() {
     const GameUI& ui = *GameUI::m_Instance;
     const Panel_TopBar& top = *ui.m_TopBar;
+    std::vector<engine::Ref<Button>> buttons{Find("Button_Share")};
     for (const engine::SceneObject* panel :
          {&ui.m_BottomBar->Object(), &ui.m_Selection->Object(), &ui.m_Clipboard->Object(), &top.Object()})
         for (Button* button : panel->GetAllBelow<Button>(engine::InactiveToo))
             if (button != top.m_MainMenuButton && button != top.m_FasterButton &&
                 button != top.m_SlowerButton)
-                m_AllButtons.push_back(button);
-    m_AllButtons.push_back(Find("Button_Share"));
+                buttons.push_back(button);
+    return buttons;
 }
-
-}  // namespace
 
 Button* Find(std::string_view name) {
     const GameUI& ui = *GameUI::m_Instance;
@@ -48,18 +42,6 @@ Button* Find(std::string_view name) {
     for (const auto& [known, button] : buttons)
         if (known == name) return button;
     return nullptr;
-}
-
-void EnableOnly(std::string_view name, std::string_view altName) {
-    if (m_AllButtons.empty()) CreateAllButtonsList();
-    const Button *first = Find(name), *second = Find(altName);
-    for (Button* button : m_AllButtons) button->m_IsInteractable = button == first || button == second;
-}
-
-void EnableAll() {
-    for (Button* button : m_AllButtons)
-        if (button) button->m_IsInteractable = true;
-    m_AllButtons.clear();
 }
 
 }  // namespace TutorialButtons

@@ -1,18 +1,20 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
+
+#include "engine/scene/Ref.h"
 
 namespace engine {
 class Button;
 }
 
-// Enables and disables the buttons of the tool bars during a tutorial. The menu button and the two speed
-// buttons are never touched.
+// The buttons of the tool bars that a tutorial knows.
 namespace TutorialButtons {
 
 // By the name that tutorial scripts and overlays use, such as "Button_Road". Null for an unknown name.
 engine::Button* Find(std::string_view name);
-void EnableOnly(std::string_view name, std::string_view altName);
-void EnableAll();
+// Those that a tutorial may disable. The menu button and the two speed buttons always work.
+std::vector<engine::Ref<engine::Button>> CreateAllButtonsList();
 
 }  // namespace TutorialButtons

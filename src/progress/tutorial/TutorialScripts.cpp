@@ -46,8 +46,6 @@ constexpr Vector2 JointToMove{2.75f, 6.0f}, MovedJoint{3.25f, 6.25f};
 constexpr int EdgesOfDrawbridge = 38;
 constexpr float ZoomSeconds = 1.0f;
 
-float m_AutozoomTimer = 0.0f;
-
 TutorialHints& Hints() {
     return *CampaignTutorial::Hints();
 }
@@ -102,13 +100,14 @@ bool WatchWeakJointFail() {
     // `Over` is the value of the timer after the close-up.
     constexpr float CloseUpSeconds = 3.5f, Over = 100.0f;
     if (IsWatching()) {
-        if (m_AutozoomTimer <= 0.0f) {
+        float& timer = Hints().m_AutozoomTimer;
+        if (timer <= 0.0f) {
             ZoomIn(JointToDelete, 4.0f);
-        } else if (m_AutozoomTimer > CloseUpSeconds && m_AutozoomTimer < Over) {
-            m_AutozoomTimer = Over;
+        } else if (timer > CloseUpSeconds && timer < Over) {
+            timer = Over;
             ZoomOut(GameSettings::TutorialOrthographicSize());
         }
-        m_AutozoomTimer += engine::Time::UnscaledFrameTime();
+        timer += engine::Time::UnscaledFrameTime();
     }
     return FailureIsShown();
 }
@@ -190,10 +189,7 @@ std::vector<TutorialStage> BasicScript() {
          .material = WOOD,
          .ghostJoints = {JointToDelete},
          .ghostEdges = {{JointToMove, JointToDelete}, {JointToDelete, middleTip}}},
-        {.button = "Button_StartSim",
-         .key = Key::START_SIM,
-         .enter = [] { m_AutozoomTimer = 0.0f; },
-         .objective = WatchWeakJointFail},
+        {.button = "Button_StartSim", .key = Key::START_SIM, .objective = WatchWeakJointFail},
         {.objective = FailureIsClosed},
         // Stages 9 and 10 end at once. They only keep the numbers of the later stages, which name the texts.
         {.enter =
@@ -272,15 +268,14 @@ bool BlockingEdgesAreDeleted() {
 }
 
 void LookAtHinge() {
-    m_AutozoomTimer = 0.0f;
     ZoomIn(Hints().m_JointRotationTransform->transform.Position().XY(), 5.0f);
     Hints().m_JointRotationTransform->SetActive(true);
 }
 
 // The tutorial goes on with the player's next press, or by itself after 12 seconds.
 bool HingeWasSeen() {
-    m_AutozoomTimer += engine::Time::UnscaledFrameTime();
-    return engine::Input::AnyKeyWentDown() || m_AutozoomTimer > 12.0f;
+    Hints().m_AutozoomTimer += engine::Time::UnscaledFrameTime();
+    return engine::Input::AnyKeyWentDown() || Hints().m_AutozoomTimer > 12.0f;
 }
 
 std::vector<TutorialStage> HydraulicsScript() {

@@ -194,7 +194,6 @@ void Panel_PauseMenu::ExitToWorkshop() {
 }
 
 void Panel_PauseMenu::ExitToMainMenu() {
-    if (GameManager::IsCurrentLevelTutorial()) CampaignTutorial::RestoreSettings();
     GameStateManager::SwitchToState(GameState::MAIN_MENU);
     Close();
 }
