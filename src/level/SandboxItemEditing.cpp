@@ -29,9 +29,9 @@
 #include "level/objects/SupportPillar.h"
 #include "level/ramps/Ramp.h"
 #include "level/shapes/CustomShape.h"
+#include "level/terrain/CarriedItems.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "level/terrain/TerrainLoad.h"
 #include "level/themes/Theme.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
@@ -99,9 +99,10 @@ void SandboxItem::SetPosY(float y) {
 void SandboxItem::MoveTo(Vector3 pos) {
     const auto* handle = Object().GetInParents<CustomShapeAnchor>();  // the anchor is its child
     (handle ? handle->GetTransform() : GetTransform()).SetPosition(pos);
-    if (Object().Get<TerrainIsland>()) WorldBounds::FollowBanks();
-    CarriedJoints::Follow();
     UpdatePolygonShapes();
+    if (!Object().Get<TerrainIsland>()) return CarriedJoints::Follow();
+    WorldBounds::FollowBanks();
+    CarriedItems::FollowGround();
 }
 
 void SandboxItem::SetRotationDegrees(float degrees) {
@@ -161,7 +162,7 @@ bool SandboxItem::TargetPosIsValid(Vector3 pos) const {
         const auto* shape = anchor->Object().GetInParents<CustomShape>();
         const SandboxItem* mover = shape ? shape->m_SandboxItem : anchor->m_SandboxItem;
         const bool comesAlong = SandboxSelectionSet::SelectionFollowsMouse() &&
-                                (SandboxSelectionSet::IsSelected(mover) || TerrainLoad::Carries(mover));
+                                (SandboxSelectionSet::IsSelected(mover) || CarriedItems::WillCarry(mover));
         return mover != this && !comesAlong;
     });
 }

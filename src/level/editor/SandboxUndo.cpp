@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
+#include "game/GameStateSandbox.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/editor/EditorMessage.h"
@@ -63,7 +64,8 @@ void SayIfPiecesCameOff() {
 
 }  // namespace
 
-SandboxUndoState::SandboxUndoState() : m_State(SandboxLayout::SerializeToProxies()) {
+SandboxUndoState::SandboxUndoState()
+    : m_State(SandboxLayout::SerializeToProxies()), m_Places(CarriedItems::Find()) {
     const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
     if (selected && SandboxInput::EditingCustomShape()) m_ShapeInTools = selected->m_UndoGuid;
 }
@@ -94,7 +96,9 @@ bool SandboxUndo::SnapShotIfChanged() {
         return true;
     }
     if (!LandedJoints::Settle()) {
-        RefuseEdit();
+        TakeBackEdit();
+        EditorMessage::Show("UI_JOINT_IS_THERE");
+        InterfaceAudio::PlayErrorBeep();
         return false;
     }
     if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
@@ -107,12 +111,12 @@ bool SandboxUndo::SnapShotIfChanged() {
     return true;
 }
 
-void SandboxUndo::RefuseEdit() {
-    RestoreLevel(*m_CurrentState->m_State);
+void SandboxUndo::TakeBackEdit() {
+    ApplyState(*m_CurrentState->m_State);
+    SandboxUndoBridge::Rebuild();
+    GameStateSandbox::SubdueBridge();
     m_HasEditWithoutSnapShot = false;
     Sandbox::OnUndoOrRedo();
-    EditorMessage::Show("UI_JOINT_IS_THERE");
-    InterfaceAudio::PlayErrorBeep();
 }
 
 void SandboxUndo::NoteEditWithoutSnapShot() {

@@ -7,6 +7,7 @@
 #include "foundation/Lives.h"
 #include "level/editor/SandboxUndoBridge.h"
 #include "level/editor/SandboxUndoSelection.h"
+#include "level/terrain/CarriedItems.h"
 #include "records/level/SupportPillarProxy.h"
 
 struct SandboxLayoutData;
@@ -16,6 +17,7 @@ struct SandboxLayoutData;
 struct SandboxUndoState {
     SandboxUndoState();
     std::shared_ptr<SandboxLayoutData> m_State;
+    CarriedItems::Places m_Places;
     // The undo id of the custom shape that was open in the shape tools; empty if they were closed.
     std::string m_ShapeInTools;
     // By the step:
@@ -51,14 +53,12 @@ class SandboxUndo {
     // To be called when the shape tools have closed and removed pins and anchors outside the outline. That
     // belongs to the last step if this was made in the tools, and is a step of its own otherwise.
     static void SnapShotOfClosedTools(const std::string& undoGuidOfShape);
-    // NoteDrag records the level when a drag starts. TakeBackDrag restores exactly that level.
-    static void NoteDrag();
-    static void TakeBackDrag();
+    static void TakeBackEdit();  // takes back all changes since the last step
     static bool CanUndo();
     static bool CanRedo();
     static void PrevSnapShot();  // undo
     static void NextSnapShot();  // redo
-    // Restoring a recorded level, in SandboxUndoApplying.cpp, as are NoteDrag and TakeBackDrag.
+    // Restoring a recorded level, in SandboxUndoApplying.cpp.
     static void LoadState(State state);
     // Makes all objects match the record, except support pillars and the bridge.
     static void ApplyState(const SandboxLayoutData& state);
@@ -72,9 +72,5 @@ class SandboxUndo {
     static std::string GetBridgeHashForCurrentState() { return {}; }
 
   private:
-    static void RefuseEdit();  // takes back all changes since the last step
-    static void RestoreLevel(const SandboxLayoutData& level);
-
-    static inline OfLevel<std::shared_ptr<SandboxLayoutData>> m_BeforeDrag{};
     static inline OfLevel<bool> m_HasEditWithoutSnapShot{false};
 };

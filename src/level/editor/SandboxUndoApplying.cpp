@@ -140,7 +140,6 @@ void ApplyEvents(const SandboxLayoutData& state) {
             vehicle.m_RotationDegrees = record.m_RotationDegrees;
             vehicle.m_TimeDelaySeconds = record.m_TimeDelaySeconds;
             vehicle.m_Speed = record.m_Speed;
-            vehicle.m_Berth.reset();  // its place is in the record, too
         },
         [](const ZedAxisVehicleProxy& record) { return ZedAxisVehicles::CreateVehicleFromProxy(record); });
     ApplyKind(
@@ -293,15 +292,16 @@ void SandboxUndo::LoadState(State state) {
 
     SandboxUndoBridge::NoteBuilding();
     PassSteps(m_CurrentState, state);
-    ApplyState(*state->m_State);
-    SettleShape(state->m_ShapeInTools);
+    m_CurrentState = std::move(state);
+    ApplyState(*m_CurrentState->m_State);
+    SettleShape(m_CurrentState->m_ShapeInTools);
     const bool hasLeftOut = SandboxUndoBridge::Rebuild();
     GameStateSandbox::SubdueBridge();
     // Pieces that were built after the step may have lost their anchor.
     if (hasLeftOut) EditorMessage::Show(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
-    m_CurrentState = std::move(state);
     // The level may differ from the snapshot: support pillars stay where they were placed or moved.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
+    m_CurrentState->m_Places = CarriedItems::Find();
 
     SandboxUndoSelection::Select(toSelect);
     if (selected && SandboxSelectionSet::IsEmpty() && !toSelect.empty()) SelectSuccessor(*selected, position);
@@ -311,20 +311,6 @@ void SandboxUndo::LoadState(State state) {
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
     if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
     Sandbox::OnUndoOrRedo();
-}
-
-void SandboxUndo::NoteDrag() {
-    m_BeforeDrag = SandboxLayout::SerializeToProxies();
-}
-
-void SandboxUndo::TakeBackDrag() {
-    if (m_BeforeDrag) RestoreLevel(*std::exchange(m_BeforeDrag, nullptr));
-}
-
-void SandboxUndo::RestoreLevel(const SandboxLayoutData& level) {
-    ApplyState(level);
-    SandboxUndoBridge::Rebuild();
-    GameStateSandbox::SubdueBridge();
 }
 
 void SandboxUndo::ApplyState(const SandboxLayoutData& state) {

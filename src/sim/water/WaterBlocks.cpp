@@ -14,10 +14,9 @@
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxUndo.h"
+#include "level/terrain/CarriedItems.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "sim/vehicles/ZedAxisVehicle.h"
-#include "sim/vehicles/ZedAxisVehicles.h"
 
 using engine::Vector3;
 
@@ -164,12 +163,11 @@ void WaterBlocks::UpdateManual() {
     ForEachActive(&WaterBlock::RefreshPosition);
     for (WaterBlock* block : m_WaterBlocks)
         if (block->m_AskedHeight && block->Object().IsActive()) block->SetHeight(*block->m_AskedHeight);
-    std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::FollowWater);
+    CarriedItems::FollowWater();
     if (!isMoving) {
         std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
         for (TerrainIsland* ground : TerrainIslands::m_Terrains)
             ground->m_RestingWaterHeight = ground->m_RightEdgeWaterHeight;
-        std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::NoteWater);
     }
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
     // The level editor doesn't show them.

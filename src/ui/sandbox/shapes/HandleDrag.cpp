@@ -15,14 +15,14 @@ bool HandleDrag::IsOver() {
 }
 
 void HandleDrag::Start(engine::Vector3 handlePosition) {
-    SandboxUndo::NoteDrag();
+    SandboxUndo::FinishEdit();
     m_IsActive = true;
     m_Grip.Take(handlePosition);
 }
 
 void HandleDrag::TakeBack() {
     if (!m_IsActive) return;
-    if (PointerHasMoved()) SandboxUndo::TakeBackDrag();
+    if (PointerHasMoved()) SandboxUndo::TakeBackEdit();
     engine::DisownPresses();  // otherwise the release would select something
     Stop();
 }
