@@ -125,6 +125,8 @@ void SandboxUndo::NoteEditWithoutSnapShot() {
 
 void SandboxUndo::FinishEdit() {
     if (m_HasEditWithoutSnapShot) SnapShotIfChanged();
+    // Undo doesn't know where support pillars are.
+    if (m_CurrentState) m_CurrentState->m_Places = CarriedItems::Find();
 }
 
 void SandboxUndo::AmendSnapShot() {

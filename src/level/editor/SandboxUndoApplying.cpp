@@ -301,7 +301,6 @@ void SandboxUndo::LoadState(State state) {
     if (hasLeftOut) EditorMessage::Show(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
     // The level may differ from the snapshot: support pillars stay where they were placed or moved.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
-    m_CurrentState->m_Places = CarriedItems::Find();
 
     SandboxUndoSelection::Select(toSelect);
     if (selected && SandboxSelectionSet::IsEmpty() && !toSelect.empty()) SelectSuccessor(*selected, position);

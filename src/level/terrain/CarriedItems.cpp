@@ -20,10 +20,10 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 
-using engine::Vector2;
-using engine::Vector3;
 using CarriedItems::BeforeEdit;
 using CarriedItems::Place;
+using engine::Vector2;
+using engine::Vector3;
 using KeloPhysics::PolygonShape;
 
 namespace {
@@ -69,14 +69,15 @@ bool Touches(const std::vector<Foot>& feet, const TerrainIsland& ground, Vector2
         feet, [&](const Foot& foot) { return IsSolid(ground, foot.place + way, foot.place + way); });
 }
 
-// Returns the ids of the ground below the object, or else of that beside it. Ground that was moved to an object
-// at rest doesn't count.
+// Returns the ids of the ground below the object, or else of that beside it. Of an object at rest, only new
+// ground can become the ground.
 std::vector<std::string> GroundsOf(const SandboxItem& item, const Place* atRest) {
     const std::vector<Foot> feet = FeetOf(item);
     std::vector<std::string> below, beside;
     for (const TerrainIsland* ground : TerrainIslands::m_Terrains) {
         const std::string& id = ground->m_SandboxItem->m_UndoGuid;
-        if (atRest && BeforeEdit(*ground->m_SandboxItem) && !std::ranges::count(atRest->grounds, id)) continue;
+        if (atRest && BeforeEdit(*ground->m_SandboxItem) && !std::ranges::count(atRest->grounds, id))
+            continue;
         if (Stands(feet, *ground)) below.push_back(id);
         if (Touches(feet, *ground)) beside.push_back(id);
     }

@@ -923,8 +923,13 @@ TEST_F(Editing, ABankTakesAlongWhatItCarries) {
     const BridgeJoint &corner = *BridgeJoints::m_Joints.at(0), &across = *BridgeJoints::m_Joints.at(1);
     GameUI::CloseSandboxDropdownPanels();
     const auto places = [&] {
-        return std::vector{PlaceOf(van), PlaceOf(ramp), PlaceOf(corner), PlaceOf(onCliff), PlaceOf(inSky),
-                           PlaceOf(across), PlaceOf(*VehicleStopTriggers::m_Triggers.at(0))};
+        return std::vector{PlaceOf(van),
+                           PlaceOf(ramp),
+                           PlaceOf(corner),
+                           PlaceOf(onCliff),
+                           PlaceOf(inSky),
+                           PlaceOf(across),
+                           PlaceOf(*VehicleStopTriggers::m_Triggers.at(0))};
     };
     const std::vector<Vector2> before = places();
     const Vector2 grip(-6.0f, 2.0f);
