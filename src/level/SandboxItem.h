@@ -126,6 +126,7 @@ class SandboxItem : public engine::Component {
     void FinalizeMovement();
     // True for vehicles, flags and checkpoints. They move up and down with the ground below them.
     bool StandsOnGround() const;
+    bool Floats() const;  // true for boats on the surface of water
     // Adapts the bridge after an anchor has moved: deletes edges that have become too long, and turns a joint
     // on which the anchor was dropped into the anchor. Also deletes edges for all anchors that a custom shape
     // carries; LandedJoints replaces those at the end of the edit. The next three functions are steps of it.

@@ -39,7 +39,7 @@
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
-#include "sim/water/WaterBlock.h"
+#include "sim/water/WaterBlocks.h"
 #include "view/Cameras.h"
 #include "view/GameLook.h"
 
@@ -231,6 +231,14 @@ void SandboxItem::FinalizeMovement() {
 bool SandboxItem::StandsOnGround() const {
     using enum SandboxItemType;
     return m_Type == VEHICLE || m_Type == VEHICLE_STOP_TRIGGER || m_Type == CHECKPOINT;
+}
+
+bool SandboxItem::Floats() const {
+    const auto* boat = Object().Get<ZedAxisVehicle>();
+    const Vector3 place = GetTransform().Position();
+    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+    return boat && boat->m_Type == ZedAxisVehicleType::BOAT && water &&
+           engine::Approximately(water->m_Height, place.y);
 }
 
 void SandboxItem::FinalizeAnchors() {

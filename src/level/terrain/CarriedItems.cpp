@@ -7,7 +7,6 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
-#include "engine/math/Numbers.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/editor/EditorMessage.h"
@@ -16,9 +15,6 @@
 #include "level/ramps/Ramp.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "sim/vehicles/ZedAxisVehicle.h"
-#include "sim/vehicles/ZedAxisVehicles.h"
-#include "sim/water/WaterBlocks.h"
 
 using CarriedItems::BeforeEdit;
 using CarriedItems::Place;
@@ -69,27 +65,20 @@ bool Touches(const std::vector<Foot>& feet, const TerrainIsland& ground, Vector2
         feet, [&](const Foot& foot) { return IsSolid(ground, foot.place + way, foot.place + way); });
 }
 
-// Returns the ids of the ground below the object, or else of that beside it. Of an object at rest, only new
-// ground can become the ground.
+// Returns the ids of the ground below the object, or else of that beside it. An object at rest keeps its
+// ground, and only new ground can be added.
 std::vector<std::string> GroundsOf(const SandboxItem& item, const Place* atRest) {
     const std::vector<Foot> feet = FeetOf(item);
     std::vector<std::string> below, beside;
     for (const TerrainIsland* ground : TerrainIslands::m_Terrains) {
         const std::string& id = ground->m_SandboxItem->m_UndoGuid;
-        if (atRest && BeforeEdit(*ground->m_SandboxItem) && !std::ranges::count(atRest->grounds, id))
-            continue;
-        if (Stands(feet, *ground)) below.push_back(id);
-        if (Touches(feet, *ground)) beside.push_back(id);
+        const bool isKnown = atRest && BeforeEdit(*ground->m_SandboxItem);
+        if (isKnown ? std::ranges::count(atRest->grounds, id) > 0 : Stands(feet, *ground))
+            below.push_back(id);
+        else if (!isKnown && Touches(feet, *ground))
+            beside.push_back(id);
     }
     return below.empty() ? beside : below;
-}
-
-bool Floats(const SandboxItem& item) {
-    const auto* boat = item.Object().Get<ZedAxisVehicle>();
-    const Vector3 place = item.GetTransform().Position();
-    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
-    return boat && boat->m_Type == ZedAxisVehicleType::BOAT && water &&
-           engine::Approximately(water->m_Height, place.y);
 }
 
 // Where the ground takes an object that has been at `before`.
@@ -147,7 +136,7 @@ CarriedItems::Places CarriedItems::Find() {
         const Place* before = BeforeEdit(*item);
         const Place* atRest = before && before->position == position ? before : nullptr;
         places[item->m_UndoGuid] = {position, GroundsOf(*item, atRest),
-                                    atRest ? atRest->isAfloat : Floats(*item)};
+                                    atRest ? atRest->isAfloat : item->Floats()};
     }
     return places;
 }
@@ -164,17 +153,6 @@ void CarriedItems::FollowGround() {
     while (LeaveBehindWhatIsHeld()) {
         CarriedJoints::Follow();
         EditorMessage::Show("UI_ANCHOR_STAYED");
-    }
-}
-
-void CarriedItems::FollowWater() {
-    for (const ZedAxisVehicle* boat : ZedAxisVehicles::m_Vehicles) {
-        const SandboxItem& item = *boat->m_SandboxItem;
-        const Place* before = SandboxSelectionSet::IsSelected(&item) ? nullptr : BeforeEdit(item);
-        if (!before || !before->isAfloat) continue;
-        const Vector3 place = before->position;
-        const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
-        boat->GetTransform().SetPosition({place.x, water ? water->m_Height : place.y, place.z});
     }
 }
 

@@ -28,10 +28,9 @@ Places Find();  // to be called at the end of an edit
 // Returns null for an object that the present edit has created.
 const Place* BeforeEdit(const SandboxItem& item);
 
-// To be called after each change of ground or water. What is selected moves with the selection, and anchors
-// that the bridge holds back stay behind.
+// To be called after each change of ground. What is selected moves with the selection, and anchors that the
+// bridge holds back stay behind. WaterBlocks moves the boats.
 void FollowGround();
-void FollowWater();
 bool WillCarry(const SandboxItem* item);  // when the selection is dragged
 
 }  // namespace CarriedItems
