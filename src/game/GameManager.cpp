@@ -23,7 +23,6 @@
 #include "engine/ui/Label.h"
 #include "foundation/GamePersistentPath.h"
 #include "foundation/GameSettings.h"
-#include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "game/GameStateManager.h"
 #include "game/Version.h"
@@ -39,10 +38,10 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/WaitingSaves.h"
 #include "saves/slots/BridgePreviewMaker.h"
 #include "saves/slots/BridgeSaveSlots.h"
-#include "saves/slots/KeptBridge.h"
 #include "sim/GameStateSim.h"
 #include "sim/water/WaterBlockMeshPool.h"
 #include "streaming/KeloTwitch.h"
@@ -62,22 +61,15 @@ bool IsOwnBridgeOnScreen() {
     return !KeloTwitch::IsLoadedSuggestionOnScreen() && !GameManager::IsCurrentLevelTutorial();
 }
 
-OfLevel<float> SecondsSinceCopy{0.0f};
-
-// Every few seconds, keeps a copy of what the player is building or editing, in case the game ends without
-// warning.
-void KeepCopyOfWork() {
-    constexpr float Pause = 5.0f;  // seconds
-    SecondsSinceCopy += engine::Time::UnscaledFrameTime();
+void UpdateRecoveryCopy() {
     const GameState state = GameStateManager::GetState();
     const bool isWorking =
         (state == GameState::BUILD || state == GameState::SANDBOX) && !LeaderboardValidate::IsRunning();
     const bool isInTheMiddle = engine::Input::IsMouseHeld(0) || BridgeTrace::IsFilling();
-    if (!isWorking || isInTheMiddle || SecondsSinceCopy < Pause) return;
-    SecondsSinceCopy = 0.0f;
-    if (GameManager::GetGameMode() == GameMode::SANDBOX) return Sandbox::KeepUnsavedChangesInTime();
+    if (!RecoveryCopy::IsDue(isWorking && !isInTheMiddle)) return;
+    if (GameManager::GetGameMode() == GameMode::SANDBOX) return RecoveryCopy::WriteLevel();
     if (!IsOwnBridgeOnScreen() || BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return;
-    KeptBridge::Write();
+    RecoveryCopy::WriteBridge();
     GameStateSim::MaybeSaveProfile();
 }
 
@@ -172,7 +164,7 @@ void GameManager::UpdateManual() {
     }
     PopUpWarning::DisplayNextNotice();
     GameStateManager::UpdateManual();
-    KeepCopyOfWork();
+    UpdateRecoveryCopy();
 }
 
 void GameManager::FixedUpdateManual() {
@@ -197,12 +189,12 @@ bool GameManager::IsPaused() {
 
 void GameManager::AutoSave() {
     if (LeaderboardValidate::IsRunning()) return;
-    if (m_GameMode == GameMode::SANDBOX) return Sandbox::KeepUnsavedChanges();
+    if (m_GameMode == GameMode::SANDBOX) return RecoveryCopy::WriteLevel();
     if (!IsOwnBridgeOnScreen()) return;
+    if (BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return RecoveryCopy::DeleteBridge();
     const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
-    if (BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return KeptBridge::Drop(directory);
     const engine::Saving saved = BridgeSaveSlots::SaveReserved(directory, ReservedSlot::AUTOSAVE);
-    KeptBridge::Drop(directory, saved.Outcome());
+    RecoveryCopy::DeleteBridge(saved.Outcome());
 }
 
 void GameManager::KeepWork() {

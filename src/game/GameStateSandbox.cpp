@@ -47,6 +47,7 @@
 #include "level/themes/ThemeStubs.h"
 #include "online/workshop/WorkshopPreview.h"
 #include "online/workshop/WorkshopSubmit.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/SandboxLayout.h"
 #include "sim/GameStateSim.h"
 #include "sim/vehicles/Vehicle.h"
@@ -137,7 +138,7 @@ void StartNewSandboxIfEmpty() {
     if (!TerrainIslands::m_Terrains.empty()) return;
     const auto theme = ThemeStubs::GetRandomStub();
     Sandbox::StartNewSandbox(theme ? theme->m_ThemeName : Theme::Stub().m_ThemeName);
-    Sandbox::TellOfKeptCopy();
+    RecoveryCopy::TellOfLevel();
 }
 
 // Keeps the visible bridge up to date, because its anchors may have been moved, or another level may have
@@ -174,7 +175,7 @@ void GameStateSandbox::Enter(GameState prevState) {
     if (!m_ErrorParticleSystem) m_ErrorParticleSystem = InstantiateErrorFX();
     StopErrorFX();
     StartNewSandboxIfEmpty();
-    SandboxUndoBridge::NoteBuilding();
+    SandboxUndo::NoteBuilding();
     SetAmbientLightingColor();
     Bridge::CancelSelection();
     BridgeTrace::Hide();

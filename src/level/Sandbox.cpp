@@ -1,7 +1,5 @@
 #include "level/Sandbox.h"
 
-#include <cerrno>
-
 #include "bridge/Bridge.h"
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgePhysics.h"
@@ -43,8 +41,8 @@
 #include "level/themes/Theme.h"
 #include "level/themes/ThemeStubs.h"
 #include "records/level/SandboxLayoutData.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/SandboxLayout.h"
-#include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
 #include "sim/checkpoints/Checkpoints.h"
 #include "sim/checkpoints/TriggerCallbackManager.h"
@@ -75,18 +73,6 @@
 namespace {
 
 constexpr float NewGapWidth = 12.0f;  // between the two banks of a new level
-
-// These bytes follow the level in a file that KeepUnsavedChanges has written. A file that the player saves
-// doesn't end in them, whatever its name, so IsKeptCopy can tell the two apart.
-constexpr std::string_view KeptCopyMark = "copy kept by the game";
-
-bool IsKeptCopy(const std::string& displayName) {
-    engine::Bytes file;
-    const engine::FileResult result = engine::ReadFile(SandboxLayout::GetLocalPath(displayName), file);
-    // The player may delete the copy after opening it. What he opened was one all the same.
-    if (!result) return result.error == ENOENT;
-    return std::string_view(reinterpret_cast<const char*>(file.data()), file.size()).ends_with(KeptCopyMark);
-}
 
 // An unknown theme is replaced by the default one.
 void SelectTheme(const std::string& name) {
@@ -126,19 +112,13 @@ void AnnounceLayout() {
 void ShowNewLevel() {
     engine::LeavePictureOfNewWorld();  // loading the level has taken long enough
     SandboxUndo::SnapShot();
-    Sandbox::m_SavedLevel = SandboxUndo::m_CurrentState->m_State;
+    Sandbox::SetSavedLevel(SandboxUndo::m_CurrentState->m_State);
     PointsOfView::OnLayoutLoaded();
     const GameState state = CurrentState::GetState();
     if (state == GameState::SANDBOX) GameStateSandbox::FrameLevelBesideMenu();
     if (state != GameState::BUILD) return;
     GameStateBuild::SetWaterProperties();
     GameStateBuild::SetOverrideColorsForBuildMode();
-}
-
-// Closes the tools for custom shapes, which removes pins and anchors outside the outline. They aren't saved.
-void LeaveShapeTools() {
-    Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
-    if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();
 }
 
 }  // namespace
@@ -164,13 +144,12 @@ void Sandbox::UpdateSpawnTransform() {
 }
 
 void Sandbox::LateUpdateManual() {
-    SandboxUndoSelection::Note();
+    SandboxUndo::NoteSelection();
     SandboxItems::LateUpdateManual();
 }
 
 bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
     if (!layout || layout->m_ThemeStubKey.empty()) return false;
-    BridgeSaveSlots::CancelCloudLoad();  // a bridge that is still being fetched belongs to the previous level
     Clear();
     BridgeCheat::m_ForceUnlimitedBudget = entry.unlimitedBudget;
     BridgeCheat::m_ForceUnlimitedMaterial = entry.unlimitedMaterial;
@@ -184,7 +163,7 @@ bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
 }
 
 void Sandbox::Clear() {
-    DropKeptCopy();
+    RecoveryCopy::DeleteLevel();
     // If a run is still going on, record its result now, and don't restore the bridge when it ends.
     if (CurrentState::GetState() == GameState::SIM) {
         GameStateSim::KeepResult();
@@ -284,7 +263,9 @@ void Sandbox::Restore() {
 }
 
 engine::Saving Sandbox::Save(const std::string& filename, const std::string& displayName) {
-    LeaveShapeTools();
+    // Closing the tools for custom shapes removes pins and anchors outside the outline. They aren't saved.
+    Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
+    if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();
     SandboxInput::EndDrag();
     SandboxUndo::FinishEdit();
     const engine::Saving saving = SandboxLayout::Save(filename, displayName);
@@ -298,111 +279,31 @@ engine::Saving Sandbox::Save(const std::string& filename, const std::string& dis
 }
 
 void Sandbox::OnSaved(const std::string& filename, const std::string& displayName) {
-    AdoptKeptCopy(displayName);
-    DropKeptCopy();
+    RecoveryCopy::DeleteLevel();
     // If the level was opened from a copy that had outlived the game, the copy isn't needed any more.
-    const std::string opened = m_CurrentLayoutName;
-    if (opened != displayName && WithoutUnsavedMark(opened) != opened)
-        SandboxLayout::Delete(m_CurrentLayoutFileName, opened);
+    if (RecoveryCopy::IsCopy(m_CurrentLayoutName))
+        SandboxLayout::Delete(m_CurrentLayoutFileName, m_CurrentLayoutName);
     m_CurrentLayoutFileName = filename;
     m_CurrentLayoutName = displayName;
-    m_SavedLevel = m_LevelBeingSaved;
-    m_UnsavedChanges = !IsAsSaved();
+    SetSavedLevel(m_LevelBeingSaved);
     ScreenMessage::Show(ScreenMessageLocation::TOP_LEFT, Localize::Get("UI_SAVING_LEVEL", displayName), 1.0f);
 }
 
-void Sandbox::KeepUnsavedChanges() {
-    if (!m_UnsavedChanges) return;
-    LeaveShapeTools();
-    BridgeTrace::CompleteFillingInstantly();
-    WriteKeptCopy();
-}
-
-void Sandbox::KeepUnsavedChangesInTime() {
-    if (m_UnsavedChanges) WriteKeptCopy();
+void Sandbox::SetSavedLevel(Layout level) {
+    m_SavedLevel = std::move(level);
+    m_UnsavedChanges = !m_SavedLevel || SandboxLayout::SerializeToProxies()->SerializeBinary() !=
+                                            m_SavedLevel->SerializeBinary();
+    if (!m_UnsavedChanges) RecoveryCopy::DeleteLevel();
 }
 
 void Sandbox::LoseUnsavedChanges() {
     m_UnsavedChanges = false;
-    DropKeptCopy();
-}
-
-// The copy gets a name that no other level has, so that it never replaces a level that the player has saved.
-void Sandbox::WriteKeptCopy() {
-    if (m_KeptCopyName.empty()) {
-        const std::string name = m_CurrentLayoutName.empty() ? Localize::Get("UI_NEW_SANDBOX_LAYOUT")
-                                                             : WithoutUnsavedMark(m_CurrentLayoutName);
-        const std::string wanted = Localize::Get("UI_UNSAVED_LEVEL", name);
-        std::string free = wanted;
-        for (int number = 2; engine::FileExists(SandboxLayout::GetLocalPath(free)); number++)
-            free = wanted + " " + std::to_string(number);
-        m_KeptCopyName = free;
-    }
-    engine::Bytes level = SandboxLayout::SerializeToProxies()->SerializeBinary();
-    if (level == m_KeptCopy) return;
-    m_KeptCopy = level;
-    level.insert(level.end(), KeptCopyMark.begin(), KeptCopyMark.end());
-    const std::string path = SandboxLayout::GetLocalPath(m_KeptCopyName);
-    SandboxLayout::Write(path.substr(path.rfind('/') + 1), level);
-}
-
-// Turns "Canyon (unsaved)" and "Canyon (unsaved) 2" into "Canyon". IsKeptCopy makes sure that the player
-// hasn't given that name himself.
-std::string Sandbox::WithoutUnsavedMark(const std::string& displayName) {
-    const std::string mark = Localize::Get("UI_UNSAVED_LEVEL", "");
-    const size_t place = displayName.rfind(mark);
-    const bool endsInMark =
-        place != 0 && place != std::string::npos &&
-        displayName.find_first_not_of(" 0123456789", place + mark.size()) == std::string::npos;
-    return endsInMark && IsKeptCopy(displayName) ? displayName.substr(0, place) : displayName;
-}
-
-std::string Sandbox::GetRescuedLevel() {
-    SaveSlotMetaData latest;
-    for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts()) {
-        const std::string& name = slot.m_DisplayName;
-        const bool isOpen = name == m_CurrentLayoutName || IsKeptCopyOfOpenLevel(name);
-        if (slot.m_LastModifiedTicks > latest.m_LastModifiedTicks && !isOpen &&
-            WithoutUnsavedMark(name) != name)
-            latest = slot;
-    }
-    return latest.m_DisplayName;
-}
-
-void Sandbox::TellOfKeptCopy() {
-    static bool hasTold = false;
-    if (std::exchange(hasTold, true)) return;
-    if (const std::string name = GetRescuedLevel(); !name.empty())
-        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_UNSAVED_LEVEL_WAITS", name),
-                            10.0f);
-}
-
-// Stops treating the file as a temporary copy, because the player has opened it or saved over it. Otherwise
-// DropKeptCopy would delete it.
-void Sandbox::AdoptKeptCopy(const std::string& displayName) {
-    if (m_KeptCopyName == displayName) m_KeptCopyName.clear();
-}
-
-void Sandbox::DropKeptCopy() {
-    const std::string name = std::exchange(m_KeptCopyName, "");
-    if (!name.empty()) SandboxLayout::Delete(SandboxLayout::AddFileExtension(name), name);
+    RecoveryCopy::DeleteLevel();
 }
 
 void Sandbox::OnBridgeChanged() {
     BridgeCheat::OnBridgeChanged();
     if (CurrentMode::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
-}
-
-bool Sandbox::IsAsSaved() {
-    return m_SavedLevel &&
-           SandboxLayout::SerializeToProxies()->SerializeBinary() == m_SavedLevel->SerializeBinary();
-}
-
-void Sandbox::OnUndoOrRedo() {
-    if (IsAsSaved())
-        LoseUnsavedChanges();
-    else
-        m_UnsavedChanges = true;
 }
 
 // Nothing calls this at present.
@@ -424,7 +325,6 @@ void Sandbox::LoadLayout(const std::string& layoutFilename, const std::string& d
 void Sandbox::OnLoadAsyncComplete(const std::string& layoutFilename, const std::string& displayName,
                                   Layout data) {
     if (!data) return engine::LogWarning("Could not load Sandbox Layout: " + layoutFilename);
-    AdoptKeptCopy(displayName);
     // The names are set only after Open. If Open throws, the incomplete level has no name, so saving it can't
     // overwrite the old level or the new one.
     if (!Open(data, {.withBridge = true}))

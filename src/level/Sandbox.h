@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 
-#include "engine/core/Files.h"
 #include "engine/core/Saving.h"
 #include "foundation/Lives.h"
 
@@ -30,9 +29,6 @@ class Sandbox {
     static inline OfLevel<std::string> m_CurrentLayoutName{};
     static inline OfLevel<std::string> m_CurrentLayoutHash{};  // MD5 of the loaded level without its bridge
     static inline OfLevel<Layout> m_CurrentLayoutData{};       // the record that the level was loaded from
-    // The level as it was saved or opened last, including its bridge. m_UnsavedChanges is cleared when the
-    // level is equal to it again.
-    static inline OfLevel<Layout> m_SavedLevel{};
     static inline OfLevel<bool> m_UnsavedChanges{false};
 
     static void Init();
@@ -55,23 +51,12 @@ class Sandbox {
     // Saves the level under a name that the player has chosen. If writing fails, the player gets a message
     // and the level keeps its old name.
     static engine::Saving Save(const std::string& filename, const std::string& displayName);
-    // Saves a level with unsaved changes as a separate copy, in case the game ends or crashes. The copy is
-    // deleted when the player saves or leaves the level. After a crash it appears in the list of levels, and
-    // is deleted once the player has opened it and saved it under another name.
-    static void KeepUnsavedChanges();
-    // Called every few seconds, between two edits. Unlike KeepUnsavedChanges, it closes no tools.
-    static void KeepUnsavedChangesInTime();
-    static void LoseUnsavedChanges();  // after the player has discarded or undone the changes
-    static bool IsKeptCopyOfOpenLevel(const std::string& displayName) {
-        return m_KeptCopyName == displayName;
-    }
-    // The level's original name, if `displayName` is the name of such a copy. Reads the copy's file.
-    static std::string WithoutUnsavedMark(const std::string& displayName);
-    // The name of the latest copy that a crash has left; empty if there is none, or if it is open.
-    static std::string GetRescuedLevel();
-    static void TellOfKeptCopy();   // tells the player of that copy, once per start of the game
+    // What the player has saved or opened, including the bridge; null if he has deleted its file. The level
+    // has unsaved changes unless it is equal to that.
+    static void SetSavedLevel(Layout level);
+    static void OnUndoOrRedo() { SetSavedLevel(m_SavedLevel); }  // the level may be equal to it again
+    static void LoseUnsavedChanges();                            // the player doesn't want them
     static void OnBridgeChanged();  // the bridge is part of the player's own levels, so they need to be saved
-    static void OnUndoOrRedo();     // updates m_UnsavedChanges: the level may be equal to the saved one again
     // Opens one of the player's own levels, with its bridge. A file that is only in the cloud is fetched
     // first, so the level may change some frames later.
     static void LoadLayout(const std::string& layoutFilename, const std::string& displayName);
@@ -86,12 +71,7 @@ class Sandbox {
 
   private:
     static void OnSaved(const std::string& filename, const std::string& displayName);
-    static bool IsAsSaved();
-    static void AdoptKeptCopy(const std::string& displayName);
-    static void DropKeptCopy();
-    static void WriteKeptCopy();
 
+    static inline OfLevel<Layout> m_SavedLevel{};
     static inline OfLevel<Layout> m_LevelBeingSaved{};  // passed to the latest Save, perhaps not yet written
-    static inline OfLevel<std::string> m_KeptCopyName{};
-    static inline OfLevel<engine::Bytes> m_KeptCopy{};
 };

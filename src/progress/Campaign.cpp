@@ -18,9 +18,9 @@
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
-#include "saves/slots/KeptBridge.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/popups/PopUpWarning.h"
@@ -77,7 +77,7 @@ bool Campaign::LoadLayout(const CampaignLevel& level, const LevelEntry& entry) {
     if (!Sandbox::Open(layout, entry)) return false;
     const std::string directory = BridgeSaveSlots::GetDirectoryForLayout(level.m_Filename);
     BridgeSaveSlots::RefreshSlotsMetaData(directory);
-    if (level.IsTutorial() || KeptBridge::Reopen(directory)) return true;
+    if (level.IsTutorial() || RecoveryCopy::RecoverBridge(directory)) return true;
     if (Profile::m_AutomatiallyLoadAutoSave) LoadAutoSave(level);
     return true;
 }

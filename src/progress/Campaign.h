@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "foundation/Lives.h"
 #include "level/Sandbox.h"
 #include "progress/CampaignLevel.h"
 #include "progress/CampaignProgress.h"
@@ -17,7 +18,7 @@ class Campaign {
     static inline const CampaignLevel* m_CurrentLevel = nullptr;
     static inline CampaignProgress m_CampaignProgress;
     // True while the level's autosaved bridge is being downloaded from the cloud.
-    static inline bool m_AutoSaveLoadingAsync = false;
+    static inline OfLevel<bool> m_AutoSaveLoadingAsync{false};
 
     static void Init();
     static void UpdateManual();

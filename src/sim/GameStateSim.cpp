@@ -24,7 +24,6 @@
 #include "foundation/Notices.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
-#include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
 #include "level/Sandbox.h"
@@ -96,7 +95,6 @@ void GameStateSim::Enter(GameState) {
     KeloTwitch::MarkLastLoadedSuggestionAsSimulated(KeloTwitch::m_BridgeHashForSimulation);
     KeloTwitchAutoPlay::EnterSimulation();
     AudioEmitters::PlayAll();
-    GameStateBuild::ClearFirstBreakEdge();
     TerrainIslands::EnableLights();
     AdjustTerrainIslandsToPreventZFighting();
     AdjustCustomShapesToPreventZFighting();

@@ -5,12 +5,10 @@
 #include <string>
 
 #include "engine/math/Vector2.h"
-#include "engine/scene/Ref.h"
 #include "foundation/Lives.h"
 #include "physics/math/Bounds2.h"
 
 class Vehicle;
-class ZedAxisVehicle;
 struct CampaignLevel;
 enum class CampaignLevelStatus : int;
 enum class GameState : int32_t;
@@ -33,8 +31,6 @@ class GameStateSim {
     static inline OfRun<bool> m_LevelHung{false};  // a vehicle doesn't get any further
     static inline OfRun<int> m_BudgetUsed{0};      // cost of the bridge when the run started
     static inline OfRun<int> m_NumBridgeBreaks{0};
-    // A boat or plane that hadn't set off yet when the level was passed.
-    static inline OfRun<engine::Ref<const ZedAxisVehicle>> m_Latecomer{};
     static inline bool m_CameraInTransition = false;
     // The state is only entered to take one picture.
     static inline bool m_TakingScreenshotForAutoSave = false;

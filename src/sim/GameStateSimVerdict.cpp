@@ -17,6 +17,7 @@
 #include "foundation/Localize.h"
 #include "game/CustomEvents.h"
 #include "game/GameManager.h"
+#include "game/build/GameStateBuild.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "physics/debug/DeterminismLog.h"
 #include "progress/Campaign.h"
@@ -31,7 +32,6 @@
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/events/EventUnit.h"
-#include "sim/vehicles/CrashListener.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -164,7 +164,7 @@ std::vector<const char*> WhyVehicleIsLost(const Vehicle& vehicle) {
     const float flagHeight = flag ? flag->GetTransform().Position().y : vehicle.m_SpawnPos.y;
     if (FellThroughOtherThanRoad(vehicle, std::max(flagHeight, vehicle.m_SpawnPos.y) + 1.0f))
         reasons.push_back("UI_ONLY_ROAD_CARRIES");
-    else if (CrashListener::m_BeforeFirstBreak.m_Vehicle == &vehicle)
+    else if (GameStateBuild::m_FirstBreakReason.m_Vehicle == &vehicle)
         reasons.push_back("UI_BUMPED_HEAD_FIRST");
     return reasons;
 }
@@ -250,16 +250,12 @@ std::string TellWhatWasCollected() {
     return hasAny ? text : "";
 }
 
-OfLevel<const char*> LastReason{""};
-OfLevel<int> FailuresAlike{0};
+OfLevel<const char*> LastReason{""};  // why the player failed the last time
 
-// Whether to offer the level's tip: if the player keeps failing for the same reason.
-bool NeedsTip() {
-    constexpr int FailuresBeforeTip = 2;
+bool HasTip() {
     const CampaignLevel* level =
         CurrentMode::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
-    const bool hasTip = level && !(level->m_MandatoryTip.empty() && level->m_PreferredTip.empty());
-    return hasTip && FailuresAlike >= FailuresBeforeTip;
+    return level && !(level->m_MandatoryTip.empty() && level->m_PreferredTip.empty());
 }
 
 }  // namespace
@@ -288,7 +284,7 @@ void GameStateSim::EvalulateIfLevelPassedOrFailed() {
         m_DisplayLevelEndDialogTimer = isValidating ? 0.0f : LEVEL_PASSED_DIALOG_DELAY_SECONDS;
         if (isValidating) return;
         PrepareGallery();
-        m_Latecomer = FindLatecomer();
+        GameUI::m_Instance->m_LevelComplete->m_Latecomer = FindLatecomer();
     } else if (const Vehicle* lost = Vehicles::GetVehicleThatMeetsFailConditons()) {
         m_LevelFailed = true;
         KeloPhysics::DeterminismLog::LogEvent(nullptr, KeloPhysics::EventType::LevelFail);
@@ -300,8 +296,8 @@ void GameStateSim::EvalulateIfLevelPassedOrFailed() {
 void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
     const std::vector<const char*> keys = WhyVehicleIsLost(vehicle);
     const char* reason = keys.empty() ? "" : keys.front();
-    FailuresAlike = std::string_view(std::exchange(LastReason, reason)) == reason ? FailuresAlike + 1 : 1;
-    SetShown(*GameUI::m_Instance->m_LevelFailed->m_TipsButton, NeedsTip());
+    const bool isRepeated = std::string_view(std::exchange(LastReason, reason)) == reason;
+    SetShown(*GameUI::m_Instance->m_LevelFailed->m_TipsButton, isRepeated && HasTip());
     GameUI::m_Instance->m_LevelFailed->SetFailReasonText([keys, lost = engine::Ref<const Vehicle>(&vehicle)] {
         std::string text;
         const auto addLine = [&](const std::string& line) {

@@ -240,8 +240,12 @@ TEST_F(Leaving, TheGameKeepsAnUnsavedLevelBesideTheSavedOne) {
         EXPECT_EQ(budgetIn("Mine"), 1);
         EXPECT_EQ(budgetIn(kept), budget);
     }
-    // If the level kept from the last time is itself changed and not saved, it isn't overwritten either.
+    // If the level that a killed game has left is itself changed and not saved, it isn't overwritten either.
     GoTo(GameState::SANDBOX);
+    const std::string path = SandboxLayout::GetLocalPath(kept);
+    const auto copy = engine::ReadFile(path);
+    Sandbox::LoseUnsavedChanges();
+    ASSERT_TRUE(copy && engine::WriteFile(path, *copy));
     Sandbox::LoadLayout(kept + ".layout", kept);
     RunUntil([&] { return Sandbox::m_CurrentLayoutName == kept; });
     Sandbox::m_UnsavedChanges = true;

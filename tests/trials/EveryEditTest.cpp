@@ -253,8 +253,7 @@ class EveryEdit : public AnyEdit {
         const std::string name = item.Object().name;  // the item may be gone afterwards
         const Bystanders others;
         const State before = TakeState();
-        Sandbox::m_SavedLevel = SandboxLayout::SerializeToProxies();
-        Sandbox::m_UnsavedChanges = false;
+        Sandbox::SetSavedLevel(SandboxLayout::SerializeToProxies());
         const bool runs = OneOf(10);
         const uint64_t runBefore = runs ? HashOfRun() : 0;
         Edit edit;

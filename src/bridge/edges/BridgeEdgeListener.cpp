@@ -40,6 +40,12 @@ FIELDS_OF_DERIVED(BridgeEdgeListener, DebrisListener, debrisSize, ropeOrCableMat
 
 namespace {
 
+BreakReason FindReason(float signedStress) {
+    if (*CrashListener::m_Latest.m_Text) return CrashListener::m_Latest;
+    if (signedStress == 0.0f) return {};  // something other than its load has broken the edge
+    return {signedStress < 0.0f ? "UI_WAS_PULLED" : "UI_WAS_PUSHED"};
+}
+
 // Stores the edge with the joints it was built with: during the run, hydraulics may have moved its ends to
 // other joints.
 void RememberFirstBreak(const BridgeEdge& edge, float signedStress) {
@@ -50,8 +56,7 @@ void RememberFirstBreak(const BridgeEdge& edge, float signedStress) {
     BridgeEdgeProxy proxy = BridgeEdges::MakeProxy(edge);
     if (edge.m_StartSimJointA) proxy.m_NodeA_Guid = edge.m_StartSimJointA->m_Guid;
     if (edge.m_StartSimJointB) proxy.m_NodeB_Guid = edge.m_StartSimJointB->m_Guid;
-    GameStateBuild::SetFirstBreakEdge(proxy, signedStress);
-    CrashListener::m_BeforeFirstBreak = CrashListener::m_Latest;
+    GameStateBuild::SetFirstBreakEdge(proxy, FindReason(signedStress));
 }
 
 bool IsReversed(const BridgeEdge& edge) {

@@ -43,14 +43,19 @@ FramePicture& ScreenPicture() {
     return picture;
 }
 
-bool hasWindow = false;
+// What the window shows.
+enum class Stage {
+    NoWindow,
+    Interface,  // in front of ink, until the first world has been drawn unseen
+    NewWorld,   // the last picture, until another world has been drawn unseen
+    World,
+};
+
+Stage stage = Stage::NoWindow;
 Rect (*placeInWindow)() = nullptr;
 bool isPictureLate = false;
-bool isWorldNew = false;
 bool isPictureNew = false;
-bool isWorldDue = false;    // once the window shows its interface
-float worldOpacity = 0.0f;  // from 0 to 1; the world fades in after the start
-float lastOpacity = 0.0f;   // of the picture that the world fades in over, see FadeFromLastPicture()
+float worldOpacity = 0.0f;  // below 1 while it fades in, over ink or its own last picture
 
 // Calls draw(camera) for all active cameras, with their callbacks before and after it. Callbacks may add or
 // destroy cameras, and may draw an image of their own, so this goes through a copy of the list.
@@ -89,27 +94,17 @@ void DrawWorld(bool isUnseen) {
     glDisable(GL_RASTERIZER_DISCARD);  // only the world can be unseen
 }
 
-// The color of the window while there is no world.
-Color EmptyColor() {
-    Color color = Color::Black();
-    FindStyleColor("ink", color);
-    return color;
-}
-
-void CoverWorld(Painter& painter, float alpha) {
-    const Color color = EmptyColor().WithAlpha(alpha);
-    const Vector2 size = Screen::Size();
-    const PaintVertex corners[] = {
-        {{}, {}, color}, {{size.x, 0.0f}, {}, color}, {size, {}, color}, {{0.0f, size.y}, {}, color}};
-    constexpr uint16_t Indices[] = {0, 1, 2, 0, 2, 3};
-    painter.Triangles(nullptr, corners, 4, Indices, 6);
+void FillWithInk() {
+    Color ink = Color::Black();
+    FindStyleColor("ink", ink);
+    glClearColor(ink.r, ink.g, ink.b, 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT);
 }
 
 // Returns the interface, and whatever else is painted over the world.
-const Painter& PaintInterface(float opacityOfWorld) {
+const Painter& PaintInterface() {
     static Painter painter;
     painter.Clear();
-    if (opacityOfWorld < 1.0f) CoverWorld(painter, 1.0f - opacityOfWorld);
     for (const Painting& painting : Paintings()) painting.paint(painter);
     return painter;
 }
@@ -152,13 +147,20 @@ bool ArePicturesUnpacked(const Painter& painter) {
 
 // Returns false if the window keeps the previous picture.
 bool DrawPictureInWindow() {
-    const Painter& painter = PaintInterface(worldOpacity);
+    const Painter& painter = PaintInterface();
     if (!IsSoon([&] { return ArePicturesUnpacked(painter); })) return false;
     const Rect place = placeInWindow ? placeInWindow() : WholePicture();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT);
-    if (worldOpacity > 0.0f) ScreenPicture().Show(place, lastOpacity);
+    if (worldOpacity < 1.0f) {
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.width),
+                  RoundToInt(place.height));
+        FillWithInk();
+        glDisable(GL_SCISSOR_TEST);
+    }
+    if (stage == Stage::World) ScreenPicture().Show(place, worldOpacity);
     DrawPainted(painter, Screen::Size(), place);
     return true;
 }
@@ -183,30 +185,26 @@ void DrawFrame() {
     // The last picture is on the screen by now. One program in each frame, so that neither this picture is
     // late nor the first one that needs them.
     if (isPictureNew) CompileNextProgram();
-    const bool isDue = hasWindow && !std::exchange(isPictureLate, false);
+    const bool isDue = stage != Stage::NoWindow && !std::exchange(isPictureLate, false);
     // The first world comes one picture after its interface, so that the main menu doesn't wait for it.
     // Without a graphics card, the first picture of a world takes more than 100 ms.
-    const bool isWorldDrawn = isDue && isWorldDue && IsSoon(AreMeshesMade);
-    const bool isWorldSeen = isWorldDrawn && !std::exchange(isWorldNew, false);
+    const bool isWorldDue = isDue && (stage != Stage::Interface || (isPictureNew && HasWorld()));
+    const bool isWorldDrawn = isWorldDue && IsSoon(AreMeshesMade);
+    const bool isWorldSeen = isWorldDrawn && stage == Stage::World;
     if (isWorldDrawn)
         DrawWorld(!isWorldSeen);
     else
         ForEachCamera([](const Camera&) {});
-    if (!HasWorld()) worldOpacity = 0.0f;
-    if (isWorldSeen) {
-        const float step = Time::UnscaledFrameTime() / SecondsToFadeIn;
-        worldOpacity = std::min(worldOpacity + step, 1.0f);
-        lastOpacity = std::max(lastOpacity - step, 0.0f);
-    }
-    // Later worlds are only shown with their interface. Until then, the window keeps the last picture.
-    isPictureNew = (isWorldSeen || (isDue && worldOpacity == 0.0f)) && DrawPictureInWindow();
-    if (isPictureNew) isWorldDue = HasWorld();
+    if (isWorldSeen)
+        worldOpacity = std::min(worldOpacity + Time::UnscaledFrameTime() / SecondsToFadeIn, 1.0f);
+    isPictureNew = (isWorldSeen || (isDue && stage == Stage::Interface)) && DrawPictureInWindow();
+    if (isWorldDrawn) stage = Stage::World;
 }
 
 std::shared_ptr<Texture> TakePicture() {
     if (!Graphics::Start()) return nullptr;
     DrawWorld(false);
-    const Painter& painter = PaintInterface(1.0f);
+    const Painter& painter = PaintInterface();
     glBindFramebuffer(GL_FRAMEBUFFER, ScreenPicture().PlainFramebuffer());
     DrawPainted(painter, Screen::Size(), WholePicture());
     return ReadPicture();
@@ -226,18 +224,16 @@ FileResult SavePicture(const std::string& path) {
 void DrawInWindow(Rect (*placeOfPicture)()) {
     placeInWindow = placeOfPicture;
     Graphics::UseCurrentContext();
-    const Color color = EmptyColor();
-    glClearColor(color.r, color.g, color.b, 1.0f);
-    glClear(GL_COLOR_BUFFER_BIT);
+    FillWithInk();
     // A function's first call has to find it, which takes up to half a millisecond. These two would be called
     // for the first time while a level opens.
     glDeleteBuffers(0, nullptr);
     glDeleteTextures(0, nullptr);
-    hasWindow = true;
+    stage = Stage::Interface;
 }
 
 bool HasWindow() {
-    return hasWindow;
+    return stage != Stage::NoWindow;
 }
 
 void LeavePictureToNextFrame() {
@@ -245,18 +241,19 @@ void LeavePictureToNextFrame() {
 }
 
 void LeavePictureOfNewWorld() {
-    isPictureLate = isWorldNew = true;
+    isPictureLate = true;
+    if (stage == Stage::World) stage = Stage::NewWorld;
 }
 
 void LeaveWindow() {
-    if (hasWindow) Graphics::Stop();
-    hasWindow = false;
+    if (HasWindow()) Graphics::Stop();
+    stage = Stage::NoWindow;
 }
 
 void FadeFromLastPicture() {
-    if (worldOpacity < 1.0f || lastOpacity > 0.0f) return;
+    if (worldOpacity < 1.0f) return;
     ScreenPicture().Keep();
-    lastOpacity = 1.0f;
+    worldOpacity = 0.0f;
 }
 
 bool HasNewPicture() {

@@ -11,6 +11,7 @@
 #include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "records/bridge/BridgeEdgeProxy.h"
+#include "sim/vehicles/CrashListener.h"
 
 class BridgeEdge;
 class BridgeJoint;
@@ -57,6 +58,7 @@ class GameStateBuild {
     // The edge that broke first in the last run. A red box marks it.
     static inline OfRun<std::optional<BridgeEdgeProxy>> m_FirstBreakEdgeProxy{};
     static inline OfRun<engine::Ref<BridgeEdge>> m_FirstBreakEdge{};
+    static inline OfRun<BreakReason> m_FirstBreakReason{};
     // A split joint that didn't close in the last run. It is marked, too, and the text tells of it instead of
     // the edge, because everything that broke afterwards broke for that reason.
     static inline OfRun<engine::Ref<BridgeJoint>> m_UnclosedJoint{};
@@ -87,9 +89,9 @@ class GameStateBuild {
     static bool VehicleHasHoverFocus(const Vehicle& vehicle);
 
     static bool FirstBreakHasBeenSet() { return m_FirstBreakEdgeProxy.has_value(); }
-    static void SetFirstBreakEdge(const BridgeEdgeProxy& proxy, float signedStress = 0.0f) {
+    static void SetFirstBreakEdge(const BridgeEdgeProxy& proxy, const BreakReason& reason = {}) {
         m_FirstBreakEdgeProxy = proxy;
-        m_FirstBreakStress = signedStress;
+        m_FirstBreakReason = reason;
     }
     static void ClearFirstBreakEdge();
     static void ClearFirstBreakAttachedToJoint(std::string_view jointGuid);
@@ -125,6 +127,4 @@ class GameStateBuild {
     static inline OfLevel<float> m_HoverStartTime{0.0f};
     static inline OfLevel<float> m_HoverPersistExpireTime{0.0f};
     static inline OfLevel<float> m_HoverEdgeSeconds{0.0f};  // how long m_HoverEdge has stayed the same
-    // Of m_FirstBreakEdge: negative if it was pulled, positive if pushed.
-    static inline OfRun<float> m_FirstBreakStress{0.0f};
 };

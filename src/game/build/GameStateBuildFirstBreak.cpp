@@ -36,7 +36,6 @@
 #include "progress/CampaignTutorial.h"
 #include "sim/GameStateSim.h"
 #include "sim/hydraulics/HydraulicsListener.h"
-#include "sim/vehicles/CrashListener.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
@@ -129,22 +128,12 @@ void TieToBox(engine::Line& boxes, Vector2 words) {
     boxes.m_Points.insert(boxes.m_Points.end(), {nearest, {words, nearest.z}});
 }
 
-std::string DescribeCrash() {
-    const CrashListener::Crash& crash = CrashListener::m_BeforeFirstBreak;
-    std::string name;
-    if (crash.m_Vehicle) name = GameStateSim::GetVehicleNameColorized(*crash.m_Vehicle);
-    if (crash.m_Crossing)
-        name = GameLook::MarkupForYellow(Localize::Get(crash.m_Crossing->m_DisplayNameLocKey));
-    return *crash.m_Text ? Localize::Get(crash.m_Text, name) : "";
-}
-
 }  // namespace
 
 void GameStateBuild::ShowFirstBreak() {
     if (CampaignTutorial::IsRunning()) return;
-    const std::string& unclosed = HydraulicsListener::m_UnclosedJointGuid;
-    if (!unclosed.empty() && !GameStateSim::m_LevelPassed)
-        m_UnclosedJoint = BridgeJoints::FindByGuid(unclosed);
+    if (!GameStateSim::m_LevelPassed)
+        m_UnclosedJoint = BridgeJoints::FindByGuid(HydraulicsListener::m_UnclosedJoint.m_Guid);
 
     const std::optional<BridgeEdgeProxy>& broken = m_FirstBreakEdgeProxy;
     if (broken && !broken->m_NodeA_Guid.empty() && !broken->m_NodeB_Guid.empty())
@@ -199,15 +188,18 @@ void GameStateBuild::UpdateFirstBreakWords() {
 
 // Says whether the edge was pulled, pushed or hit, because that tells the player what to improve.
 std::string GameStateBuild::DescribeFirstBreak() {
-    const std::string text = Localize::Get("UI_FIRST_BREAK"), crash = DescribeCrash();
-    if (!crash.empty()) return text + "\n" + crash;
-    if (m_FirstBreakStress == 0.0f) return text;
-    return text + "\n" + Localize::Get(m_FirstBreakStress < 0.0f ? "UI_WAS_PULLED" : "UI_WAS_PUSHED");
+    const BreakReason& reason = m_FirstBreakReason;
+    std::string name;
+    if (reason.m_Vehicle) name = GameStateSim::GetVehicleNameColorized(*reason.m_Vehicle);
+    if (reason.m_Crossing)
+        name = GameLook::MarkupForYellow(Localize::Get(reason.m_Crossing->m_DisplayNameLocKey));
+    const std::string text = Localize::Get("UI_FIRST_BREAK");
+    return *reason.m_Text ? text + "\n" + Localize::Get(reason.m_Text, name) : text;
 }
 
 // Says how wide the gap is, in centimetres. On the screen it is often too small to be seen.
 std::string GameStateBuild::DescribeUnclosedJoint() {
-    const float gap = HydraulicsListener::m_UnclosedJointGap;
+    const float gap = HydraulicsListener::m_UnclosedJoint.m_Gap;
     return Localize::Get("UI_STAYED_OPEN", std::to_string(engine::RoundToInt(100.0f * gap)));
 }
 
@@ -222,7 +214,7 @@ void GameStateBuild::DestroyFirstBreakBox() {
 void GameStateBuild::ClearFirstBreakEdge() {
     m_FirstBreakEdgeProxy.reset();
     m_FirstBreakEdge = nullptr;
-    HydraulicsListener::m_UnclosedJointGuid.clear();
+    HydraulicsListener::m_UnclosedJoint = {};
     m_UnclosedJoint = nullptr;
     DestroyFirstBreakBox();
 }

@@ -7,7 +7,8 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/JointIndex.h"
 #include "level/SandboxItem.h"
-#include "level/editor/SandboxUndoBridge.h"
+#include "level/editor/SandboxUndo.h"
+#include "records/level/SandboxLayoutData.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ using Pair = std::pair<BridgeJoint*, BridgeJoint*>;
 
 // Returns nothing if the edit has created the joint.
 std::optional<engine::Vector3> PlaceBeforeEdit(const BridgeJoint& joint) {
-    const BridgeSaveData& bridge = SandboxUndoBridge::BeforeEdit();
+    const BridgeSaveData& bridge = SandboxUndo::m_CurrentState->m_State->m_Bridge;
     for (const auto* joints : {&bridge.m_BridgeJoints, &bridge.m_Anchors}) {
         const auto found = std::ranges::find(*joints, joint.m_Guid, &BridgeJointProxy::m_Guid);
         if (found != joints->end()) return found->m_Pos;

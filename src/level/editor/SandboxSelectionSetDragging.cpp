@@ -32,8 +32,10 @@ using Selection = SandboxSelectionSet;
 
 constexpr float Drift = 0.001f;  // metres; rounding error of the conversion between screen and world
 
+// Where the item was before the drag.
 Vector3 StartOf(const SandboxItem& item) {
-    return CarriedItems::BeforeEdit(item)->position;
+    const CarriedItems::Place* before = CarriedItems::BeforeEdit(item);
+    return before ? before->position : Vector3();  // selected water has no place while its gap is closed
 }
 
 // How far the pointer has moved in the level since the press.

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
-#include "game/GameStateSandbox.h"
+#include "bridge/BridgeSave.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/editor/EditorMessage.h"
@@ -45,29 +45,35 @@ engine::Bytes WhatEditsChange(SandboxLayoutData level) {
     return level.SerializeWithoutBridgeBinary();
 }
 
-// Compares the support pillars before and after an edit. A moved or scaled pillar counts as a placed one, and
-// not as a deleted one.
-void NotePillars(SandboxUndoState& step, const std::vector<SupportPillarProxy>& before) {
-    const std::vector<SupportPillarProxy>& now = step.m_State->m_SupportPillars;
+// For example because their anchor has moved away.
+void SayIfPiecesCameOff(const BridgeSaveData& before, const BridgeSaveData& now) {
+    if (now.m_BridgeEdges.size() < before.m_BridgeEdges.size()) EditorMessage::Show("UI_PIECES_CAME_OFF");
+}
+
+}  // namespace
+
+SandboxUndoState::SandboxUndoState(const SandboxUndoState* last)
+    : m_State(SandboxLayout::SerializeToProxies()),
+      m_Places(CarriedItems::Find()),
+      m_Selection(last ? last->m_Selection : SandboxUndoSelection()),
+      m_Bridge(last ? last->m_Bridge : SandboxUndoBridge()) {
+    const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
+    if (selected && SandboxInput::EditingCustomShape()) m_ShapeInTools = selected->m_UndoGuid;
+    m_Selection.FinishEdit();
+    m_Bridge.FinishEdit(m_State->m_Bridge);
+    m_BridgeOfStep = m_Bridge;
+    if (last) NotePillars(last->m_State->m_SupportPillars);
+}
+
+void SandboxUndoState::NotePillars(const std::vector<SupportPillarProxy>& before) {
+    const std::vector<SupportPillarProxy>& now = m_State->m_SupportPillars;
     std::vector<SupportPillarProxy> gone = before;
     for (const SupportPillarProxy& pillar : now)
         if (const auto own = std::ranges::find(gone, pillar); own != gone.end())
             gone.erase(own);
         else
-            step.m_HasPlacedPillars = true;
-    if (now.size() < before.size()) step.m_DeletedPillars = gone;
-}
-
-void SayIfPiecesCameOff() {
-    if (SandboxUndoBridge::HasShedPieces()) EditorMessage::Show("UI_PIECES_CAME_OFF");
-}
-
-}  // namespace
-
-SandboxUndoState::SandboxUndoState()
-    : m_State(SandboxLayout::SerializeToProxies()), m_Places(CarriedItems::Find()) {
-    const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
-    if (selected && SandboxInput::EditingCustomShape()) m_ShapeInTools = selected->m_UndoGuid;
+            m_HasPlacedPillars = true;
+    if (now.size() < before.size()) m_DeletedPillars = gone;
 }
 
 void SandboxUndo::Clear() {
@@ -77,46 +83,35 @@ void SandboxUndo::Clear() {
 void SandboxUndo::SnapShot() {
     SettleLevel();
     ForgetRedo();
-    const auto state = std::make_shared<SandboxUndoState>();
-    SayIfPiecesCameOff();
-    state->m_Bridge = SandboxUndoBridge::FinishEdit();
-    state->m_Selection = SandboxUndoSelection::FinishEdit();
+    const auto state = std::make_shared<SandboxUndoState>(m_CurrentState.get());
     if (!m_States.empty()) {
         Sandbox::m_UnsavedChanges = true;
-        NotePillars(*state, m_CurrentState->m_State->m_SupportPillars);
+        SayIfPiecesCameOff(m_CurrentState->m_State->m_Bridge, state->m_State->m_Bridge);
     }
     m_CurrentState = m_States.emplace_back(state);
-    m_HasEditWithoutSnapShot = false;
 }
 
 bool SandboxUndo::SnapShotIfChanged() {
     SettleLevel();
+    const bool wasNoted = std::exchange(m_HasEditWithoutSnapShot, false);
     if (m_States.empty()) {
         SnapShot();
         return true;
     }
     if (!LandedJoints::Settle()) {
         TakeBackEdit();
+        Sandbox::OnUndoOrRedo();
         EditorMessage::Show("UI_JOINT_IS_THERE");
         InterfaceAudio::PlayErrorBeep();
         return false;
     }
     if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
         SandboxSelectionSet::CancelSelection();
-    const bool wasNoted = std::exchange(m_HasEditWithoutSnapShot, false);
     if (WhatEditsChange(*SandboxLayout::SerializeToProxies()) != WhatEditsChange(*m_CurrentState->m_State))
         SnapShot();
     else if (wasNoted)
         Sandbox::OnUndoOrRedo();  // the edit has ended where it began, so the level may be as saved again
     return true;
-}
-
-void SandboxUndo::TakeBackEdit() {
-    ApplyState(*m_CurrentState->m_State);
-    SandboxUndoBridge::Rebuild();
-    GameStateSandbox::SubdueBridge();
-    m_HasEditWithoutSnapShot = false;
-    Sandbox::OnUndoOrRedo();
 }
 
 void SandboxUndo::NoteEditWithoutSnapShot() {
@@ -132,12 +127,26 @@ void SandboxUndo::FinishEdit() {
 void SandboxUndo::AmendSnapShot() {
     Sandbox::m_UnsavedChanges = true;
     if (!m_CurrentState || m_HasEditWithoutSnapShot) return;  // the next step will include the change
-    SayIfPiecesCameOff();
-    SandboxUndoBridge::Amend(
-        m_CurrentState->m_Bridge,
-        CanRedo() ? &m_States[static_cast<size_t>(UndoPosition() + 1)]->m_Bridge : nullptr);
     const auto before = std::exchange(m_CurrentState->m_State, SandboxLayout::SerializeToProxies());
-    NotePillars(*m_CurrentState, before->m_SupportPillars);
+    const BridgeSaveData &bridgeBefore = before->m_Bridge, &bridge = m_CurrentState->m_State->m_Bridge;
+    SayIfPiecesCameOff(bridgeBefore, bridge);
+    m_CurrentState->m_Bridge.Amend(bridgeBefore, bridge);
+    m_CurrentState->m_BridgeOfStep.Amend(bridgeBefore, bridge);
+    if (CanRedo())
+        m_States[static_cast<size_t>(UndoPosition() + 1)]->m_BridgeOfStep.Amend(bridgeBefore, bridge);
+    m_CurrentState->NotePillars(before->m_SupportPillars);
+}
+
+void SandboxUndo::NoteBuilding() {
+    if (!m_CurrentState) return;
+    const auto level = std::make_shared<SandboxLayoutData>(*m_CurrentState->m_State);
+    level->m_Bridge = BridgeSave::Serialize();
+    m_CurrentState->m_Bridge.NoteBuilding(m_CurrentState->m_State->m_Bridge, level->m_Bridge);
+    m_CurrentState->m_State = level;
+}
+
+void SandboxUndo::NoteSelection() {
+    if (m_CurrentState) m_CurrentState->m_Selection.Note();
 }
 
 void SandboxUndo::SnapShotOfClosedTools(const std::string& undoGuidOfShape) {

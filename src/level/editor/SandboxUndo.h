@@ -13,16 +13,22 @@
 struct SandboxLayoutData;
 
 // The level after one step, and what undo needs to know besides. The constructor takes the snapshot of the
-// current level.
+// current level. `last` is the state before the step, or null.
 struct SandboxUndoState {
-    SandboxUndoState();
+    explicit SandboxUndoState(const SandboxUndoState* last);
+    // Compares the support pillars with those before the step. A moved or scaled pillar counts as a placed
+    // one, and not as a deleted one.
+    void NotePillars(const std::vector<SupportPillarProxy>& before);
+
     std::shared_ptr<SandboxLayoutData> m_State;
     CarriedItems::Places m_Places;
     // The undo id of the custom shape that was open in the shape tools; empty if they were closed.
     std::string m_ShapeInTools;
+    SandboxUndoSelection m_Selection;
+    SandboxUndoBridge m_Bridge;
+    // As the step left it when it was last done, undone or redone. What differs was built since.
+    SandboxUndoBridge m_BridgeOfStep;
     // By the step:
-    SandboxUndoBridge::Edit m_Bridge;
-    SandboxUndoSelection::Change m_Selection;
     std::vector<SupportPillarProxy> m_DeletedPillars;
     bool m_HasPlacedPillars = false;  // also if it has moved or scaled them
 };
@@ -36,7 +42,8 @@ class SandboxUndo {
     using State = std::shared_ptr<SandboxUndoState>;
 
     static inline OfLevel<std::vector<State>> m_States{};  // oldest first
-    static inline OfLevel<State> m_CurrentState{};         // the entry of m_States that matches the level
+    // The entry of m_States that matches the level. While an edit goes on, this is the level before it.
+    static inline OfLevel<State> m_CurrentState{};
 
     static void Clear();
     static void SnapShot();  // records a step, even if nothing has changed
@@ -54,11 +61,15 @@ class SandboxUndo {
     // belongs to the last step if this was made in the tools, and is a step of its own otherwise.
     static void SnapShotOfClosedTools(const std::string& undoGuidOfShape);
     static void TakeBackEdit();  // takes back all changes since the last step
+    // Both keep m_CurrentState up to date with what is no edit: what the player has built, to be called when
+    // the editor opens, and what is selected, at the end of every frame.
+    static void NoteBuilding();
+    static void NoteSelection();
     static bool CanUndo();
     static bool CanRedo();
     static void PrevSnapShot();  // undo
     static void NextSnapShot();  // redo
-    // Restoring a recorded level, in SandboxUndoApplying.cpp.
+    // Restoring a recorded level, in SandboxUndoApplying.cpp, as is TakeBackEdit.
     static void LoadState(State state);
     // Makes all objects match the record, except support pillars and the bridge.
     static void ApplyState(const SandboxLayoutData& state);

@@ -250,8 +250,8 @@ void SettleShape(const std::string& undoGuid) {
 }
 
 // Undoes what ApplyState doesn't restore: the step's changes to the bridge, and deleted support pillars.
-void TakeBack(SandboxUndoState& step, const SandboxUndoState& before) {
-    step.m_Bridge = SandboxUndoBridge::Undo(step.m_Bridge);
+void TakeBack(SandboxUndoState& step, SandboxUndoState& before) {
+    before.m_Bridge = step.m_BridgeOfStep = step.m_Bridge.Changed(step.m_BridgeOfStep, before.m_Bridge);
     if (step.m_HasPlacedPillars) EditorMessage::Show("UI_PILLARS_ARE_NOT_UNDONE");
     if (step.m_DeletedPillars.empty()) return;
     SupportPillars::Deserialize(step.m_DeletedPillars);
@@ -260,8 +260,8 @@ void TakeBack(SandboxUndoState& step, const SandboxUndoState& before) {
 }
 
 // Redoes what TakeBack undoes.
-void DoAgain(SandboxUndoState& step) {
-    step.m_Bridge = SandboxUndoBridge::Redo(step.m_Bridge);
+void DoAgain(SandboxUndoState& step, const SandboxUndoState& before) {
+    step.m_Bridge = step.m_BridgeOfStep = before.m_Bridge.Changed(step.m_BridgeOfStep, step.m_Bridge);
     for (const SupportPillarProxy& record : step.m_DeletedPillars) {
         const auto& pillars = SupportPillars::m_SupportPillars;
         const auto found = std::ranges::find_if(pillars, [&](const SupportPillar* pillar) {
@@ -277,7 +277,7 @@ void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next
     const auto from = std::ranges::find(states, current), to = std::ranges::find(states, next);
     if (from == states.end() || to == states.end()) return;  // not in the list after Clear
     for (auto step = from; step > to; --step) TakeBack(**step, **std::prev(step));
-    for (auto step = from; step < to; ++step) DoAgain(**std::next(step));
+    for (auto step = from; step < to; ++step) DoAgain(**std::next(step), **step);
 }
 
 }  // namespace
@@ -287,22 +287,24 @@ void SandboxUndo::LoadState(State state) {
     const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
     const engine::Vector3 position = selected ? selected->GetTransform().Position() : engine::Vector3();
     const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
+    NoteSelection();
+    NoteBuilding();
+    const SandboxUndoSelection& selection = m_CurrentState->m_Selection;
     const SandboxUndoSelection::Ids toSelect =
-        SandboxUndoSelection::Choose(isUndo ? m_CurrentState->m_Selection.before : state->m_Selection.after);
+        selection.Choose(isUndo ? selection.m_BeforeStep : state->m_Selection.m_AfterStep);
 
-    SandboxUndoBridge::NoteBuilding();
     PassSteps(m_CurrentState, state);
-    m_CurrentState = std::move(state);
-    ApplyState(*m_CurrentState->m_State);
-    SettleShape(m_CurrentState->m_ShapeInTools);
-    const bool hasLeftOut = SandboxUndoBridge::Rebuild();
+    const State last = std::exchange(m_CurrentState, state);
+    ApplyState(*state->m_State);
+    SettleShape(state->m_ShapeInTools);
+    const bool hasLeftOut = state->m_Bridge.Rebuild(last->m_State->m_Bridge);
     GameStateSandbox::SubdueBridge();
     // Pieces that were built after the step may have lost their anchor.
     if (hasLeftOut) EditorMessage::Show(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
+    state->m_Selection.Select(toSelect, last->m_Selection);
     // The level may differ from the snapshot: support pillars stay where they were placed or moved.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 
-    SandboxUndoSelection::Select(toSelect);
     if (selected && SandboxSelectionSet::IsEmpty() && !toSelect.empty()) SelectSuccessor(*selected, position);
     // The timelines have new icons.
     if (SandboxItem* item = SandboxSelectionSet::GetSelectedItem())
@@ -310,6 +312,12 @@ void SandboxUndo::LoadState(State state) {
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
     if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
     Sandbox::OnUndoOrRedo();
+}
+
+void SandboxUndo::TakeBackEdit() {
+    ApplyState(*m_CurrentState->m_State);
+    m_CurrentState->m_Bridge.Rebuild(m_CurrentState->m_State->m_Bridge);
+    GameStateSandbox::SubdueBridge();
 }
 
 void SandboxUndo::ApplyState(const SandboxLayoutData& state) {

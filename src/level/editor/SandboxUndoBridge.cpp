@@ -29,10 +29,6 @@ bool HasHistory() {
     return !BridgeUndo::m_Stack.empty() || !BridgeRedo::m_Stack.empty();
 }
 
-std::shared_ptr<const BridgeHistory> CopyHistory() {
-    return HasHistory() ? std::make_shared<BridgeHistory>(BridgeUndo::m_Stack, BridgeRedo::m_Stack) : nullptr;
-}
-
 // Compares bytes, because == ignores differences between positions that are below 1e-5.
 bool IsSame(const BridgeSaveData& a, const BridgeSaveData& b) {
     return a.SerializeBinary() == b.SerializeBinary();
@@ -51,10 +47,6 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
         const BridgeJoint* own = isNew ? BridgeJoints::FindByGuid(joint.m_Guid) : nullptr;
         if (own) joint.m_Pos = own->Position();
     }
-}
-
-bool HasLeftAlone(const SandboxUndoBridge::Edit& edit) {
-    return edit.before.bridge == edit.after.bridge && edit.before.history == edit.after.history;
 }
 
 // Whether an edge that stood in the level still belongs to the bridge, but has no place any more.
@@ -84,74 +76,54 @@ void LeaveOutMisfits() {
 
 }  // namespace
 
-void SandboxUndoBridge::NoteBuilding() {
-    const BridgeSaveData before = std::exchange(m_Standing, BridgeSave::Serialize());
-    const bool hasChanged = m_Standing != before;
-    if (hasChanged)
-        m_Whole.bridge = std::make_shared<BridgeSaveData>(ChangeAlike(*m_Whole.bridge, before, m_Standing));
+void SandboxUndoBridge::Amend(const BridgeSaveData& before, const BridgeSaveData& now) {
+    if (now == before) return;
+    m_Bridge = std::make_shared<BridgeSaveData>(ChangeAlike(*m_Bridge, before, now));
+    if (!HasHistory()) m_History = nullptr;
+}
+
+void SandboxUndoBridge::NoteBuilding(const BridgeSaveData& before, const BridgeSaveData& now) {
+    Amend(before, now);
     // While pieces are left out of the level, Rebuild keeps the build mode's steps empty. The steps in
-    // m_Whole stay, and return together with the pieces.
-    if (hasChanged || HasHistory()) m_Whole.history = CopyHistory();
+    // m_History stay, and return together with the pieces.
+    if (HasHistory()) m_History = std::make_shared<BridgeHistory>(BridgeUndo::m_Stack, BridgeRedo::m_Stack);
 }
 
-bool SandboxUndoBridge::HasShedPieces() {
-    return BridgeEdges::GetNumActiveEdges() < std::ssize(m_Standing.m_BridgeEdges);
-}
-
-SandboxUndoBridge::Edit SandboxUndoBridge::FinishEdit() {
-    const Version before = m_Whole;
-    m_Standing = BridgeSave::Serialize();
-    if (!IsSame(m_Standing, *m_Whole.bridge))
-        m_Whole = {std::make_shared<BridgeSaveData>(m_Standing), m_Whole.history};
-    // An edit never adds to the build mode's undo steps, but it may have cleared them.
-    if (!HasHistory()) m_Whole.history = nullptr;
-    return {before, m_Whole};
-}
-
-void SandboxUndoBridge::Amend(Edit& last, Edit* next) {
-    const BridgeSaveData before = std::exchange(m_Standing, BridgeSave::Serialize());
-    if (m_Standing == before) return;
-    const auto amend = [&](Version& version) {
-        version.bridge = std::make_shared<BridgeSaveData>(ChangeAlike(*version.bridge, before, m_Standing));
-        if (!HasHistory()) version.history = nullptr;
-    };
-    amend(m_Whole);
-    amend(last.after);
-    if (next) amend(next->before);
-}
-
-SandboxUndoBridge::Edit SandboxUndoBridge::Undo(const Edit& edit) {
-    if (HasLeftAlone(edit)) return edit;
-    const Version after = std::exchange(m_Whole, Changed(edit.after, edit.before));
-    return {m_Whole, after};
-}
-
-SandboxUndoBridge::Edit SandboxUndoBridge::Redo(const Edit& edit) {
-    if (HasLeftAlone(edit)) return edit;
-    const Version before = std::exchange(m_Whole, Changed(edit.before, edit.after));
-    return {before, m_Whole};
-}
-
-SandboxUndoBridge::Version SandboxUndoBridge::Changed(const Version& from, const Version& to) {
-    if (*m_Whole.bridge != *from.bridge) {  // the player has built since
-        BridgeSaveData bridge = ChangeAlike(*m_Whole.bridge, *from.bridge, *to.bridge);
-        CarryNewJoints(bridge, *from.bridge, *to.bridge);
-        return {std::make_shared<BridgeSaveData>(std::move(bridge)), m_Whole.history, true};
+void SandboxUndoBridge::FinishEdit(const BridgeSaveData& now) {
+    if (!IsSame(now, *m_Bridge)) {
+        m_Bridge = std::make_shared<BridgeSaveData>(now);
+        m_IsMixed = false;
     }
-    return {to.bridge, from.history == to.history ? m_Whole.history : to.history, to.isMixed};
+    // An edit never adds to the build mode's undo steps, but it may have cleared them.
+    if (!HasHistory()) m_History = nullptr;
 }
 
-bool SandboxUndoBridge::Rebuild() {
-    if (m_Whole.isMixed || !IsSame(BridgeSave::Serialize(), *m_Whole.bridge)) {
-        Bridge::Rebuild(*m_Whole.bridge);
-        if (m_Whole.isMixed) LeaveOutMisfits();
+SandboxUndoBridge SandboxUndoBridge::Changed(const SandboxUndoBridge& from,
+                                             const SandboxUndoBridge& to) const {
+    if (from.m_Bridge == to.m_Bridge && from.m_History == to.m_History) return *this;
+    SandboxUndoBridge changed = to;
+    const bool hasBuilt = *m_Bridge != *from.m_Bridge;
+    if (hasBuilt) {
+        BridgeSaveData bridge = ChangeAlike(*m_Bridge, *from.m_Bridge, *to.m_Bridge);
+        CarryNewJoints(bridge, *from.m_Bridge, *to.m_Bridge);
+        changed.m_Bridge = std::make_shared<BridgeSaveData>(std::move(bridge));
+        changed.m_IsMixed = true;
+    }
+    if (hasBuilt || from.m_History == to.m_History) changed.m_History = m_History;
+    return changed;
+}
+
+bool SandboxUndoBridge::Rebuild(const BridgeSaveData& before) const {
+    if (m_IsMixed || !IsSame(BridgeSave::Serialize(), *m_Bridge)) {
+        Bridge::Rebuild(*m_Bridge);
+        if (m_IsMixed) LeaveOutMisfits();
         BridgeJoints::DestroyOrphanedJoints();  // joints left over from edges without an anchor
     }
     Bridge::Sanitize();
     CustomShapes::PlaceAsRecorded();
-    const BridgeSaveData before = std::exchange(m_Standing, BridgeSave::Serialize());
-    const bool isWhole = m_Standing == *m_Whole.bridge && m_Whole.history;
-    BridgeUndo::m_Stack = isWhole ? m_Whole.history->undo : std::vector<BridgeStep>();
-    BridgeRedo::m_Stack = isWhole ? m_Whole.history->redo : std::vector<BridgeStep>();
-    return HasLeftOut(*m_Whole.bridge, before, m_Standing);
+    const BridgeSaveData now = BridgeSave::Serialize();
+    const bool isWhole = now == *m_Bridge && m_History;
+    BridgeUndo::m_Stack = isWhole ? m_History->undo : std::vector<BridgeStep>();
+    BridgeRedo::m_Stack = isWhole ? m_History->redo : std::vector<BridgeStep>();
+    return HasLeftOut(*m_Bridge, before, now);
 }

@@ -26,31 +26,30 @@ SandboxUndoSelection::Ids IdsOf(const std::vector<engine::Ref<SandboxItem>>& ite
 
 }  // namespace
 
+void SandboxUndoSelection::FinishEdit() {
+    m_BeforeStep = IdsOf(m_Items);
+    m_Items = SandboxSelectionSet::m_Items;
+    m_AfterStep = IdsOf(m_Items);
+    m_OwnChoice.clear();
+}
+
 void SandboxUndoSelection::Note() {
-    m_BeforeEdit = SandboxSelectionSet::m_Items;
+    if (m_Items == SandboxSelectionSet::m_Items) return;
+    m_Items = SandboxSelectionSet::m_Items;
+    m_OwnChoice = IdsOf(m_Items);
 }
 
-SandboxUndoSelection::Change SandboxUndoSelection::FinishEdit() {
-    m_Chosen = m_Found = IdsOf(SandboxSelectionSet::m_Items);
-    m_IsOwnChoice = false;
-    return {IdsOf(m_BeforeEdit), m_Chosen};
-}
-
-SandboxUndoSelection::Ids SandboxUndoSelection::Choose(const Ids& ofStep) {
-    const Ids now = IdsOf(SandboxSelectionSet::m_Items);
-    if (now != m_Found) {
-        m_Chosen = now;
-        m_IsOwnChoice = !now.empty();
-    }
+SandboxUndoSelection::Ids SandboxUndoSelection::Choose(const Ids& ofStep) const {
+    if (!m_OwnChoice.empty()) return m_OwnChoice;
     const bool isInTools = SandboxInput::EditingRampSpline() || SandboxInput::EditingCustomShape();
-    return m_IsOwnChoice || isInTools ? m_Chosen : ofStep;
+    return isInTools ? IdsOf(m_Items) : ofStep;
 }
 
-void SandboxUndoSelection::Select(const Ids& ids) {
+void SandboxUndoSelection::Select(const Ids& chosen, const SandboxUndoSelection& last) {
     SandboxSelectionSet::CancelSelection();
     for (SandboxItem* item : SandboxItems::m_Items)
-        if (item->Object().IsActive() && std::ranges::binary_search(ids, LastingIdOf(*item)))
+        if (item->Object().IsActive() && std::ranges::binary_search(chosen, LastingIdOf(*item)))
             SandboxSelectionSet::SelectItem(item);
-    m_Chosen = ids;
-    m_Found = IdsOf(SandboxSelectionSet::m_Items);
+    m_Items = SandboxSelectionSet::m_Items;
+    m_OwnChoice = last.m_OwnChoice;
 }

@@ -19,8 +19,8 @@
 #include "online/workshop/WorkshopFollowing.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/slots/BridgeSaveSlots.h"
-#include "saves/slots/KeptBridge.h"
 #include "ui/GameUI.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "view/GameLook.h"
@@ -133,7 +133,7 @@ bool Workshop::PlayLevel(Item item) {
     m_LastPlayedWorkshopItem = item;
     m_LastPlayedCampaign = PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*item);
     CurrentMode::SetGameMode(GameMode::WORKSHOP);
-    KeptBridge::Reopen(BridgeSaveSlots::GetDirectoryForSaveSlot());
+    RecoveryCopy::RecoverBridge(BridgeSaveSlots::GetDirectoryForSaveSlot());
     CurrentState::SwitchToState(GameState::BUILD);
     return true;
 }

@@ -26,8 +26,8 @@
 #include "online/platform/MobileServices.h"
 #include "online/platform/PlatformLog.h"
 #include "records/bridge/BridgeSaveData.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/WaitingSaves.h"
-#include "saves/slots/KeptBridge.h"
 #include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 #include "ui/build/dialogs/Panel_SaveBridge.h"
@@ -208,7 +208,8 @@ bool BridgeSaveSlots::IsNewerInCloud(const std::string& filename, int64_t utcTic
 
 void BridgeSaveSlots::LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,
                                              std::function<void()> superseded) {
-    CancelCloudLoad();
+    const std::shared_ptr<CloudRequest> older = m_LoadSlotFromCloudCallback;
+    if (older && older->superseded) older->superseded();
     const auto request =
         std::make_shared<CloudRequest>(CloudRequest{std::move(callback), std::move(superseded)});
     m_LoadSlotFromCloudCallback = request;
@@ -219,11 +220,6 @@ void BridgeSaveSlots::LoadSlotFromCloudAsync(const std::string& filename, LoadSl
             const std::optional<BridgeSaveSlotData> slot = SlotFromCloud(filename, status, bytes);
             request->answered(slot ? &*slot : nullptr);
         });
-}
-
-void BridgeSaveSlots::CancelCloudLoad() {
-    const auto request = std::exchange(m_LoadSlotFromCloudCallback, nullptr);
-    if (request && request->superseded) request->superseded();
 }
 
 void BridgeSaveSlots::DeleteReserved(const std::string& directory, ReservedSlot slot,
@@ -275,7 +271,7 @@ void BridgeSaveSlots::DeleteAllReservedSlotSaves() {
     }
     WaitingSaves::ForgetFolder(GetSavePath());
     for (const std::string& path : engine::ListFilesRecursive(GetSavePath()))
-        if (IsReservedFilename(path) || path.ends_with(KeptBridge::EXTENSION))
+        if (IsReservedFilename(path) || path.ends_with(RecoveryCopy::BRIDGE_EXTENSION))
             Utils::DeleteFile(engine::JoinPath(GetSavePath(), path));
     std::erase_if(m_SlotMetaData, [](const auto& entry) { return IsReservedFilename(entry.first); });
 }

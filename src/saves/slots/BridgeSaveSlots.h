@@ -13,6 +13,7 @@
 #include "engine/core/Saving.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Ref.h"
+#include "foundation/Lives.h"
 #include "saves/SaveSlotMetaData.h"
 #include "saves/slots/BridgeSaveSlotData.h"
 
@@ -84,10 +85,9 @@ class BridgeSaveSlots {
     static bool IsNewerInCloud(const std::string& directory, const std::string& filename);
     static bool IsNewerInCloud(const std::string& filename, int64_t utcTicks);
     // Only one request can be pending. A newer one replaces it; the replaced request gets a call of
-    // `superseded` instead of its answer.
+    // `superseded` instead of its answer. Another level ends it without a call.
     static void LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,
                                        std::function<void()> superseded = {});
-    static void CancelCloudLoad();
 
     // Deleting, both the local file and the copy in the cloud. If `first` fails, the slot stays.
     static void DeleteReserved(const std::string& directory, ReservedSlot slot,
@@ -118,6 +118,6 @@ class BridgeSaveSlots {
 
     static std::string GetLevelPath(const std::string& directory);
 
-    static inline std::shared_ptr<CloudRequest> m_LoadSlotFromCloudCallback;
+    static inline OfLevel<std::shared_ptr<CloudRequest>> m_LoadSlotFromCloudCallback{};
     static inline engine::Ref<FileSlot> m_SlotToDelete;
 };

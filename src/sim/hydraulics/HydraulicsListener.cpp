@@ -99,6 +99,15 @@ float GapOf(const BridgeJoint& joint) {
     return gap;
 }
 
+HydraulicsListener::OpenJoint FindUnclosedJoint() {
+    constexpr float WidestMiss = 0.5f;  // metres; parts that are further apart may be meant to stay open
+    HydraulicsListener::OpenJoint widest;
+    for (const BridgeJoint* joint : BridgeJoints::GetSplitjoints())
+        if (const float gap = GapOf(*joint); gap > widest.m_Gap && gap <= WidestMiss)
+            widest = {joint->m_Guid, gap};
+    return widest;
+}
+
 bool HasGoneWrong() {
     return GameStateSim::m_NumBridgeBreaks > 0 || !GameStateSim::IsSimulatingWithoutPassOrFail();
 }
@@ -154,7 +163,7 @@ void HydraulicsListener::OnEdgeReattached(KeloPhysics::Edge& edge, KeloPhysics::
 
 void HydraulicsListener::OnPhaseStart() {
     nodesMergedEarly.clear();
-    if (!HasGoneWrong()) m_UnclosedJointGuid.clear();
+    if (!HasGoneWrong()) m_UnclosedJoint = {};
 }
 
 void HydraulicsListener::OnPhaseComplete(const std::vector<KeloPhysics::Node*>& mergedNodes) {
@@ -163,18 +172,7 @@ void HydraulicsListener::OnPhaseComplete(const std::vector<KeloPhysics::Node*>& 
         if (std::ranges::none_of(nodesMergedEarly, isNode)) FlashJointOf(*node);
     }
     nodesMergedEarly.clear();
-    if (!HasGoneWrong() && PistonsAreBack()) FindUnclosedJoint();
-}
-
-void HydraulicsListener::FindUnclosedJoint() {
-    constexpr float WidestMiss = 0.5f;  // metres; parts that are further apart may be meant to stay open
-    m_UnclosedJointGap = 0.0f;
-    for (const BridgeJoint* joint : BridgeJoints::GetSplitjoints()) {
-        const float gap = GapOf(*joint);
-        if (gap <= m_UnclosedJointGap || gap > WidestMiss) continue;
-        m_UnclosedJointGap = gap;
-        m_UnclosedJointGuid = joint->m_Guid;
-    }
+    if (!HasGoneWrong() && PistonsAreBack()) m_UnclosedJoint = FindUnclosedJoint();
 }
 
 void HydraulicsListener::OnNodesMergedEarly(KeloPhysics::Node& a, KeloPhysics::Node& b) {

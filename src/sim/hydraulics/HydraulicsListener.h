@@ -14,10 +14,13 @@ class HydraulicsListener : public Kelo::Physics::HydraulicListener {
     // In the current phase; their joints have already flashed.
     std::vector<engine::Keep<KeloPhysics::Node>> nodesMergedEarly;
 
-    // A split joint whose parts didn't meet when all pistons were back, and the gap between them in metres.
-    // After the first break or the verdict it doesn't change any more. The player sees it after the run.
-    static inline OfRun<std::string> m_UnclosedJointGuid{};
-    static inline OfRun<float> m_UnclosedJointGap{0.0f};
+    // A split joint whose parts didn't meet when all pistons were back. After the first break or the verdict
+    // it doesn't change any more. The player sees it after the run.
+    struct OpenJoint {
+        std::string m_Guid;
+        float m_Gap = 0.0f;  // between its parts, in metres
+    };
+    static inline OfRun<OpenJoint> m_UnclosedJoint{};
 
     void OnNodeSplit(KeloPhysics::Node& source, KeloPhysics::Node& added) override;
     // Hides the joint of a node that was removed in favour of another one. Nothing calls this at present.
@@ -28,7 +31,4 @@ class HydraulicsListener : public Kelo::Physics::HydraulicListener {
     void OnPhaseComplete(const std::vector<KeloPhysics::Node*>& mergedNodes) override;
     void OnNodesMergedEarly(KeloPhysics::Node& a, KeloPhysics::Node& b) override;
     void ClearAndReset() override;
-
-  private:
-    static void FindUnclosedJoint();
 };

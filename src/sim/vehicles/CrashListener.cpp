@@ -18,7 +18,6 @@ using Kelo::Physics::ShapeHandle;
 using Kelo::Physics::ShapeHandleIndex;
 using KeloPhysics::CollisionInfo;
 using KeloPhysics::Layer;
-using Crash = CrashListener::Crash;
 
 namespace {
 
@@ -37,8 +36,8 @@ float PushInWeights(const CollisionInfo& contact, float mass) {
 
 // Only a push from above presses the vehicle onto the bridge. An obstacle that stops the vehicle takes the
 // blow itself.
-Crash FindCrashOfVehicle(const CollisionInfo& contact, const engine::SceneObject& body,
-                         const ShapeHandle& other, Vec2 push) {
+BreakReason FindCrashOfVehicle(const CollisionInfo& contact, const engine::SceneObject& body,
+                               const ShapeHandle& other, Vec2 push) {
     constexpr float LeastPush = 0.5f, FromAbove = -0.5f;
     if (other.layer == Layer::Vehicle || push.y > FromAbove) return {};
     const auto* physics = body.GetInParents<KeloPhysics::Vehicle>();
@@ -48,20 +47,22 @@ Crash FindCrashOfVehicle(const CollisionInfo& contact, const engine::SceneObject
     return {};
 }
 
-Crash FindCrashIntoBridge(const KeloPhysics::Rigidbody& body, Vec2 push) {
+BreakReason FindCrashIntoBridge(const KeloPhysics::Rigidbody& body, Vec2 push) {
     constexpr float LeastSpeed = 1.0f;  // metres per second; slower bodies are a normal load
     for (ZedAxisVehicle* crossing : ZedAxisVehicles::m_Vehicles)
         if (crossing->m_Physics && body.Object().IsBelow(*crossing->m_Physics))
             return {"UI_BRIDGE_RAMMED", nullptr, crossing};
-    return Dot(Vec2(body.linearVelocity()), push) < -LeastSpeed ? Crash{"UI_BRIDGE_HIT"} : Crash{};
+    return Dot(Vec2(body.linearVelocity()), push) < -LeastSpeed ? BreakReason{"UI_BRIDGE_HIT"}
+                                                                : BreakReason{};
 }
 
-Crash FindCrash(const CollisionInfo& contact, const ShapeHandle& shape, const ShapeHandle& other, Vec2 push) {
+BreakReason FindCrash(const CollisionInfo& contact, const ShapeHandle& shape, const ShapeHandle& other,
+                      Vec2 push) {
     const engine::SceneObject* object = shape.GetSceneObject();
     if (!object) return {};
     if (shape.layer == Layer::Vehicle) return FindCrashOfVehicle(contact, *object, other, push);
     const auto* body = IsBridge(other.layer) ? object->Get<KeloPhysics::Rigidbody>() : nullptr;
-    return body ? FindCrashIntoBridge(*body, push) : Crash();
+    return body ? FindCrashIntoBridge(*body, push) : BreakReason();
 }
 
 }  // namespace
@@ -69,12 +70,12 @@ Crash FindCrash(const CollisionInfo& contact, const ShapeHandle& shape, const Sh
 void CrashListener::AfterSolve(std::span<const CollisionInfo> contacts) {
     constexpr int Recent = 30;  // steps after which a crash is forgotten
     const int step = KeloPhysics::World::instance()->frameCount;
-    if (step > m_Latest.m_Step + Recent) m_Latest = Crash();
+    if (step > m_Latest.m_Step + Recent) m_Latest = BreakReason();
     for (const CollisionInfo& contact : contacts) {
         if (contact.sumFullImpulses_InFrame <= 0.0f) continue;
         const ShapeHandle& a = ShapeHandleIndex(contact.shapeHandleIdx0).Get();
         const ShapeHandle& b = ShapeHandleIndex(contact.shapeHandleIdx1).Get();
-        for (Crash crash :
+        for (BreakReason crash :
              {FindCrash(contact, a, b, -contact.normal), FindCrash(contact, b, a, contact.normal)}) {
             if (!*crash.m_Text) continue;
             crash.m_Step = step;

@@ -85,6 +85,7 @@ TEST(Renderer, FadesWorldsIn) {
     const auto empty = ShowFrameOf(0.02);
     SceneObject::Make("Camera").Add<Camera>().m_Clear = Camera::Clear::Color;
     Camera::InOrder().front()->m_BackgroundColor = Red;
+    LeavePictureOfNewWorld();
     // Nor does the interface come later because one of its pictures is still being unpacked.
     static std::shared_ptr<Texture> icon = Texture::FromBytes(RedAboveBlue().ToBytes());
     std::promise<std::shared_ptr<Texture>> unpacked;
@@ -97,7 +98,7 @@ TEST(Renderer, FadesWorldsIn) {
         EXPECT_FALSE(HasNewPicture());
     }
     unpacked.set_value(nullptr);
-    EXPECT_EQ(ShowFrameOf(0.02), empty);
+    for (int i = 0; i < 2; i++) EXPECT_EQ(ShowFrameOf(0.02), empty);
     icon = nullptr;
     int last = empty[0];
     for (int i = 0; i < 3; i++) {

@@ -128,7 +128,7 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     Edge({3.0f, 0.0f}, {4.0f, 0.0f});
     const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {1.0f, 0.0f}));
     StartRun();
-    GameStateBuild::SetFirstBreakEdge(broken, 1.0f);
+    GameStateBuild::SetFirstBreakEdge(broken, {"UI_WAS_PUSHED"});
     StopRun();
     // The text stays until the player's next press, however long that takes.
     RunSeconds(3.0);
@@ -210,7 +210,7 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
     for (const double secondsToBreak : {0.7, 3.0}) {
         StartRun();
         RunSeconds(secondsToBreak);
-        GameStateBuild::SetFirstBreakEdge(road, 1.0f);
+        GameStateBuild::SetFirstBreakEdge(road, {"UI_WAS_PUSHED"});
         GameStateSim::m_NumBridgeBreaks = 1;
         RunSeconds(3.0 - secondsToBreak);
         StopRun();
@@ -236,7 +236,7 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTh
     Edge({2.0f, 0.0f}, {1.0f, 1.0f});
     const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {2.0f, 0.0f}));
     StartRun();
-    GameStateBuild::SetFirstBreakEdge(broken, 1.0f);
+    GameStateBuild::SetFirstBreakEdge(broken, {"UI_WAS_PUSHED"});
     StopRun();
     RunFrames();
     const std::string words = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
@@ -280,7 +280,7 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTh
 TEST_F(BuildState, TheFirstBreakIsForgottenWithItsPiece) {
     const BridgeEdgeProxy broken = BridgeEdges::MakeProxy(Edge({0.0f, 0.0f}, {2.0f, 0.0f}));
     StartRun();
-    GameStateBuild::SetFirstBreakEdge(broken, 1.0f);
+    GameStateBuild::SetFirstBreakEdge(broken, {"UI_WAS_PUSHED"});
     StopRun();
     GameToolMode::SetMode(GameToolModeType::ERASE);
     ClickAt({1.0f, 0.0f});

@@ -16,6 +16,7 @@
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "records/level/SandboxLayoutData.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/SandboxLayout.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/vehicles/Vehicle.h"
@@ -278,7 +279,7 @@ TEST_F(DropPanels, AnotherThemeIsAStepOfUndoAndKeepsTheLevelAndItsCopy) {
     Click("UnbreakableToggle");
     const auto before = level();
     const size_t items = SandboxItems::m_Items.size();
-    Sandbox::KeepUnsavedChanges();
+    RecoveryCopy::WriteLevel();
     Choose("ThemeDropdown", "Pine Mountains");
     Steps();
     TakeUnsaved();

@@ -271,6 +271,12 @@ TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself)
     EXPECT_EQ(Rows(OpenLoad()), Names{"Mine"}) << "the open level's own copy is of no use to the player";
     Driver::Strike(KeyCode::Escape);
     Settle();
+    AddRock();
+    Driver::Strike(FunctionKey(6));
+    EXPECT_FALSE(FileExists(file));
+    Undo();
+    Driver::RunFrames(70, 0.1);
+    EXPECT_TRUE(FileExists(file)) << "what had been copied before the save is unsaved again";
     Driver::Strike(FunctionKey(6));
     EXPECT_FALSE(FileExists(file));
 
@@ -292,7 +298,7 @@ TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself)
     EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), Names{"Mine.layout"});
 }
 
-TEST_F(LayoutDialogs, RescuedWorkIsOfferedFirstAndKeepsTheNameOfItsLevel) {
+TEST_F(LayoutDialogs, RecoveredWorkIsOfferedFirstAndKeepsTheNameOfItsLevel) {
     SaveAs("Mine");
     AddRock();
     Driver::RunFrames(70, 0.1);
@@ -318,8 +324,10 @@ TEST_F(LayoutDialogs, RescuedWorkIsOfferedFirstAndKeepsTheNameOfItsLevel) {
 }
 
 TEST_F(LayoutDialogs, ALevelThatThePlayerCallsUnsavedIsHisOwn) {
-    SaveAs("Mine (unsaved)");
     SaveAs("Mine");
+    AddRock();
+    Driver::RunFrames(70, 0.1);
+    SaveAs("Mine (unsaved)");  // in the place of the game's own copy
     EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), (Names{"Mine (unsaved).layout", "Mine.layout"}));
     Profile::m_SortSandboxLayoutsByDate = false;
     OpenLoad();

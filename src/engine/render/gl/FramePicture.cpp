@@ -16,11 +16,10 @@ namespace {
 
 constexpr char CopyFragment[] = R"(
 uniform sampler2D picture;
-uniform float opacity;
 in vec2 place;
 out vec4 result;
 void main() {
-    result = vec4(texture(picture, place).rgb, 1.0) * opacity;
+    result = vec4(texture(picture, place).rgb, 1.0);
 }
 )";
 
@@ -89,22 +88,21 @@ void FramePicture::Keep() {
 
 // A software driver translates glBlitFramebuffer to shader code again at each start, which takes 25 ms, but
 // it keeps the translations of the game's own shaders.
-void FramePicture::Show(const Rect& place, float opacityOfKept) const {
+void FramePicture::Show(const Rect& place, float opacity) const {
     static const uint32_t program = Graphics::MakeProgram(Shaders::WholeVertex, CopyFragment);
-    static const int opacity = glGetUniformLocation(program, "opacity");
     glViewport(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.width), RoundToInt(place.height));
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
     glUseProgram(program);
     glBindVertexArray(0);
+    if (opacity < 1.0f) {
+        glBindTexture(GL_TEXTURE_2D, m_Kept.texture);
+        if (m_Kept.texture) glDrawArrays(GL_TRIANGLES, 0, 3);
+        glEnable(GL_BLEND);
+        glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
+        glBlendColor(0.0f, 0.0f, 0.0f, opacity);
+    }
     glBindTexture(GL_TEXTURE_2D, m_Plain.texture);
-    glUniform1f(opacity, 1.0f);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
-    if (opacityOfKept <= 0.0f) return;
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glBindTexture(GL_TEXTURE_2D, m_Kept.texture);
-    glUniform1f(opacity, opacityOfKept);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 

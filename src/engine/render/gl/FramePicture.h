@@ -20,9 +20,9 @@ class FramePicture {
     uint32_t Resolve();
     // Keeps the resolved picture apart from those to come.
     void Keep();
-    // Draws the resolved picture into the bound target, at `place` in its pixels, and over it the one that
-    // was kept.
-    void Show(const Rect& place, float opacityOfKept) const;
+    // Draws the resolved picture into the bound target, at `place` in its pixels. If it isn't opaque, the one
+    // that was kept shines through.
+    void Show(const Rect& place, float opacity) const;
     uint32_t PlainFramebuffer() const { return m_Plain.framebuffer; }
     int Width() const { return m_Width; }
     int Height() const { return m_Height; }

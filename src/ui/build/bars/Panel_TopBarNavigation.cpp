@@ -10,6 +10,7 @@
 #include "input/PointerEvents.h"
 #include "level/Sandbox.h"
 #include "progress/Campaign.h"
+#include "saves/RecoveryCopy.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_PointOfView.h"
@@ -147,8 +148,8 @@ void Panel_TopBar::OnSaveAs() {
 void Panel_TopBar::OnQuickSave() {
     if (GameManager::GetGameMode() != GameMode::SANDBOX) return;
     const std::string& name = Sandbox::m_CurrentLayoutName;
-    // A level without a name, or one opened from an automatic copy, has to be given a name first.
-    const bool hasPlace = !name.empty() && Sandbox::WithoutUnsavedMark(name) == name;
+    // A level without a name, or one opened from a recovery copy, has to be given a name first.
+    const bool hasPlace = !name.empty() && !RecoveryCopy::IsCopy(name);
     if (!hasPlace) return SetShown(*GameUI::m_Instance->m_SaveSandboxLayout, true);
     Sandbox::Save(Sandbox::m_CurrentLayoutFileName, name);
 }

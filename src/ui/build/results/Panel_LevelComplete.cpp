@@ -108,7 +108,6 @@ void Panel_LevelComplete::Open() {
     m_Overspent = GameStateSim::m_BudgetUsed - Budget::m_CashBudget;
     m_Counts = !BridgeCheat::m_Cheated;
     m_LostAfterFlag = Vehicles::FindLost();
-    m_Latecomer = GameStateSim::m_Latecomer;
     SetShown(*m_WorkshopCampaignComplete, false);  // may still be open from the run before
     const bool hasReplay = Appear();
     const float plainHeight =

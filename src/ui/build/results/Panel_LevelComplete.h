@@ -26,6 +26,8 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     engine::Ref<engine::Image> m_EndorseIcon;
     engine::Ref<engine::SceneObject> m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon;
     engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_EndorseButton;
+    // A boat or plane that hadn't set off yet when the level was passed. The run tells of it at that moment.
+    engine::Ref<const ZedAxisVehicle> m_Latecomer;
 
     void Created() override;
     void Update() override;
@@ -56,5 +58,4 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     int m_Overspent = 0;   // dollars
     bool m_Counts = true;  // false if the bridge broke a rule of building, so that it earns no marks
     engine::Ref<const Vehicle> m_LostAfterFlag;  // a vehicle that reached its flag and was lost after that
-    engine::Ref<const ZedAxisVehicle> m_Latecomer;
 };

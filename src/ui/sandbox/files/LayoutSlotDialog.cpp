@@ -8,6 +8,7 @@
 #include "foundation/FileTrouble.h"
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/SandboxLayout.h"
 #include "ui/menus/FileSlot.h"
 #include "ui/menus/Panel_FileLoader.h"
@@ -18,7 +19,7 @@ FIELDS_OF_DERIVED(LayoutSlotDialog, FileListDialog)
 
 void LayoutSlotDialog::AddLayoutSlots(const SaveSlotMetaData::List& layouts) {
     for (const SaveSlotMetaData& layout : layouts) {
-        if (Sandbox::IsKeptCopyOfOpenLevel(layout.m_DisplayName)) continue;
+        if (RecoveryCopy::IsOfOpenLevel(layout.m_DisplayName)) continue;
         m_FileLoader->AddSlot(layout.m_Filename, layout.m_LastModifiedTicks, layout.m_DisplayName,
                               [this](FileSlot& clicked) { SlotClickedCallback(clicked); });
     }
@@ -50,10 +51,7 @@ void LayoutSlotDialog::DeleteSaveSlot() {
             if (slot) slot->Object().SetActive(true);
             return;
         }
-        if (name == Sandbox::GetCurrentLayoutName()) {  // the open level isn't saved any more
-            Sandbox::m_SavedLevel = nullptr;
-            Sandbox::m_UnsavedChanges = true;
-        }
+        if (name == Sandbox::GetCurrentLayoutName()) Sandbox::SetSavedLevel(nullptr);
         if (!self || !slot) return;
         self->m_FileLoader->DeleteSlot(slot);
         self->RefreshSelectedSlotAfterDelete();

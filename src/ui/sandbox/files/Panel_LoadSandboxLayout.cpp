@@ -13,6 +13,7 @@
 #include "level/Sandbox.h"
 #include "online/client/TnManager.h"
 #include "progress/Profile.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/SandboxLayout.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -58,9 +59,9 @@ void Panel_LoadSandboxLayout::RefreshWidgets() {
     SetShown(*m_WorkshopHint, IsShown(*m_ErrorMessage) && !isLocal);
     m_ErrorMessage->SetKey(isLocal ? "UI_NO_SANDBOX_LEVELS" : "UI_NO_UPLOADED_LEVELS");
     const FileSlot* slot = GetSelectedSlot();
-    const bool isKeptCopy = m_KeptCopies.contains(slot);
-    m_PlayHint->SetText(isKeptCopy ? Localize::Get("UI_UNSAVED_LEVEL_HINT")
-                                   : Localize::Get("UI_LOAD_LAYOUT_HINT", "<sprite name=\"delete\">"));
+    m_PlayHint->SetText(m_RecoveryCopies.contains(slot)
+                            ? Localize::Get("UI_UNSAVED_LEVEL_HINT")
+                            : Localize::Get("UI_LOAD_LAYOUT_HINT", "<sprite name=\"delete\">"));
     SetShown(*m_DeleteButton, isLocal);
     m_DeleteButton->m_IsInteractable = m_LoadButton->m_IsInteractable = slot != nullptr;
 }
@@ -81,7 +82,7 @@ void Panel_LoadSandboxLayout::SelectTab(SandboxLayoutTab tab) {
 void Panel_LoadSandboxLayout::PopulateSlots(SandboxLayoutTab tab) {
     m_FileLoader->DestroySlots();
     m_SlotDict.clear();
-    m_KeptCopies.clear();
+    m_RecoveryCopies.clear();
     if (tab == SandboxLayoutTab::LOCAL)
         PopulateLocalSlots();
     else if (!m_Downloading)
@@ -93,15 +94,14 @@ void Panel_LoadSandboxLayout::PopulateLocalSlots() {
     SandboxLayout::RefreshSlotMetaData();
     AddLayoutSlots(SandboxLayout::m_SlotMetaData);
     for (const FileSlot* slot : m_FileLoader->m_Slots)
-        if (const std::string name = slot->m_DisplayName->Text(); Sandbox::WithoutUnsavedMark(name) != name)
-            m_KeptCopies.insert(slot);
+        if (RecoveryCopy::IsCopy(slot->m_DisplayName->Text())) m_RecoveryCopies.insert(slot);
 }
 
 void Panel_LoadSandboxLayout::Sort() {
     Profile::m_SortSandboxLayoutsByDate ? m_FileLoader->SortByDate() : m_FileLoader->SortAlphabetically();
-    FileSlot* rescued =
-        m_KeptCopies.empty() ? nullptr : m_FileLoader->FindSlotByDisplayName(Sandbox::GetRescuedLevel());
-    rescued ? SelectSlot(rescued) : SelectFirstSlot();
+    FileSlot* latest =
+        m_RecoveryCopies.empty() ? nullptr : m_FileLoader->FindSlotByDisplayName(RecoveryCopy::FindLevel());
+    latest ? SelectSlot(latest) : SelectFirstSlot();
 }
 
 void Panel_LoadSandboxLayout::OnSortByDateToggle() {

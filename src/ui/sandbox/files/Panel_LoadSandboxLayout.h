@@ -73,6 +73,6 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     engine::Ref<FileSlot> m_SlotToLoadLocal, m_SlotToLoadWorkshop;  // set while LeaveLevelFor asks the player
     std::vector<Item> m_DownloadedItems;
     std::map<const FileSlot*, Item> m_SlotDict;
-    std::set<const FileSlot*> m_KeptCopies;  // rows of unsaved levels, see Sandbox::KeepUnsavedChanges
-    Item m_DownloadingLevel;                 // the level chosen last since the dialog was opened
+    std::set<const FileSlot*> m_RecoveryCopies;  // their rows
+    Item m_DownloadingLevel;                     // the level chosen last since the dialog was opened
 };

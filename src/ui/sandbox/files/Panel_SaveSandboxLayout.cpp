@@ -12,6 +12,7 @@
 #include "foundation/Localize.h"
 #include "input/Bindings.h"
 #include "level/Sandbox.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/SandboxLayout.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -58,7 +59,7 @@ void Panel_SaveSandboxLayout::PopulateSlots() {
 
 FileSlot* Panel_SaveSandboxLayout::SlotOfOpenLevel() const {
     const auto& rows = m_FileLoader->m_Slots;
-    const std::string open = Sandbox::WithoutUnsavedMark(Sandbox::GetCurrentLayoutName());
+    const std::string open = RecoveryCopy::OriginalName(Sandbox::GetCurrentLayoutName());
     const auto isOpen = [&](const auto& row) { return row->m_DisplayName->Text() == open; };
     // Skip the first row, which stands for a new file: the open level may have the same name as that row.
     const auto found = std::find_if(rows.begin() + 1, rows.end(), isOpen);

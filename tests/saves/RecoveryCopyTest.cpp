@@ -1,4 +1,4 @@
-#include "saves/slots/KeptBridge.h"
+#include "saves/RecoveryCopy.h"
 
 #include <csignal>
 
@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* Copy = "SaveSlots/1-01/1-01.building";
 
-class KeptBridges : public GameNotStarted {
+class RecoveryCopies : public GameNotStarted {
   protected:
     // A row of pieces that begins at the left bank.
     static BridgeSaveData Row(int numPieces) {
@@ -52,7 +52,7 @@ class KeptBridges : public GameNotStarted {
         engine::Driver::RunSeconds(seconds);
     }
     static bool TakeNews() {
-        const bool isShown = Shows(Localize::Get("UI_BRIDGE_RESCUED"));
+        const bool isShown = Shows(Localize::Get("UI_BRIDGE_RECOVERED"));
         while (PopUpWarning::IsActive() && engine::Driver::Click("PopUpWarning/OkButton").empty())
             engine::Driver::RunSeconds(1.0);
         return isShown;
@@ -65,7 +65,7 @@ class KeptBridges : public GameNotStarted {
     }
 };
 
-TEST_F(KeptBridges, AKilledGamesBridgeIsThereAgainAndThePlayerIsToldOnce) {
+TEST_F(RecoveryCopies, AKilledGamesBridgeIsThereAgainAndThePlayerIsToldOnce) {
     PlayUntilKilled([] { BuildFor(6.0, 3); });
     PlayUntilKilled([] {
         EXPECT_EQ(PiecesOnScreen(), 3);
@@ -85,7 +85,7 @@ TEST_F(KeptBridges, AKilledGamesBridgeIsThereAgainAndThePlayerIsToldOnce) {
 }
 
 // Behind the ocean the clocks show an earlier hour than when the bridge was autosaved.
-TEST_F(KeptBridges, WhatWasBuiltAfterAJourneyIsNewer) {
+TEST_F(RecoveryCopies, WhatWasBuiltAfterAJourneyIsNewer) {
     const auto travelTo = [](const char* zone) {
         setenv("TZ", zone, 1);
         tzset();
@@ -105,7 +105,7 @@ TEST_F(KeptBridges, WhatWasBuiltAfterAJourneyIsNewer) {
     EXPECT_EQ(PiecesOnScreen(), 5);
 }
 
-TEST_F(KeptBridges, TheListOfLevelsOpensWhereTheGameWasKilled) {
+TEST_F(RecoveryCopies, TheListOfLevelsOpensWhereTheGameWasKilled) {
     PlayUntilKilled([] {
         Profile::m_PlayedTutorial = true;  // so that the next start doesn't lead to the first level
         ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::m_AllLevels[2]));
@@ -117,7 +117,7 @@ TEST_F(KeptBridges, TheListOfLevelsOpensWhereTheGameWasKilled) {
 }
 
 // The player builds a piece a second. TRIAL_CASES kills the game more often.
-TEST_F(KeptBridges, NoMomentToDieCostsMoreThanSomeSeconds) {
+TEST_F(RecoveryCopies, NoMomentToDieCostsMoreThanSomeSeconds) {
     engine::Dice dice(Trial::Setting("TRIAL_SEED", 1));
     for (uint32_t kills = Trial::Setting("TRIAL_CASES", 2); kills > 0; kills--) {
         const int seconds = 1 + static_cast<int>(dice.Below(20));
@@ -131,7 +131,7 @@ TEST_F(KeptBridges, NoMomentToDieCostsMoreThanSomeSeconds) {
     }
 }
 
-TEST_F(KeptBridges, ABridgeThatWaitsForRoomOnTheDiskIsNewerThanItsCopy) {
+TEST_F(RecoveryCopies, ABridgeThatWaitsForRoomOnTheDiskIsNewerThanItsCopy) {
     Boot();
     BuildFor(6.0, 3);
     EXPECT_TRUE(HasCopy());
@@ -144,7 +144,7 @@ TEST_F(KeptBridges, ABridgeThatWaitsForRoomOnTheDiskIsNewerThanItsCopy) {
     EXPECT_EQ(PiecesOnScreen(), 5);
 }
 
-TEST_F(KeptBridges, WhatIsNewerOrDeletedOnPurposeIsNotReplaced) {
+TEST_F(RecoveryCopies, WhatIsNewerOrDeletedOnPurposeIsNotReplaced) {
     PlayUntilKilled([] { BuildFor(6.0, 3); });
     const std::string copy = engine::PersistentPath(Copy), old = copy + ".old";
     std::filesystem::copy_file(copy, old);

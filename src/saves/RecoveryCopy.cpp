@@ -1,0 +1,146 @@
+#include "saves/RecoveryCopy.h"
+
+#include <cerrno>
+#include <optional>
+#include <string_view>
+#include <utility>
+
+#include "bridge/Bridge.h"
+#include "bridge/BridgeSave.h"
+#include "bridge/Budget.h"
+#include "bridge/tools/trace/BridgeTrace.h"
+#include "engine/core/Time.h"
+#include "foundation/Localize.h"
+#include "foundation/Notices.h"
+#include "level/Sandbox.h"
+#include "records/level/SandboxLayoutData.h"
+#include "saves/SandboxLayout.h"
+#include "saves/WaitingSaves.h"
+#include "saves/slots/BridgeSaveSlots.h"
+#include "view/ScreenMessage.h"
+
+namespace {
+
+// These bytes follow the level in the file of a copy. A file that the player saves doesn't end in them,
+// whatever its name.
+constexpr std::string_view EndOfLevelCopy = "copy kept by the game";
+
+std::string PathOfBridge(const std::string& directory) {
+    return BridgeSaveSlots::GetSlotPathAndFilename(directory, directory + RecoveryCopy::BRIDGE_EXTENSION);
+}
+
+// Also compares with the autosaved bridge in the cloud, which another device may have saved.
+bool IsOlderThanAutosave(const std::string& directory) {
+    const std::string autosave = BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::AUTOSAVE);
+    const int64_t written = WaitingSaves::LastWriteTicks(PathOfBridge(directory));
+    const std::string path = BridgeSaveSlots::GetSlotPathAndFilename(directory, autosave);
+    return WaitingSaves::LastWriteTicks(path) > written || BridgeSaveSlots::IsNewerInCloud(autosave, written);
+}
+
+bool IsLevelCopy(const std::string& path) {
+    engine::Bytes file;
+    const engine::FileResult result = engine::ReadFile(path, file);
+    // The player may delete the copy after opening it. What he opened was one all the same.
+    if (!result) return result.error == ENOENT;
+    return std::string_view(reinterpret_cast<const char*>(file.data()), file.size())
+        .ends_with(EndOfLevelCopy);
+}
+
+// A path that no other level has, so that the copy never replaces a level that the player has saved.
+std::string NewLevelPath() {
+    const std::string& open = Sandbox::m_CurrentLayoutName;
+    const std::string name =
+        Localize::Get("UI_UNSAVED_LEVEL", open.empty() ? Localize::Get("UI_NEW_SANDBOX_LAYOUT")
+                                                       : RecoveryCopy::OriginalName(open));
+    std::string path = SandboxLayout::GetLocalPath(name);
+    for (int number = 2; engine::FileExists(path); number++)
+        path = SandboxLayout::GetLocalPath(name + " " + std::to_string(number));
+    return path;
+}
+
+}  // namespace
+
+bool RecoveryCopy::IsDue(bool isGoodMoment) {
+    constexpr float Pause = 5.0f;  // seconds
+    m_SecondsSinceDue += engine::Time::UnscaledFrameTime();
+    if (!isGoodMoment || m_SecondsSinceDue < Pause) return false;
+    m_SecondsSinceDue = 0.0f;
+    return true;
+}
+
+void RecoveryCopy::WriteBridge() {
+    const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
+    BridgeSaveSlotData slot = BridgeSaveSlots::Create(directory, directory);
+    BridgeSaveSlots::StoreCurrentBridge(slot);
+    const std::string path = PathOfBridge(directory);
+    if (path.empty() || slot.m_Bridge == m_Safe) return;
+    WaitingSaves::Write(path, slot.SerializeBinary());
+    m_Safe = std::move(slot.m_Bridge);
+}
+
+bool RecoveryCopy::RecoverBridge(const std::string& directory) {
+    const std::optional<BridgeSaveSlotData> copy = BridgeSaveSlots::Load(PathOfBridge(directory));
+    if (!copy || IsOlderThanAutosave(directory) || !Bridge::ClearAndLoadBinary(copy->m_Bridge)) return false;
+    Budget::MaybeApplyForcedBudgets(copy->m_UsingUnlimitedBudget, copy->m_UsingUnlimitedMaterials);
+    Notices::Add({[] { return Localize::Get("UI_BRIDGE_RECOVERED"); }, true});
+    return true;
+}
+
+void RecoveryCopy::DeleteBridge(engine::Saving::Step first) {
+    m_Safe = BridgeSave::SerializeBinary();
+    if (const std::string path = PathOfBridge(BridgeSaveSlots::GetDirectoryForSaveSlot()); !path.empty())
+        WaitingSaves::Delete(path, std::move(first));
+}
+
+void RecoveryCopy::WriteLevel() {
+    if (!Sandbox::m_UnsavedChanges) return;
+    BridgeTrace::CompleteFillingInstantly();
+    engine::Bytes level = SandboxLayout::SerializeToProxies()->SerializeBinary();
+    if (m_LevelPath.empty())
+        m_LevelPath = NewLevelPath();
+    else if (level == m_Safe)
+        return;
+    m_Safe = level;
+    level.insert(level.end(), EndOfLevelCopy.begin(), EndOfLevelCopy.end());
+    WaitingSaves::Write(m_LevelPath, std::move(level));
+}
+
+void RecoveryCopy::DeleteLevel() {
+    const std::string path = std::exchange(m_LevelPath, "");
+    // The player may have saved a level of his own under the copy's name.
+    if (!path.empty() && IsLevelCopy(path)) WaitingSaves::Delete(path);
+}
+
+bool RecoveryCopy::IsOfOpenLevel(const std::string& displayName) {
+    return !m_LevelPath.empty() && m_LevelPath == SandboxLayout::GetLocalPath(displayName);
+}
+
+// Also understands "Canyon (unsaved) 2".
+std::string RecoveryCopy::OriginalName(const std::string& displayName) {
+    const std::string ending = Localize::Get("UI_UNSAVED_LEVEL", "");
+    const size_t place = displayName.rfind(ending);
+    const bool hasEnding =
+        place != 0 && place != std::string::npos &&
+        displayName.find_first_not_of(" 0123456789", place + ending.size()) == std::string::npos;
+    // The player may have given that name himself.
+    return hasEnding && IsLevelCopy(SandboxLayout::GetLocalPath(displayName)) ? displayName.substr(0, place)
+                                                                              : displayName;
+}
+
+std::string RecoveryCopy::FindLevel() {
+    SaveSlotMetaData latest;
+    for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts()) {
+        const std::string& name = slot.m_DisplayName;
+        const bool isOpen = name == Sandbox::m_CurrentLayoutName || IsOfOpenLevel(name);
+        if (slot.m_LastModifiedTicks > latest.m_LastModifiedTicks && !isOpen && IsCopy(name)) latest = slot;
+    }
+    return latest.m_DisplayName;
+}
+
+void RecoveryCopy::TellOfLevel() {
+    static bool hasTold = false;
+    if (std::exchange(hasTold, true)) return;
+    if (const std::string name = FindLevel(); !name.empty())
+        ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_UNSAVED_LEVEL_WAITS", name),
+                            10.0f);
+}
