@@ -47,9 +47,10 @@ class SandboxItem : public engine::Component {
     std::vector<engine::Ref<engine::Collider>> m_Colliders;
     std::shared_ptr<const engine::Picture> m_Sprite;  // the object's icon in the timelines
     engine::Ref<SandboxItemLabel> m_Label;
-    std::string m_UndoGuid;               // identifies the object in undo's snapshots; not saved to files
+    // Identifies the object in undo's snapshots, also after it was deleted and has come back. Not saved to
+    // files. That of an anchor is the joint's own.
+    std::string m_UndoGuid;
     engine::Vector3 m_OffsetFromPointer;  // from pointer to object, in pixels, when a drag starts
-    engine::Vector3 m_PlaceBeforeDrag;
     engine::Ref<engine::SceneObject> m_OriginalParent;  // SandboxItems::RemoveItem restores it
     int m_OriginalLayer = 0;
     bool m_Desaturated = false;
@@ -125,6 +126,7 @@ class SandboxItem : public engine::Component {
     void FinalizeMovement();
     // True for vehicles, flags and checkpoints. They move up and down with the ground below them.
     bool StandsOnGround() const;
+    bool Floats() const;  // true for boats on the surface of water
     // Adapts the bridge after an anchor has moved: deletes edges that have become too long, and turns a joint
     // on which the anchor was dropped into the anchor. Also deletes edges for all anchors that a custom shape
     // carries; LandedJoints replaces those at the end of the edit. The next three functions are steps of it.

@@ -29,9 +29,9 @@
 #include "level/objects/SupportPillar.h"
 #include "level/ramps/Ramp.h"
 #include "level/shapes/CustomShape.h"
+#include "level/terrain/CarriedItems.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "level/terrain/TerrainLoad.h"
 #include "level/themes/Theme.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
@@ -39,7 +39,7 @@
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
-#include "sim/water/WaterBlock.h"
+#include "sim/water/WaterBlocks.h"
 #include "view/Cameras.h"
 #include "view/GameLook.h"
 
@@ -99,9 +99,10 @@ void SandboxItem::SetPosY(float y) {
 void SandboxItem::MoveTo(Vector3 pos) {
     const auto* handle = Object().GetInParents<CustomShapeAnchor>();  // the anchor is its child
     (handle ? handle->GetTransform() : GetTransform()).SetPosition(pos);
-    if (Object().Get<TerrainIsland>()) WorldBounds::FollowBanks();
-    CarriedJoints::Follow();
     UpdatePolygonShapes();
+    if (!Object().Get<TerrainIsland>()) return CarriedJoints::Follow();
+    WorldBounds::FollowBanks();
+    CarriedItems::FollowGround();
 }
 
 void SandboxItem::SetRotationDegrees(float degrees) {
@@ -161,7 +162,7 @@ bool SandboxItem::TargetPosIsValid(Vector3 pos) const {
         const auto* shape = anchor->Object().GetInParents<CustomShape>();
         const SandboxItem* mover = shape ? shape->m_SandboxItem : anchor->m_SandboxItem;
         const bool comesAlong = SandboxSelectionSet::SelectionFollowsMouse() &&
-                                (SandboxSelectionSet::IsSelected(mover) || TerrainLoad::Carries(mover));
+                                (SandboxSelectionSet::IsSelected(mover) || CarriedItems::WillCarry(mover));
         return mover != this && !comesAlong;
     });
 }
@@ -230,6 +231,14 @@ void SandboxItem::FinalizeMovement() {
 bool SandboxItem::StandsOnGround() const {
     using enum SandboxItemType;
     return m_Type == VEHICLE || m_Type == VEHICLE_STOP_TRIGGER || m_Type == CHECKPOINT;
+}
+
+bool SandboxItem::Floats() const {
+    const auto* boat = Object().Get<ZedAxisVehicle>();
+    const Vector3 place = GetTransform().Position();
+    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+    return boat && boat->m_Type == ZedAxisVehicleType::BOAT && water &&
+           engine::Approximately(water->m_Height, place.y);
 }
 
 void SandboxItem::FinalizeAnchors() {

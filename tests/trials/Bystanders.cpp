@@ -111,17 +111,6 @@ std::set<std::string> Bystanders::OwnOf(const SandboxItem& item) {
     return own;
 }
 
-// Whether the edited ground may carry an object along: the object stood on it or stands on it now.
-bool Bystanders::IsCarriedBy(const TerrainIsland& ground, const Thing& before, const Thing& now) {
-    const auto isSolid = [&](Vector2 place) {
-        return ground.OverlapsPolygonShape(KeloPhysics::PolygonShape::FromCircle({place.x, place.y}, 0.01f));
-    };
-    // How far below its position, in metres, an object touches
-    // the ground it belongs to. Checkpoints hang higher.
-    const float reach = before.type == SandboxItemType::CHECKPOINT ? 2.3f : 0.9f;
-    return isSolid(now.place - Vector2(0.0f, reach)) || isSolid(before.place - Vector2(0.0f, reach));
-}
-
 const Bystanders::Thing& Bystanders::Find(const std::string& guid) const {
     const auto old = m_Things.find(guid);
     if (old != m_Things.end()) return old->second;
@@ -141,9 +130,12 @@ bool Bystanders::MayChange(const std::string& edited, const std::string& guid, c
                 now ? WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(now->place.x) : nullptr;
             if (before.type == ZED_AXIS_VEHICLE)
                 return water && engine::Approximately(water->m_Height, now->place.y);
-            const SandboxItem* item = SandboxItems::FindByGuid(edited);
-            const auto* ground = item ? item->Object().Get<TerrainIsland>() : nullptr;
-            return ground && now && IsCarriedBy(*ground, before, *now);
+            const SandboxItem* ground = SandboxItems::FindByGuid(edited);
+            if (!ground || !now) return false;
+            // It goes with the ground, or only sideways if it touches the side.
+            const Vector2 way = PlaceOf(*ground) - cause.place, own = now->place - before.place;
+            return std::fabs(own.x - way.x) < 0.001f &&
+                   (std::fabs(own.y) < 0.001f || std::fabs(own.y - way.y) < 0.001f);
         }
         case WATER:
             return before.type == ZED_AXIS_VEHICLE;

@@ -34,7 +34,6 @@ class Bystanders {
 
     static Things TakeAll();
     static std::set<std::string> OwnOf(const SandboxItem& item);
-    static bool IsCarriedBy(const TerrainIsland& ground, const Thing& before, const Thing& now);
     bool MayChange(const std::string& edited, const std::string& guid, const Thing* now) const;
     const Thing& Find(const std::string& guid) const;  // also finds an object that the edit has added
     void ExpectBridgeUntouchedBy(const Ids& edited) const;

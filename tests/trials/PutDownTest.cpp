@@ -245,16 +245,16 @@ class PutDown : public AnyEdit {
         }
         return ids;
     }
-    // After ground or water has been edited, accepts that others have risen with it, and that gaps without
+    // After ground or water has been edited, accepts that others have gone with it, and that gaps without
     // room for water have none. Boats that floated have to be on their water.
-    void LetFollow(Places& places, const Items& edited, float rise) {
-        if (ChangesLand(edited)) FollowLand(places, edited, rise);
+    void LetFollow(Places& places, const Items& edited, Vector2 way) {
+        if (ChangesLand(edited)) FollowLand(places, edited, way);
     }
     static bool ChangesLand(const Items& items) {
         return std::ranges::any_of(
             items, [](const SandboxItem* item) { return item->m_Type == TERRAIN || item->m_Type == WATER; });
     }
-    void FollowLand(Places& places, const Items& edited, float rise) {
+    void FollowLand(Places& places, const Items& edited, Vector2 way) {
         const Places found = TakePlaces();
         std::erase_if(places, [&](const auto& one) {
             return one.first.starts_with("WATER") && !found.contains(one.first);
@@ -265,9 +265,14 @@ class PutDown : public AnyEdit {
             const Vector2 spot = SpotOf(*item);
             const bool standsOnGround =
                 item->m_Type != TERRAIN && item->m_Type != WATER && item->m_Type != ZED_AXIS_VEHICLE;
-            if (standsOnGround && IsNear(spot, own->second + Vector2(0.0f, rise))) own->second = spot;
-            const WaterBlock* water = m_Afloat.contains(own->first) ? WaterBelow(spot) : nullptr;
-            if (water) own->second.y = water->m_Height;
+            if (standsOnGround && IsNear(spot, own->second + way))
+                Shift(places, *item, way);
+            else if (standsOnGround && IsNear(spot, own->second + Vector2(way.x, 0.0f)))
+                Shift(places, *item, {way.x, 0.0f});  // it hangs at the side of the ground
+            // Water may also come back to a boat that it had left.
+            const WaterBlock* water = item->m_Type == ZED_AXIS_VEHICLE ? WaterBelow(spot) : nullptr;
+            if (water && (m_Afloat.contains(own->first) || spot.y == water->m_Height))
+                own->second.y = water->m_Height;
         }
     }
 
@@ -293,7 +298,7 @@ class PutDown : public AnyEdit {
         GameUI::CloseSandboxDropdownPanels();
         SandboxItem* item = Selection::GetSelectedItem();
         if (!item) return;
-        if (isOverInterface) return LetFollow(places, {item}, 0.0f);
+        if (isOverInterface) return LetFollow(places, {item}, {});
         // Vehicles stand slightly above the grid's lines.
         Vector2& place = places[IdOf(*item)] = item->SnapPosToGrid(at).XY();
         if (IsSidewaysOnly(*item)) place.y = 0.0f;
@@ -301,7 +306,7 @@ class PutDown : public AnyEdit {
             place.y = std::clamp(at.y - TerrainIslands::DEFAULT_HEIGHT, 0.0f, TerrainIslands::MAX_HEIGHT());
         LetRise(places, *item);
         if (!item->TargetPosIsValid(at)) place = PlaceOf(*item);  // an anchor that has stopped before others
-        LetFollow(places, {item}, 0.0f);
+        LetFollow(places, {item}, {});
     }
 
     // The first one shows how far all have been dragged, so it should be one that goes anywhere.
@@ -412,7 +417,7 @@ class PutDown : public AnyEdit {
             if (isWater) FitWater(places, *item);
             LetRise(places, *item);
         }
-        LetFollow(places, items, moved.y);
+        LetFollow(places, items, moved);
         // Joints may stay where they could last go, and undo leaves pillars alone.
         if (Steps() == steps || !OneOf(3) || std::ranges::any_of(items, IsJointOrPillar)) return;
         Expect(places);
@@ -545,7 +550,7 @@ class PutDown : public AnyEdit {
         const Vector2 way = (isX ? Vector2(number, before.y) : Vector2(before.x, number)) - before;
         Shift(places, item, way);
         if (item.m_Type == WATER) FitWater(places, item);
-        LetFollow(places, items, way.y);
+        LetFollow(places, items, way);
     }
 
     // Types any other number in the panel of any object. It has to hold, or the editor says why it can't.
@@ -629,7 +634,7 @@ class PutDown : public AnyEdit {
             const Vector2 whole(item->m_Type == WATER ? 0.0f : way.x, IsSidewaysOnly(*item) ? 0.0f : way.y);
             return !IsNear(SpotOf(*item), places.at(IdOf(*item)) + whole, 0.0005f);
         });
-        if (isLifted || !pull(way * -1.0f)) return;
+        if (isLifted || Shows(Localize::Get("UI_ANCHOR_STAYED")) || !pull(way * -1.0f)) return;
         ExpectAsBefore(*level);
     }
     // Types a number into any field, and then the old one.
@@ -803,7 +808,7 @@ class PutDown : public AnyEdit {
                     places[IdOf(copy) + own.substr(id.size())] = place + way;
             LetRise(places, copy);
         }
-        LetFollow(places, {Selection::m_Items.begin(), Selection::m_Items.end()}, 0.0f);
+        LetFollow(places, {Selection::m_Items.begin(), Selection::m_Items.end()}, {});
     }
 
     // What is deleted with these items. Banks, water and flags can't be.
@@ -840,7 +845,7 @@ class PutDown : public AnyEdit {
             EXPECT_TRUE(id.starts_with("WATER") || found.contains(id) != doomed.contains(id))
                 << id << m_Edits;
         std::erase_if(places, [&](const auto& one) { return !found.contains(one.first); });
-        if (changesLand) FollowLand(places, {}, 0.0f);
+        if (changesLand) FollowLand(places, {}, {});
     }
     // Locks a piece of ground or water, or unlocks it.
     void Lock() {

@@ -88,6 +88,7 @@ void BridgeJoint::MakeAnchor() {
     Show(m_StaticIcon, true);
     Show(m_CapAxle, true);
     m_SandboxItem = SandboxItems::AddSandboxItemComponent(Object(), SandboxItemType::ANCHOR);
+    m_SandboxItem->m_UndoGuid = m_Guid;
     m_SandboxItem->SetEnabled(true);  // RevertAnchor only disables it
     if (!Object().FindChild("PickingBox")) m_SandboxItem->m_Colliders = {&AddPickingBox(Object())};
 }

@@ -13,9 +13,9 @@
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
+#include "level/terrain/CarriedItems.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "level/terrain/TerrainLoad.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/water/WaterBlocks.h"
 #include "view/GameLook.h"
@@ -32,6 +32,12 @@ using Selection = SandboxSelectionSet;
 
 constexpr float Drift = 0.001f;  // metres; rounding error of the conversion between screen and world
 
+// Where the item was before the drag.
+Vector3 StartOf(const SandboxItem& item) {
+    const CarriedItems::Place* before = CarriedItems::BeforeEdit(item);
+    return before ? before->position : Vector3();  // selected water has no place while its gap is closed
+}
+
 // How far the pointer has moved in the level since the press.
 Vector3 WayOfPointer() {
     const Vector3 way =
@@ -45,7 +51,7 @@ Vector3 WayOfPointer() {
 Vector3 SnapOrKeep(const SandboxItem& item, Vector3 target) {
     // SnapPosToGrid puts vehicles and flags almost half a square above a line. Without subtracting that
     // first, they would jump to the next line after a single pixel.
-    const Vector3 start = item.m_PlaceBeforeDrag, aboveGrid(0.0f, item.SnapPosToGrid({}).y),
+    const Vector3 start = StartOf(item), aboveGrid(0.0f, item.SnapPosToGrid({}).y),
                   snapped = item.SnapPosToGrid(target - aboveGrid);
     const auto choose = [&](float Vector3::*axis) {
         const bool isNear =
@@ -58,7 +64,7 @@ Vector3 SnapOrKeep(const SandboxItem& item, Vector3 target) {
 // Where the item belongs when the selection has been dragged this way. A group moves by whole squares, a
 // single item to the next line of the grid.
 Vector3 PlaceAfter(const SandboxItem& item, Vector3 way, bool isOnGrid) {
-    const Vector3 target = item.m_PlaceBeforeDrag + way;
+    const Vector3 target = StartOf(item) + way;
     const bool snaps = isOnGrid && !Selection::MultipleItemsSelected();
     return Selection::ConstrainTargetPos(item, item.GetTransform().Position(),
                                          snaps ? SnapOrKeep(item, target) : target);
@@ -94,7 +100,7 @@ Vector3 WayOfGroup(Vector3 way, bool isOnGrid) {
     if (isOnGrid) way = GameLook::SnapPosToGrid(way);
     for (const SandboxItem* item : Selection::m_Items) {
         if (item->IsLocked()) continue;
-        const Vector3 start = item->m_PlaceBeforeDrag;
+        const Vector3 start = StartOf(*item);
         // The height of terrain is always on the grid, and water keeps its distance to it.
         if (const auto* terrain = item->Object().Get<TerrainIsland>()) {
             way.x = Selection::ClampTerrainTargetPosToValidValue(*terrain, start + way).x - start.x;
@@ -117,7 +123,7 @@ Vector3 WayOfGroup(Vector3 way, bool isOnGrid) {
     for (float lift = 1.0f; way.y < 0.0f && lift > 0.0f; way.y = std::min(way.y + lift, 0.0f)) {
         lift = 0.0f;
         for (const SandboxItem* item : Selection::m_Items)
-            if (LiftAt(*item, item->m_PlaceBeforeDrag) == 0.0f)  // it wasn't in the ground before the drag
+            if (LiftAt(*item, StartOf(*item)) == 0.0f)  // it wasn't in the ground before the drag
                 lift = std::max(lift, LiftAt(*item, PlaceAfter(*item, way, true)));
     }
     return way;
@@ -133,7 +139,7 @@ void Stretch(const SandboxItem& item, float way) {
     if (water && !Selection::MultipleItemsSelected())
         water->UpdateHeight(pointer);
     else if (water && !isSideways)
-        water->SetHeight(2.0f * item.m_PlaceBeforeDrag.y + way);
+        water->SetHeight(2.0f * StartOf(item).y + way);
 }
 
 // Moves the selection, and everything that it carries.
@@ -142,11 +148,12 @@ void MoveAlong(Vector3 way) {
         if (item->IsLocked()) continue;
         Stretch(*item, way.y);
         item->GetTransform().SetPosition(PlaceAfter(*item, way, !SandboxInput::m_ForceIgnoreGrid));
+        item->UpdatePolygonShapes();
         Selection::UpdateSandboxPositionUI(*item);
         if (const auto* terrain = item->Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
             WorldBounds::FollowBanks();
     }
-    TerrainLoad::Follow();
+    CarriedItems::FollowGround();
 }
 
 void DragSelection(Vector3 way) {
@@ -182,15 +189,10 @@ void DragSelection(Vector3 way) {
 void SandboxSelectionSet::StartMoving() {
     SandboxUndo::FinishEdit();
     const Vector2 pointer = GameInput::GetMousePosition();
-    std::vector<TerrainIsland*> grounds;
     for (SandboxItem* item : m_Items) {
         item->SetOffsetFromPointer(pointer);
         item->SetHeightAddedRelvativetoPointer(pointer);
-        item->m_PlaceBeforeDrag = item->GetTransform().Position();
-        auto* terrain = item->Object().Get<TerrainIsland>();
-        if (terrain && !terrain->m_LockPosition) grounds.push_back(terrain);
     }
-    TerrainLoad::Note(grounds);
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
     m_StartMovingPos = Utils::GetWorldPointFromScreenPos(pointer);
@@ -232,7 +234,7 @@ void SandboxSelectionSet::TakeBackMovement() {
     m_SelectionFollowsMouse = false;
     if (!SelectionSetHasMoved()) return;
     for (const SandboxItem* item : m_Items)  // needed for support pillars, which TakeBackEdit doesn't move
-        if (item) item->GetTransform().SetPosition(item->m_PlaceBeforeDrag);
+        if (item) item->GetTransform().SetPosition(StartOf(*item));
     SandboxUndo::TakeBackEdit();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();
@@ -242,13 +244,10 @@ void SandboxSelectionSet::FinalizeMovement() {
     // A mere click must not move anything, such as a vehicle whose typed position is in the ground.
     if (!SelectionSetHasMoved()) return;
     const auto isBack = [](const SandboxItem* item) {
-        return !item || item->GetTransform().Position() == item->m_PlaceBeforeDrag;
+        return !item || item->GetTransform().Position() == StartOf(*item);
     };
     if (engine::Input::IsPinch() || std::ranges::all_of(m_Items, isBack)) return TakeBackMovement();
     Bridge::Sanitize();  // joints that were carried along stay with their anchors
-    // Otherwise a vehicle could be lifted out of ground that has been dragged away.
-    for (SandboxItem* item : m_Items)
-        if (item) item->UpdatePolygonShapes();
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();
     SandboxUndo::SnapShotIfChanged();

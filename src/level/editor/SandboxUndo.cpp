@@ -54,6 +54,7 @@ void SayIfPiecesCameOff(const BridgeSaveData& before, const BridgeSaveData& now)
 
 SandboxUndoState::SandboxUndoState(const SandboxUndoState* last)
     : m_State(SandboxLayout::SerializeToProxies()),
+      m_Places(CarriedItems::Find()),
       m_Selection(last ? last->m_Selection : SandboxUndoSelection()),
       m_Bridge(last ? last->m_Bridge : SandboxUndoBridge()) {
     const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
@@ -119,6 +120,8 @@ void SandboxUndo::NoteEditWithoutSnapShot() {
 
 void SandboxUndo::FinishEdit() {
     if (m_HasEditWithoutSnapShot) SnapShotIfChanged();
+    // Undo doesn't know where support pillars are.
+    if (m_CurrentState) m_CurrentState->m_Places = CarriedItems::Find();
 }
 
 void SandboxUndo::AmendSnapShot() {

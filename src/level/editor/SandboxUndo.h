@@ -7,6 +7,7 @@
 #include "foundation/Lives.h"
 #include "level/editor/SandboxUndoBridge.h"
 #include "level/editor/SandboxUndoSelection.h"
+#include "level/terrain/CarriedItems.h"
 #include "records/level/SupportPillarProxy.h"
 
 struct SandboxLayoutData;
@@ -20,6 +21,7 @@ struct SandboxUndoState {
     void NotePillars(const std::vector<SupportPillarProxy>& before);
 
     std::shared_ptr<SandboxLayoutData> m_State;
+    CarriedItems::Places m_Places;
     // The undo id of the custom shape that was open in the shape tools; empty if they were closed.
     std::string m_ShapeInTools;
     SandboxUndoSelection m_Selection;

@@ -140,7 +140,6 @@ void ApplyEvents(const SandboxLayoutData& state) {
             vehicle.m_RotationDegrees = record.m_RotationDegrees;
             vehicle.m_TimeDelaySeconds = record.m_TimeDelaySeconds;
             vehicle.m_Speed = record.m_Speed;
-            vehicle.m_Berth.reset();  // its place is in the record, too
         },
         [](const ZedAxisVehicleProxy& record) { return ZedAxisVehicles::CreateVehicleFromProxy(record); });
     ApplyKind(
@@ -295,14 +294,14 @@ void SandboxUndo::LoadState(State state) {
         selection.Choose(isUndo ? selection.m_BeforeStep : state->m_Selection.m_AfterStep);
 
     PassSteps(m_CurrentState, state);
+    const State last = std::exchange(m_CurrentState, state);
     ApplyState(*state->m_State);
     SettleShape(state->m_ShapeInTools);
-    const bool hasLeftOut = state->m_Bridge.Rebuild(m_CurrentState->m_State->m_Bridge);
+    const bool hasLeftOut = state->m_Bridge.Rebuild(last->m_State->m_Bridge);
     GameStateSandbox::SubdueBridge();
     // Pieces that were built after the step may have lost their anchor.
     if (hasLeftOut) EditorMessage::Show(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
-    state->m_Selection.Select(toSelect, selection);
-    m_CurrentState = std::move(state);
+    state->m_Selection.Select(toSelect, last->m_Selection);
     // The level may differ from the snapshot: support pillars stay where they were placed or moved.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "bridge/joints/BridgeJoint.h"
 #include "foundation/ValueText.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
@@ -11,10 +10,8 @@
 
 namespace {
 
-// Undo creates deleted objects anew. This is the same for the old and the new one.
+// Support pillars have no lasting id, but undo never moves them.
 std::string LastingIdOf(const SandboxItem& item) {
-    if (const auto* anchor = item.Object().Get<BridgeJoint>()) return anchor->m_Guid;
-    // Support pillars have no lasting id, but undo never moves them.
     return item.m_Type == SandboxItemType::SUPPORT_PILLAR ? ValueText(item.GetTransform().Position())
                                                           : item.m_UndoGuid;
 }

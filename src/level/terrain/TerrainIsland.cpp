@@ -17,9 +17,9 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/SandboxItem.h"
+#include "level/terrain/CarriedItems.h"
 #include "level/terrain/GroundRenderer.h"
 #include "level/terrain/TerrainIslands.h"
-#include "level/terrain/TerrainLoad.h"
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
 #include "view/GameLook.h"
@@ -72,9 +72,8 @@ void TerrainIsland::AddHeight(float delta) {
 }
 
 void TerrainIsland::SetHeightAdded(float height) {
-    TerrainLoad::Note({this});
     RiseTo(height);
-    TerrainLoad::Follow();
+    CarriedItems::FollowGround();
 }
 
 void TerrainIsland::RiseTo(float height) {

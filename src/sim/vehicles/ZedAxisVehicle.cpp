@@ -264,24 +264,6 @@ void ZedAxisVehicle::UpdatePolygonShapes() {
     m_PolygonShapes = LevelParts::SolidShapesOf(m_PhysicsPrefab, GetTransform(), false);
 }
 
-void ZedAxisVehicle::NoteWater() {
-    const Vector3 place = GetTransform().Position();
-    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
-    if (!water)
-        return m_Berth.reset();  // when there is some again, it is decided anew whether the boat floats
-    if (!m_Berth || m_Berth->place != place)
-        m_Berth = {m_Type == ZedAxisVehicleType::BOAT && engine::Approximately(water->m_Height, place.y),
-                   place.y, place};
-    m_Berth->level = place.y;
-}
-
-void ZedAxisVehicle::FollowWater() {
-    if (!m_Berth || !m_Berth->isAfloat || GetTransform().Position() != m_Berth->place) return;
-    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(m_Berth->place.x);
-    m_Berth->place.y = water ? water->m_Height : m_Berth->level;
-    GetTransform().SetPosition(m_Berth->place);
-}
-
 std::string ZedAxisVehicle::GetTextMeshString() const {
     return EventTimelines::GetStageLabelForUnit(Object());
 }

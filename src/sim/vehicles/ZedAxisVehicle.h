@@ -56,14 +56,6 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     engine::Ref<engine::SceneObject> m_Physics;
     std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;
     int m_CurrentProfileIndex = -1;
-    // Whether a boat floats is decided when it has been put somewhere. Water that rises to one in the air
-    // doesn't take it along on its way down.
-    struct Berth {
-        bool isAfloat;
-        float level;            // of the water when the last edit ended
-        engine::Vector3 place;  // where the water has brought the boat since
-    };
-    std::optional<Berth> m_Berth;
 
     void Created() override;
     void Destroyed() override;
@@ -98,8 +90,6 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     void DisableOutline();
     void CreateOutlineMeshFromSpline();
     void UpdatePolygonShapes();
-    void NoteWater();
-    void FollowWater();                     // unless the boat has been put elsewhere since
     std::string GetTextMeshString() const;  // the label of its stage
 
   private:

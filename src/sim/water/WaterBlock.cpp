@@ -15,6 +15,7 @@
 #include "foundation/scene/RenderQ.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/SandboxItem.h"
+#include "level/terrain/CarriedItems.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/water/WaterBlockMesh.h"
@@ -107,7 +108,7 @@ void WaterBlock::UpdateHeight(float mouseWorldY) {
     const float target = m_HeightRelativeToMouse + mouseWorldY;
     const float onGrid = Utils::RoundToNearestMultipleOf(target, GameLook::m_Instance->m_GridSpacing);
     // Water between two lines of the grid can be dragged back to its old height.
-    const float start = 2.0f * m_SandboxItem->m_PlaceBeforeDrag.y;
+    const float start = 2.0f * CarriedItems::BeforeEdit(*m_SandboxItem)->position.y;
     const float height = std::fabs(target - start) < std::fabs(target - onGrid) ? start : onGrid;
     if (!engine::Approximately(height, m_Height)) SetHeight(height);
 }

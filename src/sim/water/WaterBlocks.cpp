@@ -13,7 +13,9 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxInput.h"
+#include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
+#include "level/terrain/CarriedItems.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
@@ -139,6 +141,17 @@ size_t Fill(const std::vector<Gap>& gaps) {
     return filled;
 }
 
+void MoveBoats() {
+    for (const ZedAxisVehicle* boat : ZedAxisVehicles::m_Vehicles) {
+        const SandboxItem& item = *boat->m_SandboxItem;
+        const CarriedItems::Place* before = CarriedItems::BeforeEdit(item);
+        if (!before || !before->isAfloat || SandboxSelectionSet::IsSelected(&item)) continue;
+        const Vector3 place = before->position;
+        const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+        boat->GetTransform().SetPosition({place.x, water ? water->m_Height : place.y, place.z});
+    }
+}
+
 }  // namespace
 
 // While something is dragged, or moved by a button that is held, the water always follows from what it was
@@ -164,12 +177,11 @@ void WaterBlocks::UpdateManual() {
     ForEachActive(&WaterBlock::RefreshPosition);
     for (WaterBlock* block : m_WaterBlocks)
         if (block->m_AskedHeight && block->Object().IsActive()) block->SetHeight(*block->m_AskedHeight);
-    std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::FollowWater);
+    MoveBoats();
     if (!isMoving) {
         std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
         for (TerrainIsland* ground : TerrainIslands::m_Terrains)
             ground->m_RestingWaterHeight = ground->m_RightEdgeWaterHeight;
-        std::ranges::for_each(ZedAxisVehicles::m_Vehicles, &ZedAxisVehicle::NoteWater);
     }
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
     // The level editor doesn't show them.

@@ -765,6 +765,7 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
 
     // One that is already in the ground doesn't keep the others up.
     taxi.Object().Get<SandboxItem>()->SetPosY(3.0f);
+    SandboxUndo::SnapShotIfChanged();
     Selection::ForceSelection(taxi.Object().Get<SandboxItem>());
     Selection::SelectItem(flag.Object().Get<SandboxItem>());
     const Vector2 raised = PlaceOf(flag);
@@ -912,10 +913,62 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     TypeInto("SandboxEditTerrain/InputFieldStretch", "1");
     EXPECT_EQ(PlaceOf(left), island + Vector2(-2.0f, 1.0f));
     EXPECT_EQ(PlaceOf(right), island + Vector2(2.0f, 1.0f));
+}
 
-    // Moved sideways, the bank leaves its anchors behind.
-    Drag(grip, grip + Vector2(3.0f, 1.0f));
-    EXPECT_EQ(PlaceOf(corner), edge);
+// What stands on a bank goes with it in every direction, and what touches its side goes along sideways.
+TEST_F(Editing, ABankTakesAlongWhatItCarries) {
+    const SandboxItem &van = *Place("Vehicles/Van"), &onCliff = *Place("Objects/Anchor", Vector2(0.0f, 3.0f)),
+                      &ramp = *Place("Objects/Ramp", Vector2(-9.0f, 6.0f)),
+                      &inSky = *Place("Objects/Anchor", Vector2(-2.0f, 9.0f));
+    const BridgeJoint &corner = *BridgeJoints::m_Joints.at(0), &across = *BridgeJoints::m_Joints.at(1);
+    GameUI::CloseSandboxDropdownPanels();
+    const auto places = [&] {
+        return std::vector{PlaceOf(van),
+                           PlaceOf(ramp),
+                           PlaceOf(corner),
+                           PlaceOf(onCliff),
+                           PlaceOf(inSky),
+                           PlaceOf(across),
+                           PlaceOf(*VehicleStopTriggers::m_Triggers.at(0))};
+    };
+    const std::vector<Vector2> before = places();
+    const Vector2 grip(-6.0f, 2.0f);
+    const auto expectCarried = [&](Vector2 way) {
+        const std::vector<Vector2> now = places();
+        for (size_t i = 0; i < now.size(); i++) {
+            const Vector2 own = i < 3 ? way : i == 3 ? Vector2(way.x, 0.0f) : Vector2();
+            EXPECT_NEAR(Distance(now[i], before[i] + own), 0.0f, 0.001f) << i << " " << way.x << " " << way.y;
+        }
+    };
+    for (const Vector2 way : {Vector2(-2.0f, 0.0f), {1.5f, 1.0f}, {0.0f, 1.0f}}) {
+        PointAt(grip);
+        Driver::Press();
+        PointAt(grip + Vector2(3.0f, 2.0f));
+        PointAt(grip + way);
+        Driver::Release();
+        expectCarried(way);
+        Undo();
+        expectCarried({});
+        Redo();
+        expectCarried(way);
+        Drag(grip + way, grip);
+        expectCarried({});
+    }
+    ClickAt(grip);
+    TypeInto("SandboxEditTerrain/InputFieldPosX", "-3");
+    expectCarried({-3.0f, 0.0f});
+}
+
+// An anchor in the air doesn't become the bank's when that rises to it, but when it is put there.
+TEST_F(Editing, AnAnchorThatIsPutOnABankAgainBelongsToIt) {
+    const Vector2 place(14.0f, 6.0f), grip(16.0f, 2.0f), up(0.0f, 1.0f), aside(0.0f, 2.0f);
+    const SandboxItem& anchor = *Place("Objects/Anchor", place);
+    GameUI::CloseSandboxDropdownPanels();
+    Drag(grip, grip + up);
+    Drag(place, place + aside);
+    Drag(place + aside, place);
+    Drag(grip, grip - up);
+    EXPECT_EQ(PlaceOf(anchor), place - up);
 }
 
 // The anchor stands on the edge of the bank, and on the island beside it.

@@ -47,11 +47,10 @@ class MakeALevel : public InTheEditor {
         Settle();
     }
 
-    // Moves the left bank and its anchor by 2 m, so that the gap reaches from x = 2 to x = 12, and sets the
+    // Moves the left bank with its anchor by 2 m, so that the gap reaches from x = 2 to x = 12, and sets the
     // height of the water.
     static void ShapeTheLand() {
         Drag({-3.0f, 2.0f}, {-1.0f, 2.0f});
-        Drag({0.0f, 5.0f}, {2.0f, 5.0f});
         ClickAt({7.0f, 1.0f});
         TypeInto("SandboxEditWater/InputFieldHeight", "1.5");
     }

@@ -1,0 +1,165 @@
+#include "level/terrain/CarriedItems.h"
+
+#include <algorithm>
+
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
+#include "bridge/joints/BridgeJoints.h"
+#include "bridge/joints/CarriedJoints.h"
+#include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
+#include "level/editor/EditorMessage.h"
+#include "level/editor/SandboxSelectionSet.h"
+#include "level/editor/SandboxUndo.h"
+#include "level/ramps/Ramp.h"
+#include "level/terrain/TerrainIsland.h"
+#include "level/terrain/TerrainIslands.h"
+
+using CarriedItems::BeforeEdit;
+using CarriedItems::Place;
+using engine::Vector2;
+using engine::Vector3;
+using KeloPhysics::PolygonShape;
+
+namespace {
+
+// A point at which an object can stand: there is ground less than `reach` below it, and none just above it.
+// What dips into the ground a little, as an inclined car does, still stands.
+struct Foot {
+    Vector2 place;
+    float reach = 0.5f, inside = 0.15f;
+};
+
+std::vector<Foot> FeetOf(const SandboxItem& item) {
+    const Vector2 place = item.GetTransform().Position().XY();
+    if (const auto* anchor = item.Object().Get<BridgeJoint>())
+        return anchor->IsDynamicAnchor() ? std::vector<Foot>() : std::vector{Foot{place, 0.1f}};
+    if (const auto* ramp = item.Object().Get<Ramp>()) {
+        const float legs = ramp->m_HideLegs ? 0.0f : ramp->m_Height;
+        std::vector<Foot> feet;
+        for (const float end : {0.0f, 1.0f}) {
+            const Vector2 top = ramp->EvaluateSpline(end).position.XY();
+            feet.push_back({top, 0.5f + top.y - ramp->CalulateLowestY() + legs});
+        }
+        return feet;
+    }
+    // The sign of a checkpoint hangs above the ground.
+    if (item.m_Type == SandboxItemType::CHECKPOINT) return {{place, 2.0f, -0.3f}};
+    return item.StandsOnGround() ? std::vector{Foot{place}} : std::vector<Foot>();
+}
+
+bool IsSolid(const TerrainIsland& ground, Vector2 from, Vector2 to) {
+    return ground.OverlapsPolygonShape(PolygonShape::FromSegment(from, to, 0.01f));
+}
+
+bool Stands(const std::vector<Foot>& feet, const TerrainIsland& ground, Vector2 way = {}) {
+    return std::ranges::any_of(feet, [&](const Foot& foot) {
+        const Vector2 place = foot.place + way, above = place + Vector2(0.0f, foot.inside);
+        return IsSolid(ground, place - Vector2(0.0f, foot.reach), place) && !IsSolid(ground, above, above);
+    });
+}
+
+bool Touches(const std::vector<Foot>& feet, const TerrainIsland& ground, Vector2 way = {}) {
+    return std::ranges::any_of(
+        feet, [&](const Foot& foot) { return IsSolid(ground, foot.place + way, foot.place + way); });
+}
+
+// Returns the ids of the ground below the object, or else of that beside it. An object at rest keeps its
+// ground, and only new ground can be added.
+std::vector<std::string> GroundsOf(const SandboxItem& item, const Place* atRest) {
+    const std::vector<Foot> feet = FeetOf(item);
+    std::vector<std::string> below, beside;
+    for (const TerrainIsland* ground : TerrainIslands::m_Terrains) {
+        const std::string& id = ground->m_SandboxItem->m_UndoGuid;
+        const bool isKnown = atRest && BeforeEdit(*ground->m_SandboxItem);
+        if (isKnown ? std::ranges::count(atRest->grounds, id) > 0 : Stands(feet, *ground))
+            below.push_back(id);
+        else if (!isKnown && Touches(feet, *ground))
+            beside.push_back(id);
+    }
+    return below.empty() ? beside : below;
+}
+
+// Where the ground takes an object that has been at `before`.
+Vector3 Follow(const SandboxItem& item, const Place& before) {
+    std::vector<Foot> feet = FeetOf(item);
+    for (Foot& foot : feet) foot.place += (before.position - item.GetTransform().Position()).XY();
+    for (const std::string& id : before.grounds) {
+        const SandboxItem* ground = SandboxItems::FindByGuid(id);
+        const Place* start = ground ? BeforeEdit(*ground) : nullptr;
+        const Vector3 way = start ? ground->GetTransform().Position() - start->position : Vector3();
+        if (way == Vector3()) continue;
+        const auto& island = *ground->Object().Get<TerrainIsland>();
+        if (Stands(feet, island, way.XY())) return before.position + way;
+        if (Touches(feet, island, way.XY())) return before.position + Vector3(way.x, 0.0f);
+    }
+    return before.position;
+}
+
+// Whether the anchor can't stay at its new position, because an edge would be too long or another joint is
+// already there. In the latter case the anchor would replace that joint.
+bool IsHeldBack(const BridgeJoint& anchor) {
+    return BridgeJoints::HasTwin(anchor) ||
+           std::ranges::any_of(BridgeEdges::GetEdgesConnectedToJoint(&anchor),
+                               [](const BridgeEdge* edge) { return !edge->IsValidLength(); });
+}
+
+bool LeaveBehindWhatIsHeld() {
+    bool hasLeft = false;
+    for (const SandboxItem* item : SandboxItems::m_Items) {
+        const auto* anchor = item->Object().Get<BridgeJoint>();
+        const Place* before = anchor ? BeforeEdit(*item) : nullptr;
+        if (!before || before->grounds.empty() || SandboxSelectionSet::IsSelected(item) ||
+            anchor->Position() == before->position || !IsHeldBack(*anchor))
+            continue;
+        item->GetTransform().SetPosition(before->position);
+        hasLeft = true;
+    }
+    return hasLeft;
+}
+
+}  // namespace
+
+const CarriedItems::Place* CarriedItems::BeforeEdit(const SandboxItem& item) {
+    if (!SandboxUndo::m_CurrentState) return nullptr;  // not in the level editor
+    const Places& places = SandboxUndo::m_CurrentState->m_Places;
+    const auto found = places.find(item.m_UndoGuid);
+    return found == places.end() ? nullptr : &found->second;
+}
+
+CarriedItems::Places CarriedItems::Find() {
+    Places places;
+    TerrainIslands::UpdatePolygonShapes();
+    for (const SandboxItem* item : SandboxItems::m_Items) {
+        const Vector3 position = item->GetTransform().Position();
+        const Place* before = BeforeEdit(*item);
+        const Place* atRest = before && before->position == position ? before : nullptr;
+        places[item->m_UndoGuid] = {position, GroundsOf(*item, atRest),
+                                    atRest ? atRest->isAfloat : item->Floats()};
+    }
+    return places;
+}
+
+void CarriedItems::FollowGround() {
+    for (SandboxItem* item : SandboxItems::m_Items) {
+        const Place* before = SandboxSelectionSet::IsSelected(item) ? nullptr : BeforeEdit(*item);
+        if (!before || before->grounds.empty()) continue;
+        item->GetTransform().SetPosition(Follow(*item, *before));
+        item->UpdatePolygonShapes();
+    }
+    CarriedJoints::Follow();
+    // An anchor that stays behind can hold back others, so repeat this until no more are left behind.
+    while (LeaveBehindWhatIsHeld()) {
+        CarriedJoints::Follow();
+        EditorMessage::Show("UI_ANCHOR_STAYED");
+    }
+}
+
+bool CarriedItems::WillCarry(const SandboxItem* item) {
+    const Place* before = item ? BeforeEdit(*item) : nullptr;
+    return before && std::ranges::any_of(before->grounds, [](const std::string& id) {
+               const SandboxItem* ground = SandboxItems::FindByGuid(id);
+               return SandboxSelectionSet::IsSelected(ground) && !ground->IsLocked();
+           });
+}

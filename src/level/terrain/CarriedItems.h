@@ -1,0 +1,36 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/math/Vector3.h"
+
+class SandboxItem;
+
+// Vehicles, flags, checkpoints, anchors and ramps stand on ground, and boats float on water. When the editor
+// moves the ground or changes the water, they go with it. What only touches the side of the ground goes along
+// sideways, but not up and down.
+//
+// What carries an object is decided when it has been put somewhere. So ground that rises to an anchor in the
+// air, and sinks again, leaves it there.
+namespace CarriedItems {
+
+// An object when an edit has ended, by its undo id.
+struct Place {
+    engine::Vector3 position;
+    std::vector<std::string> grounds;  // the undo ids of the ground on which it stands
+    bool isAfloat = false;
+};
+using Places = std::map<std::string, Place>;
+
+Places Find();  // to be called at the end of an edit
+// Returns null for an object that the present edit has created.
+const Place* BeforeEdit(const SandboxItem& item);
+
+// To be called after each change of ground. What is selected moves with the selection, and anchors that the
+// bridge holds back stay behind. WaterBlocks moves the boats.
+void FollowGround();
+bool WillCarry(const SandboxItem* item);  // when the selection is dragged
+
+}  // namespace CarriedItems
