@@ -136,9 +136,10 @@ void Stretch(const SandboxItem& item, float way) {
     auto* terrain = item.Object().Get<TerrainIsland>();
     if (terrain && !isSideways) terrain->UpdateVerticalStretch(pointer);
     auto* water = item.Object().Get<WaterBlock>();
-    if (water && !Selection::MultipleItemsSelected())
+    if (!water || !water->WasInGap()) return;
+    if (!Selection::MultipleItemsSelected())
         water->UpdateHeight(pointer);
-    else if (water && !isSideways)
+    else if (!isSideways)
         water->SetHeight(2.0f * StartOf(item).y + way);
 }
 

@@ -65,8 +65,8 @@ bool Touches(const std::vector<Foot>& feet, const TerrainIsland& ground, Vector2
         feet, [&](const Foot& foot) { return IsSolid(ground, foot.place + way, foot.place + way); });
 }
 
-// Returns the ids of the ground below the object, or else of that beside it. An object at rest keeps its
-// ground, and only new ground can be added.
+// Returns the ids of the ground below the object, or else of that beside it. An object at rest, or that has
+// only gone along, keeps its ground, and only new ground can be added.
 std::vector<std::string> GroundsOf(const SandboxItem& item, const Place* atRest) {
     const std::vector<Foot> feet = FeetOf(item);
     std::vector<std::string> below, beside;
@@ -134,7 +134,8 @@ CarriedItems::Places CarriedItems::Find() {
     for (const SandboxItem* item : SandboxItems::m_Items) {
         const Vector3 position = item->GetTransform().Position();
         const Place* before = BeforeEdit(*item);
-        const Place* atRest = before && before->position == position ? before : nullptr;
+        const bool isAtRest = before && (position == before->position || position == Follow(*item, *before));
+        const Place* atRest = isAtRest ? before : nullptr;
         places[item->m_UndoGuid] = {position, GroundsOf(*item, atRest),
                                     atRest ? atRest->isAfloat : item->Floats()};
     }
