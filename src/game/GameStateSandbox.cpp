@@ -37,7 +37,6 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
-#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -107,17 +106,11 @@ Fault FirstFaultOfBridge() {
     return IsNowhere(place) ? Fault() : Fault{place, "UI_BRIDGE_HITS_SOMETHING"};
 }
 
-OfEditorVisit<bool> NameIsCovered{false};
-
 // Shows the level's name, except while a tray is open: the name would cover the tray's first pictures.
 void ShowNameOfLevel() {
     const GameUI& ui = *GameUI::m_Instance;
-    ScreenMessage& line = *ScreenMessage::m_TopLeft;
-    const bool wasCovered = NameIsCovered;
-    NameIsCovered = ui.m_SandboxCreateObjects->IsOn() || ui.m_SandboxCreateVehicles->IsOn();
-    if (NameIsCovered && !wasCovered) line.UnpinMessage();
-    if (!NameIsCovered && !Sandbox::m_CurrentLayoutName.empty())
-        line.PinMessage(Sandbox::m_CurrentLayoutName);
+    const bool isCovered = ui.m_SandboxCreateObjects->IsOn() || ui.m_SandboxCreateVehicles->IsOn();
+    ScreenMessage::m_TopLeft->PinMessage(isCovered ? std::string() : Sandbox::m_CurrentLayoutName);
 }
 
 // Marks the first fault in the level, and explains a new one. What an edit itself has to say comes first.
@@ -126,8 +119,8 @@ void PointAtFirstFault() {
     const bool isHandFull = SandboxInput::IsDragging();
     Fault fault = isHandFull ? Fault() : FirstFaultOfVehicles();
     if (fault.textKey.empty()) fault = FirstFaultOfBridge();
-    if (!isHandFull && fault.textKey != ExplainedFault && !EditorMessage::IsShown()) {
-        if (!fault.textKey.empty()) EditorMessage::Show(fault.textKey);
+    if (!isHandFull && fault.textKey != ExplainedFault && !ScreenMessage::m_TopCenter->IsShowingMessage()) {
+        if (!fault.textKey.empty()) ScreenMessage::ShowInEditor(fault.textKey);
         ExplainedFault = fault.textKey;
     }
     if (fault.textKey.empty()) return GameStateSandbox::StopErrorFX();

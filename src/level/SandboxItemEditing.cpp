@@ -20,7 +20,6 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
-#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/FlyingObject.h"
 #include "level/objects/Pillar.h"
@@ -42,6 +41,7 @@
 #include "sim/water/WaterBlocks.h"
 #include "view/Cameras.h"
 #include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 
 using engine::SceneObject;
 using engine::Vector2;
@@ -81,7 +81,7 @@ std::string SandboxItem::GetTextMeshString() const {
 bool SandboxItem::SetPosX(float x) {
     const auto* terrain = Object().Get<TerrainIsland>();
     if (terrain && terrain->WouldPassOtherBank(x)) {
-        EditorMessage::Show("UI_BANK_IS_THERE");
+        ScreenMessage::ShowInEditor("UI_BANK_IS_THERE");
         return false;
     }
     const Vector3 pos = GetTransform().Position();

@@ -10,32 +10,41 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "foundation/GameState.h"
+#include "foundation/Localize.h"
+#include "view/GameLook.h"
 
 FIELDS_OF(ScreenMessage, m_Message)
 
+ScreenMessage& ScreenMessage::At(ScreenMessageLocation location) {
+    return location == ScreenMessageLocation::TOP_LEFT ? *m_TopLeft : *m_TopCenter;
+}
+
 void ScreenMessage::Show(ScreenMessageLocation location, const std::string& text, float durationSeconds) {
-    if (location == ScreenMessageLocation::TOP_LEFT) return m_TopLeft->ShowMessage(text, durationSeconds);
-    m_TopCenter->ShowMessage(text, durationSeconds);
-    if (CurrentState::GetState() != GameState::SIM) Budget::UpdateBridgeCost();
+    At(location).ShowMessage(text, durationSeconds);
+    if (location == ScreenMessageLocation::TOP_CENTER && CurrentState::GetState() != GameState::SIM)
+        Budget::UpdateBridgeCost();
 }
 
 ScreenMessageLocation ScreenMessage::PlaceForBuilders() {
     return engine::Device::IsPhone() ? ScreenMessageLocation::TOP_LEFT : ScreenMessageLocation::TOP_CENTER;
 }
 
-void ScreenMessage::TakeBack(const std::string& text) {
-    for (ScreenMessage* line : {m_TopLeft.Get(), m_TopCenter.Get()})
-        if (line && line->m_Message->Text() == text) line->m_MessageTimer = 0.0f;
-}
-
 void ScreenMessage::ShowForStep(ScreenMessageLocation location, const std::string& text,
                                 float durationSeconds) {
     Show(location, text, durationSeconds);
-    (location == ScreenMessageLocation::TOP_LEFT ? m_TopLeft : m_TopCenter)->m_StepTime =
-        engine::Time::UnscaledNow();
+    At(location).m_StepTime = engine::Time::UnscaledNow();
 }
 
-void ScreenMessage::BeginStep() {
+void ScreenMessage::ShowRefusal(const std::string& text, float durationSeconds, bool wasInVain) {
+    ShowForStep(PlaceForBuilders(), wasInVain ? GameLook::MarkupForRed(text) : text, durationSeconds);
+}
+
+void ScreenMessage::ShowInEditor(std::string_view textKey, std::string_view parameter) {
+    constexpr float Seconds = 6.0f;  // enough to read it
+    ShowForStep(ScreenMessageLocation::TOP_CENTER, Localize::Get(textKey, parameter), Seconds);
+}
+
+void ScreenMessage::EndStep() {
     for (ScreenMessage* line : {m_TopLeft.Get(), m_TopCenter.Get()})
         if (line && line->m_StepTime < engine::Time::UnscaledNow()) line->m_MessageTimer = 0.0f;
 }
@@ -63,7 +72,7 @@ void ScreenMessage::ClearMessage() {
 void ScreenMessage::PinMessage(const std::string& text) {
     m_PinnedMessage = text;
     SetAlpha(1.0f);
-    if (Object().IsActive()) return;
+    if (text.empty() || Object().IsActive()) return;
     m_Message->SetText("");
     Object().SetActive(true);
 }
@@ -74,7 +83,7 @@ void ScreenMessage::UnpinMessage() {
 }
 
 void ScreenMessage::Update() {
-    if (engine::Input::AnyKeyWentDown()) BeginStep();
+    if (engine::Input::AnyKeyWentDown()) EndStep();
     UpdateMessageText();
 }
 

@@ -2,6 +2,7 @@
 
 #include <limits>
 #include <string>
+#include <string_view>
 
 #include "engine/scene/Component.h"
 
@@ -23,11 +24,14 @@ class ScreenMessage : public engine::Component {
     // Where words about building stand. On a phone, that is where the magnifier is while the player draws,
     // because bridges seldom reach up there.
     static ScreenMessageLocation PlaceForBuilders();
-    static void TakeBack(const std::string& text);  // removes the message if it is still there
-    // Shows a message about what the player has just done: his next press or key ends it.
-    static void ShowForStep(ScreenMessageLocation location, const std::string& text, float durationSeconds);
-    static void BeginStep();  // ends such messages, unless they are from this frame
     static void ClearAll();
+
+    // Messages about what the player has just done. His next press or key ends them.
+    // Says why a step of building did less than it should, in red if it was in vain.
+    static void ShowRefusal(const std::string& text, float durationSeconds, bool wasInVain = false);
+    // Explains a rule of the level editor in one sentence.
+    static void ShowInEditor(std::string_view textKey, std::string_view parameter = {});
+    static void EndStep();  // ends these messages, unless they are from this frame
 
     void ShowMessage(const std::string& text, float durationSeconds);
     bool IsShowingMessage() const { return m_MessageTimer > 0.0f; }
@@ -38,6 +42,8 @@ class ScreenMessage : public engine::Component {
     void Update() override;
 
   private:
+    static ScreenMessage& At(ScreenMessageLocation location);
+    static void ShowForStep(ScreenMessageLocation location, const std::string& text, float durationSeconds);
     void UpdateMessageText();
     void SetAlpha(float alpha);
 

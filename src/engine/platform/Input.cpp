@@ -40,7 +40,8 @@ struct State {
     SteadyLift steadyLift;
     std::deque<Report> reports;
     std::array<Key, KeyCount> keys;
-    bool hasKeyChanged = false;  // since the last frame
+    bool hasKeyChanged = false;   // since the last frame
+    bool hasKeyGoneDown = false;  // also if a widget has swallowed the press
     Vector2 pointer;
     Vector2 pointerBefore;
     float wheel = 0.0f;
@@ -83,6 +84,7 @@ void SetKey(Key& key, bool down) {
     key.isHeld = down;
     (down ? key.wentDown : key.wentUp) = true;
     state.hasKeyChanged = true;
+    state.hasKeyGoneDown |= down;
 }
 
 // Returns whether a key or button has to wait for the next turn. Each press has a turn of its own, after
@@ -325,11 +327,11 @@ void Swallow(KeyCode key) {
 }
 void Undo(KeyCode key) {
     if (Key* found = Find(static_cast<int>(key))) found->isHeld = found->wentDown = false;
+    state.hasKeyGoneDown = false;  // no other press shares its turn
     CollectTouches();
 }
 bool AnyKeyWentDown() {
-    return state.hasKeyChanged &&
-           std::ranges::any_of(state.keys, [](const Key& key) { return key.wentDown; });
+    return state.hasKeyGoneDown;
 }
 bool MouseWentDown(int button) {
     return WentDown(MouseKey(button));
@@ -431,6 +433,7 @@ void ReleaseAll() {
 }
 
 void BeginFrame() {
+    state.hasKeyGoneDown = false;
     if (std::exchange(state.hasKeyChanged, false))
         for (Key& key : state.keys) key.wentDown = key.wentUp = false;
     state.fingers.BeginFrame(std::exchange(state.isCarrying, false));

@@ -17,7 +17,6 @@
 #include "input/PointerEvents.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
-#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/shapes/CustomShape.h"
@@ -34,6 +33,7 @@
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
 #include "ui/widgets/ClickTime.h"
 #include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 
 using engine::Vector2;
 
@@ -91,8 +91,8 @@ void EndBox(Vector2 pointer) {
         if (!IsToggling()) Selection::CancelSelection();
         Selection::SelectAllInRect(GroupSelect::GetRect(), IsToggling());
         if (Selection::MultipleItemsSelected() && Selection::ContainsType<TerrainIsland>())
-            EditorMessage::Show(Selection::ContainsType<WaterBlock>() ? "UI_GROUND_AND_WATER_IN_FRAME"
-                                                                      : "UI_GROUND_IN_FRAME");
+            ScreenMessage::ShowInEditor(Selection::ContainsType<WaterBlock>() ? "UI_GROUND_AND_WATER_IN_FRAME"
+                                                                              : "UI_GROUND_IN_FRAME");
     } else if (ReleaseMaySelect()) {
         SandboxInput::ProcessSelectAction(pointer);
     }

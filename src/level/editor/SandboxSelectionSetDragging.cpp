@@ -8,7 +8,6 @@
 #include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
-#include "level/editor/EditorMessage.h"
 #include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -19,6 +18,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/water/WaterBlocks.h"
 #include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;
@@ -158,7 +158,7 @@ void MoveAlong(Vector3 way) {
 }
 
 void DragSelection(Vector3 way) {
-    EditorMessage::Renew();
+    ScreenMessage::EndStep();  // what still holds is said again
     const auto& items = Selection::m_Items;
     const auto limited = [&](bool isOnGrid) {
         return Selection::MultipleItemsSelected() ? WayOfGroup(way, isOnGrid) : way;
@@ -173,7 +173,7 @@ void DragSelection(Vector3 way) {
     };
     const bool stops = isStopped(&Vector3::x, MovementConstraint::Y_AXIS) ||
                        isStopped(&Vector3::y, MovementConstraint::X_AXIS) || !hasRoom;
-    if (stops && Selection::MultipleItemsSelected()) EditorMessage::Show("UI_GROUP_STOPS");
+    if (stops && Selection::MultipleItemsSelected()) ScreenMessage::ShowInEditor("UI_GROUP_STOPS");
     if (!hasRoom) return;
     way = SandboxInput::m_ForceIgnoreGrid ? limited(false) : onGrid;
     MoveAlong(way);

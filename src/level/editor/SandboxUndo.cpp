@@ -7,7 +7,6 @@
 #include "bridge/BridgeSave.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
-#include "level/editor/EditorMessage.h"
 #include "level/editor/LandedJoints.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
@@ -16,6 +15,7 @@
 #include "saves/SandboxLayout.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/water/WaterBlocks.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
@@ -47,7 +47,8 @@ engine::Bytes WhatEditsChange(SandboxLayoutData level) {
 
 // For example because their anchor has moved away.
 void SayIfPiecesCameOff(const BridgeSaveData& before, const BridgeSaveData& now) {
-    if (now.m_BridgeEdges.size() < before.m_BridgeEdges.size()) EditorMessage::Show("UI_PIECES_CAME_OFF");
+    if (now.m_BridgeEdges.size() < before.m_BridgeEdges.size())
+        ScreenMessage::ShowInEditor("UI_PIECES_CAME_OFF");
 }
 
 }  // namespace
@@ -101,7 +102,7 @@ bool SandboxUndo::SnapShotIfChanged() {
     if (!LandedJoints::Settle()) {
         TakeBackEdit();
         Sandbox::OnUndoOrRedo();
-        EditorMessage::Show("UI_JOINT_IS_THERE");
+        ScreenMessage::ShowInEditor("UI_JOINT_IS_THERE");
         InterfaceAudio::PlayErrorBeep();
         return false;
     }

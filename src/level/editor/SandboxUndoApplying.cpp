@@ -12,7 +12,6 @@
 #include "level/SandboxItems.h"
 #include "level/SandboxSettings.h"
 #include "level/WorldBounds.h"
-#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -43,6 +42,7 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
+#include "view/ScreenMessage.h"
 
 // The part of SandboxUndo that makes the live level match a snapshot. Objects that are in both keep living
 // and only take over their record.
@@ -252,7 +252,7 @@ void SettleShape(const std::string& undoGuid) {
 // Undoes what ApplyState doesn't restore: the step's changes to the bridge, and deleted support pillars.
 void TakeBack(SandboxUndoState& step, SandboxUndoState& before) {
     before.m_Bridge = step.m_BridgeOfStep = step.m_Bridge.Changed(step.m_BridgeOfStep, before.m_Bridge);
-    if (step.m_HasPlacedPillars) EditorMessage::Show("UI_PILLARS_ARE_NOT_UNDONE");
+    if (step.m_HasPlacedPillars) ScreenMessage::ShowInEditor("UI_PILLARS_ARE_NOT_UNDONE");
     if (step.m_DeletedPillars.empty()) return;
     SupportPillars::Deserialize(step.m_DeletedPillars);
     OrderLikeRecords(SupportPillars::m_SupportPillars, before.m_State->m_SupportPillars, std::identity(),
@@ -300,7 +300,7 @@ void SandboxUndo::LoadState(State state) {
     const bool hasLeftOut = state->m_Bridge.Rebuild(last->m_State->m_Bridge);
     GameStateSandbox::SubdueBridge();
     // Pieces that were built after the step may have lost their anchor.
-    if (hasLeftOut) EditorMessage::Show(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
+    if (hasLeftOut) ScreenMessage::ShowInEditor(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
     state->m_Selection.Select(toSelect, last->m_Selection);
     // The level may differ from the snapshot: support pillars stay where they were placed or moved.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();

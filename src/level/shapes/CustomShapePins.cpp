@@ -4,9 +4,9 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "foundation/utils/Utils.h"
 #include "level/SandboxItems.h"
-#include "level/editor/EditorMessage.h"
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/CustomShapes.h"
+#include "view/ScreenMessage.h"
 
 using engine::Vector3;
 
@@ -77,7 +77,7 @@ bool CustomShape::RemoveHandlesOutsideShape() {
     RemovePinsOutsideShape();
     RemoveAnchorsOutsideShape();
     const bool hasLost = m_Pins.size() + m_Anchors.size() < before;
-    if (hasLost) EditorMessage::Show("UI_SHAPE_LOSES_HANDLES");
+    if (hasLost) ScreenMessage::ShowInEditor("UI_SHAPE_LOSES_HANDLES");
     return hasLost;
 }
 

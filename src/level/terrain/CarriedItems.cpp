@@ -9,12 +9,12 @@
 #include "bridge/joints/CarriedJoints.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
-#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/ramps/Ramp.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
+#include "view/ScreenMessage.h"
 
 using CarriedItems::BeforeEdit;
 using CarriedItems::Place;
@@ -153,7 +153,7 @@ void CarriedItems::FollowGround() {
     // An anchor that stays behind can hold back others, so repeat this until no more are left behind.
     while (LeaveBehindWhatIsHeld()) {
         CarriedJoints::Follow();
-        EditorMessage::Show("UI_ANCHOR_STAYED");
+        ScreenMessage::ShowInEditor("UI_ANCHOR_STAYED");
     }
 }
 

@@ -33,7 +33,7 @@
 #include "ui/build/results/Panel_LevelFailed.h"
 #include "view/CameraInterpolate.h"
 #include "view/PointsOfView.h"
-#include "view/RefusalMessage.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Vector2;
@@ -318,7 +318,7 @@ std::span<const TutorialStage> Stages(TutorialType type) {
 
 void AskToTryAgain() {
     constexpr float Seconds = 5.0f;
-    RefusalMessage::Say(Localize::Get("UI_LESSON_TRY_AGAIN"), Seconds);
+    ScreenMessage::ShowRefusal(Localize::Get("UI_LESSON_TRY_AGAIN"), Seconds);
 }
 
 bool IsSamePlace(Vector2 a, Vector2 b) {

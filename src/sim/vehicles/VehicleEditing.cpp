@@ -14,7 +14,6 @@
 #include "level/LevelParts.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
-#include "level/editor/EditorMessage.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
@@ -31,6 +30,7 @@
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "view/GameLook.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of Vehicle for the editors: settings, copies, and a place where the vehicle fits.
@@ -185,7 +185,7 @@ bool Vehicle::ResolveOverlap() {
     while (OverlapsAnyVehicle() || MeetsScenery(*this)) {
         MoveBy(*this, {-1.0f, 0.0f});
         if (IsWholeAbove(ground, ComputeBounds())) continue;
-        EditorMessage::Show("UI_NO_ROOM_FOR_VEHICLE");
+        ScreenMessage::ShowInEditor("UI_NO_ROOM_FOR_VEHICLE");
         InterfaceAudio::PlayErrorBeep();
         return false;
     }

@@ -9,7 +9,6 @@
 #include "foundation/Localize.h"
 #include "input/PointerEvents.h"
 #include "level/SandboxItem.h"
-#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "level/objects/SupportPillar.h"
@@ -19,6 +18,7 @@
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/SandboxCopies.h"
 #include "ui/sandbox/SandboxSubMenus.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF(Panel_SandboxMenu, m_PointerEvents, m_Fade, m_DuplicateButton, m_DeleteButton)
@@ -113,7 +113,8 @@ bool Panel_SandboxMenu::IsEditMenu(const SceneObject* menu) const {
 }
 
 void Panel_SandboxMenu::OnDuplicate() {
-    if (SandboxSelectionSet::ContainsType<SupportPillar>()) EditorMessage::Show("UI_PILLARS_ARE_NOT_COPIED");
+    if (SandboxSelectionSet::ContainsType<SupportPillar>())
+        ScreenMessage::ShowInEditor("UI_PILLARS_ARE_NOT_COPIED");
     m_DuplicatedItems.clear();
     for (SandboxItem* item : SandboxSelectionSet::m_Items)
         if (SandboxItem* copy = item->TryDuplicate()) m_DuplicatedItems.emplace_back(copy);

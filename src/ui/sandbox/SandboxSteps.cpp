@@ -8,7 +8,6 @@
 #include "engine/ui/controls/TextField.h"
 #include "foundation/Localize.h"
 #include "level/SandboxItems.h"
-#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -19,6 +18,7 @@
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehiclePhysics.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
+#include "view/ScreenMessage.h"
 
 namespace {
 
@@ -35,7 +35,7 @@ void SayWhereChangeIs(const SandboxLayoutData& before, const SandboxLayoutData& 
         {"UI_SANDBOX_TAB_BUDGET", before.m_Budget != now.m_Budget && !ui.m_SandboxResources->IsOn()},
         {"UI_SANDBOX_TAB_LEVEL", hasOtherOptions && !ui.m_SandboxSettings->IsOn()}};
     for (const auto& [button, isHidden] : places)
-        if (isHidden) EditorMessage::Show("UI_CHANGE_IS_UNDER", Localize::Get(button));
+        if (isHidden) ScreenMessage::ShowInEditor("UI_CHANGE_IS_UNDER", Localize::Get(button));
 }
 
 // Values that can only be seen in an object's panel, not in the level.

@@ -27,7 +27,7 @@
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Clipboard.h"
 #include "view/GameLook.h"
-#include "view/RefusalMessage.h"
+#include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
 // The part of ClipboardManager that fills the clipboard, and lets the player drag, rotate and mirror the
@@ -108,7 +108,7 @@ void ClipboardManager::UpdateManual() {
 void ClipboardManager::ClearClipboard() {
     constexpr float Seconds = 6.0f;
     if (CurrentState::GetState() == GameState::BUILD && IsNowhereElse())
-        RefusalMessage::Say(Bindings::ReplaceTags(Localize::Get("UI_CUT_PIECES_ARE_GONE")), Seconds);
+        ScreenMessage::ShowRefusal(Bindings::ReplaceTags(Localize::Get("UI_CUT_PIECES_ARE_GONE")), Seconds);
     m_Joints.clear();
     m_Edges.clear();
     m_Plan = {};

@@ -19,7 +19,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "view/RefusalMessage.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of ClipboardManager that pastes the copy into the bridge, exactly as m_Plan says.
@@ -84,7 +84,7 @@ void Tell(const std::string& words, bool isAnythingPasted) {
         InterfaceAudio::Play("ui_build_paste");
     else
         InterfaceAudio::PlayErrorBeep();
-    if (!words.empty()) RefusalMessage::Say(words, Seconds, !isAnythingPasted);
+    if (!words.empty()) ScreenMessage::ShowRefusal(words, Seconds, !isAnythingPasted);
 }
 
 }  // namespace

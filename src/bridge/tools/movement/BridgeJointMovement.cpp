@@ -119,7 +119,7 @@ void BridgeJointMovement::UpdateManual() {
     if (HasWords() && PIP_Camera::IsShown())
         BridgeJointPlacement::SayAtMagnifier(Words());
     else if (HasWords())
-        ScreenMessage::Show(ScreenMessage::PlaceForBuilders(), Words(), Seconds);
+        ScreenMessage::ShowRefusal(Words(), Seconds);
     BridgeJointPlacement::UpdatePlacementCrosshairs(joint.Position());
     if (HasLeftItsPlace(joint)) joint.TryRecreateSpringVisualizationForAttachedEdges();
     UpdateArcs();
@@ -197,7 +197,7 @@ void BridgeJointMovement::FinalizeMovement() {
 }
 
 void BridgeJointMovement::LetGo() {
-    if (m_CancelMoveModeOnRelease) ScreenMessage::TakeBack(Words());
+    if (m_CancelMoveModeOnRelease) ScreenMessage::EndStep();
     if (m_SelectedJoint) m_SelectedJoint->DeSelect();
     m_SelectedJoint = nullptr;
     m_WhyItStays = {};

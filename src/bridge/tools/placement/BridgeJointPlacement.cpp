@@ -31,7 +31,6 @@
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
-#include "view/RefusalMessage.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
@@ -119,7 +118,6 @@ BridgeJoint* BridgeJointPlacement::GetJointUnderRay(const engine::Ray& ray) {
 void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
     if (PhaseChoice::IsOpen()) return ClickForHydraulicsController(screenPos);
     if (ClipboardManager::ReadyToPaste() || ClickSelector(screenPos)) return;
-    RefusalMessage::TakeBack();
     ProcessClickInternal(screenPos, false);
     if (BridgeTrace::IsTracingActive()) BridgeTrace::ProcessSoftButtonDown();
 }
@@ -273,7 +271,6 @@ void BridgeJointPlacement::DeSelectJoint(BridgeJoint& joint) {
 
 void BridgeJointPlacement::CancelSelection() {
     if (m_SelectedJoint) DeSelectJoint(*m_SelectedJoint);
-    RefusalMessage::TakeBack();
     DisablePlacementUI();
 }
 

@@ -15,7 +15,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "view/RefusalMessage.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/BridgeAudio.h"
 
 // The part of BridgeJointPlacement that changes the bridge. Each stroke is one step of undo.
@@ -120,6 +120,6 @@ void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {
 
 void BridgeJointPlacement::ShowMaxEdgesExceededWarning() {
     const std::string limit = Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT);
-    RefusalMessage::Say(Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit), MAX_EDGES_WARNING_DISPLAY_SECONDS,
-                        true);
+    ScreenMessage::ShowRefusal(Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit),
+                               MAX_EDGES_WARNING_DISPLAY_SECONDS, true);
 }

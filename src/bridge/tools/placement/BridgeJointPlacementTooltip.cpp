@@ -20,12 +20,11 @@
 #include "input/GameInput.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
-#include "ui/menus/ActivePanels.h"
 #include "view/Cameras.h"
 #include "view/GameLook.h"
 #include "view/PIP_Camera.h"
 #include "view/PictureOptions.h"
-#include "view/RefusalMessage.h"
+#include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
 // The part of BridgeJointPlacement for the tooltip of the edge that is being drawn: its price, length and
@@ -98,14 +97,13 @@ void BridgeJointPlacement::SayAtMagnifier(const std::string& text) {
 }
 
 void BridgeJointPlacement::HideTooltip() {
-    if (GameInput::GetMouseButtonDown(0) || ActivePanels::AnyTakesKeys()) RefusalMessage::TakeBack();
     ToolTip* toolTip = GameUI::m_Instance ? GameUI::m_Instance->m_BuildToolTip.Get() : nullptr;
     if (toolTip) toolTip->DisableImmediate();
 }
 
 void BridgeJointPlacement::NoteRefusal(const char* reason, const Stroke& stroke) {
     constexpr float Seconds = 5.0f;
-    RefusalMessage::Say(SayWhy(reason, stroke.material), Seconds, !stroke.BuildsEdge());
+    ScreenMessage::ShowRefusal(SayWhy(reason, stroke.material), Seconds, !stroke.BuildsEdge());
 }
 
 std::string BridgeJointPlacement::GetPlacementTooltipText() {

@@ -21,7 +21,7 @@
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "view/RefusalMessage.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -162,7 +162,8 @@ void BridgeTrace::DisplayMessageForFailure() {
         {TraceFailureReason::INVALID_LOCATION, "TRACE_INVALID_LOCATION"}};
     for (const auto& [own, key] : Keys)
         if (own == m_FailureReason)
-            RefusalMessage::Say(Localize::Get(key), FAILURE_REASON_DISPLAY_SECONDS, m_FillBuffer.empty());
+            ScreenMessage::ShowRefusal(Localize::Get(key), FAILURE_REASON_DISPLAY_SECONDS,
+                                       m_FillBuffer.empty());
 }
 
 void BridgeTrace::UpdateFill() {

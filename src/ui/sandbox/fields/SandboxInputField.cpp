@@ -13,7 +13,6 @@
 #include "input/GameInput.h"
 #include "input/HoldRepeat.h"
 #include "input/PointerEvents.h"
-#include "level/editor/EditorMessage.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
 #include "sim/water/WaterBlock.h"
@@ -21,6 +20,7 @@
 #include "ui/PanelHelpers.h"
 #include "ui/sandbox/fields/SandboxInputFields.h"
 #include "ui/sandbox/fields/SandboxProperty.h"
+#include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
 using Format = SandboxInputFieldFormat;
@@ -117,7 +117,7 @@ void SandboxInputField::Set(engine::SceneObject* object, float value) {
     if (!own) return;
     const auto text = SandboxProperty::Of(m_Format)->text;
     const float asked = m_Format == Format::ROT ? std::fmod(value, 360.0f) : value;
-    if (text(*own) != text(asked)) EditorMessage::Show("UI_CLOSEST_VALUE", text(*own));
+    if (text(*own) != text(asked)) ScreenMessage::ShowInEditor("UI_CLOSEST_VALUE", text(*own));
 }
 
 std::optional<float> SandboxInputField::Change(engine::SceneObject* object, float value) {
