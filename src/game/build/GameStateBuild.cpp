@@ -88,8 +88,7 @@ void FinishEdits() {
     BridgeTrace::CompleteFillingInstantly();
     BridgeJointMovement::FinalizeMovement();
     if (GameToolMode::GetMode() == GameToolModeType::ERASE) BridgeActions::FlushRecording();
-    Pistons::ForceSliderRelease();
-    BridgeSprings::ForceSliderRelease();
+    SliderDrag::ForceSliderRelease();
 }
 
 void PutToolsAway() {
