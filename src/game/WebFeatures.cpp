@@ -1,7 +1,7 @@
 #include "game/WebFeatures.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scene.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardBuckets.h"
 #include "online/rankings/WeeklyChallenges.h"
@@ -23,15 +23,16 @@ void WebFeatures::Start() {
                      Profile::m_TwitchStreamerWindowHeight, Profile::m_TwitchStreamerWindowCollapsed);
     engine::SceneObject& object = engine::SceneObject::Make("WebFeatures");
     object.KeepAcrossScenes();
-    m_Instance = &object.Add<WebFeatures>();
+    object.Add<WebFeatures>();
 }
 
 void WebFeatures::Stop() {
-    if (!m_Instance) return;
+    auto* features = engine::Scene::Find<WebFeatures>();
+    if (!features) return;
     if (KeloTwitch::m_StreamStarted) KeloTwitch::StopStream();
     KeloTwitch::DeAuthorize();  // also ends a stream that is just starting
-    m_Instance->Update();       // removes what belonged to the stream
-    m_Instance->Object().DestroyNow();
+    features->Update();         // removes what belonged to the stream
+    features->Object().DestroyNow();
 }
 
 void WebFeatures::Update() {

@@ -11,7 +11,4 @@ class WebFeatures : public engine::Component {
     static void Stop();  // also ends a running stream
 
     void Update() override;
-
-  private:
-    static inline engine::Ref<WebFeatures> m_Instance;
 };

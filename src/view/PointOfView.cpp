@@ -194,6 +194,7 @@ void PointOfView::CopyFrom(const PointOfView& source) {
     m_Pos = source.m_Pos;
     m_Pivot = source.m_Pivot;
     m_OrthographicsSize = source.m_OrthographicsSize;
+    m_ScreenShape = source.m_ScreenShape;
 }
 
 void PointOfView::FrameObjects() {
@@ -227,6 +228,7 @@ void PointOfView::FrameObjects() {
     }
     m_Pos = Cameras::View().Position();
     m_OrthographicsSize = Cameras::GetOrthographicSize();
+    m_ScreenShape = engine::Screen::Shape();
 
     Cameras::View().SetPositionAndRotation(oldPos, oldRot);
     Cameras::SetOrthographicSize(oldSize);

@@ -19,6 +19,7 @@ class PointOfView {
     engine::Vector3 m_DefaultPos;  // FrameObjects starts from this position
     engine::Quaternion m_Rot;
     float m_OrthographicsSize = DEFAULT_ORTHOGRAPHIC_SIZE;
+    float m_ScreenShape = 0.0f;  // width / height of the screen for which FrameObjects has computed this view
     PointOfViewType m_Type = PointOfViewType::BUILD;
 
     PointOfView() = default;

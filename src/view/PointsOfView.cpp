@@ -60,7 +60,6 @@ void PointsOfView::OnLayoutLoaded() {
 
 void PointsOfView::FrameObjects() {
     using enum PointOfViewType;
-    m_FramedShape = m_FramedShapeOfRuns = engine::Screen::Shape();
     const bool isInMenu = CurrentState::GetState() == GameState::MAIN_MENU;
     const PointOfViewType shown = isInMenu ? SIM_RIGHT : GameStateManager::GetDefaultPointOfViewType();
     SnapTo(shown);
@@ -86,15 +85,12 @@ bool PointsOfView::FrameEditedLevel() {
 
 void PointsOfView::FollowScreenShape() {
     using enum PointOfViewType;
-    const float shape = engine::Screen::Shape();
     // The view for building is computed only after the run, because the run may have removed a sunk vehicle,
     // which then wouldn't be framed.
     const bool isRunning = CurrentState::GetState() == GameState::SIM;
-    if ((isRunning ? m_FramedShapeOfRuns : m_FramedShape) == shape || m_PointsOfView.empty() ||
-        CameraInterpolate::IsActive() || CampaignTutorial::IsRunning())
+    if (m_PointsOfView.empty() || CameraInterpolate::IsActive() || CampaignTutorial::IsRunning() ||
+        m_PointsOfView[isRunning ? SIM_CENTER : BUILD].m_ScreenShape == engine::Screen::Shape())
         return;
-    m_FramedShapeOfRuns = shape;
-    if (!isRunning) m_FramedShape = shape;
     const auto before = m_PointsOfView;
     for (const PointOfViewType type : {SIM_CENTER, SIM_RIGHT, SIM_LEFT}) m_PointsOfView[type].FrameObjects();
     if (!isRunning) m_PointsOfView[BUILD].CopyFrom(m_PointsOfView[SIM_CENTER]);

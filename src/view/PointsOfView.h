@@ -49,9 +49,4 @@ class PointsOfView {
     static void OnRightView();
     static void OnLeftView();
     static void OnCenterView();
-
-  private:
-    // The screen's width / height for which the views were computed: the one for building, and those for
-    // runs.
-    static inline float m_FramedShape = 0.0f, m_FramedShapeOfRuns = 0.0f;
 };

@@ -12,7 +12,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/gl/DrawList.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scene.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/glue/Edge.h"
@@ -38,10 +38,10 @@ engine::WorldMatrix PlaceBetween(engine::Vector2 from, engine::Vector2 to, bool 
 }  // namespace
 
 void RunningBeams::TakeOver() {
-    if (!m_Instance) {
+    if (!engine::Scene::Find<RunningBeams>()) {
         engine::SceneObject& object = engine::SceneObject::Make("RunningBeams");
         object.layer = Utils::EDGE_LAYER;
-        m_Instance = &object.Add<RunningBeams>();
+        object.Add<RunningBeams>();
     }
     WakeThoseThatLeft();  // removes the beams of the last run
     for (BridgeEdge* edge : BridgeEdges::m_Edges) {

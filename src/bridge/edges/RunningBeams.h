@@ -34,5 +34,4 @@ class RunningBeams : public engine::Drawable {
         bool isUpsideDown;                // a road that was drawn from right to left
     };
     static inline std::vector<Beam> m_Beams;  // in the order in which they are drawn
-    static inline engine::Ref<RunningBeams> m_Instance;
 };

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/scene/SceneObject.h"
 #include "engine/ui/Widget.h"
 
 // Functions for all canvases together: what is visible where, and what the pointer hits.
@@ -24,6 +25,15 @@ std::vector<SceneObject*> HitTest(Vector2 pixels, const Canvas* only = nullptr);
 // Like the other HitTest, but fills a list of the caller, who can use it again.
 void HitTest(Vector2 pixels, const Canvas* only, std::vector<SceneObject*>& hits);
 bool IsPointerOverInterface();
+
+SceneObject* HoveredObject();  // the innermost one under the pointer; null if there is none
+// Finds the innermost component of a type that the pointer is over. Null if there is none, or if it is off.
+template <class T>
+T* FindHovered() {
+    const SceneObject* object = HoveredObject();
+    T* found = object ? object->GetInParents<T>() : nullptr;
+    return found && found->IsOn() ? found : nullptr;
+}
 
 void LayOutInterface();  // called by the frame loop
 void PaintInterface(Painter& painter);

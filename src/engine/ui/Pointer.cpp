@@ -317,6 +317,10 @@ void ForgetClick() {
     State().presses[0].clickable = nullptr;
 }
 
+SceneObject* HoveredObject() {
+    return State().hovered.empty() ? nullptr : State().hovered.front().Get();
+}
+
 void SetFocus(Component* listener) {
     Ref<Component>& focused = State().focused;
     if (focused == listener) return;

@@ -13,7 +13,6 @@ void ThemeAudio::Play(ThemeAudioClip clip) {
         Stop();
     }
     m_ThemeAudioInstance = engine::Sound::Play(GetAudioGroupForThemeAudioClip(clip));
-    m_DefaultVolume = m_ThemeAudioInstance.Volume();
     PlayWaterSounds();
 }
 
@@ -32,10 +31,6 @@ void ThemeAudio::PlayWaterSounds() {
 
 void ThemeAudio::StopWaterSounds() {
     for (engine::Voice& voice : m_WaterInstances) std::exchange(voice, {}).FadeOut(FADE_OUT_SECONDS);
-}
-
-void ThemeAudio::UpdateAmbienceVolume(float factor) {
-    m_ThemeAudioInstance.SetVolume(m_DefaultVolume * factor);
 }
 
 engine::Vector3 ThemeAudio::GetAmbientAudioOrigin() {

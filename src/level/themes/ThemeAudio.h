@@ -17,13 +17,12 @@ class ThemeAudio {
     static void Stop();
     static void PlayWaterSounds();
     static void StopWaterSounds();
-    static void UpdateAmbienceVolume(float factor);
+    static void UpdateAmbienceVolume(float factor) { m_ThemeAudioInstance.SetVolume(factor); }
     static float AmbienceVolume() { return m_ThemeAudioInstance.Volume(); }
     static engine::Vector3 GetAmbientAudioOrigin();
     static std::string_view GetAudioGroupForThemeAudioClip(ThemeAudioClip clip);
 
   private:
     static inline engine::Voice m_ThemeAudioInstance;
-    static inline float m_DefaultVolume = 1.0f;
     static inline std::array<engine::Voice, 3> m_WaterInstances;  // close, medium and far
 };

@@ -1,9 +1,5 @@
 #pragma once
 
-#include "engine/scene/Ref.h"
-
-class PlaylistController;
-
 // Starts, pauses and resumes the soundtrack. Without a PlaylistController in the scene, nothing plays.
 class Music {
   public:
@@ -15,6 +11,5 @@ class Music {
     static void UnPause();
 
   private:
-    static inline engine::Ref<PlaylistController> m_Controller;
     static inline float m_PlayListVolumeAtPauseTime = 1.0f;
 };

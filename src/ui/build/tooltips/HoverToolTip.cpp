@@ -10,7 +10,9 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Element.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "foundation/utils/Utils.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
@@ -33,7 +35,7 @@ float SecondsSinceTouch = 0.0f;
 ToolTipText* FindTouched() {
     SecondsSinceTouch += engine::Time::UnscaledFrameTime();
     if (engine::Input::MouseWentDown(0)) {
-        Touched = ToolTipText::m_Hovered;
+        Touched = engine::FindHovered<ToolTipText>();
         SecondsSinceTouch = 0.0f;
     }
     if (!Touched) return nullptr;
@@ -45,7 +47,7 @@ ToolTipText* FindTouched() {
 
 ToolTipText* FindSource() {
     if (engine::Input::IsFinger()) return FindTouched();
-    ToolTipText* hovered = ToolTipText::m_Hovered;
+    ToolTipText* hovered = engine::FindHovered<ToolTipText>();
     const engine::Element* element = hovered ? hovered->Object().Get<engine::Element>() : nullptr;
     if (engine::Input::AnyKeyWentDown()) KnownPlace = element ? element->PixelRect() : engine::Rect();
     if (!KnownPlace.Contains(engine::Input::PointerPosition())) KnownPlace = {};

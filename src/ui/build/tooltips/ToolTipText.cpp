@@ -24,12 +24,3 @@ std::string ToolTipText::GetText() const {
     // If the action has no key, remove the empty parentheses.
     return Utils::ReplaceAll(Localize::Get(Key(), keys), "()", "");
 }
-
-// Controls can be nested. The engine calls the innermost one first, and its text is shown.
-void ToolTipText::PointerEntered() {
-    if (!m_Hovered) m_Hovered = this;
-}
-
-void ToolTipText::PointerLeft() {
-    if (m_Hovered == this) m_Hovered = nullptr;
-}

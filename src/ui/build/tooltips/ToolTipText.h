@@ -4,16 +4,13 @@
 #include <string_view>
 
 #include "engine/scene/Component.h"
-#include "engine/ui/Pointer.h"
 #include "input/BindingType.h"
 #include "ui/build/tooltips/ToolTipLocalizationKey.h"
 
 // The tooltip of a control: what it does, and the key that does the same. HoverToolTip shows it while the
 // mouse rests on the control.
-class ToolTipText : public engine::Component, public engine::HoverListener {
+class ToolTipText : public engine::Component {
     FIELDS(ToolTipText)
-    static inline engine::Ref<ToolTipText> m_Hovered;
-
     BindingType m_BindingType = BindingType::NONE;
     std::string m_RawLocalizationKey;  // used while m_LocalizationKey is TOOLTIP_MISSING
     ToolTipLocalizationKey m_LocalizationKey = ToolTipLocalizationKey::TOOLTIP_MISSING;
@@ -21,11 +18,6 @@ class ToolTipText : public engine::Component, public engine::HoverListener {
     bool m_AnswersTaps = false;  // also shown to a finger that taps the control
 
     virtual std::string GetText() const;
-
-    void PointerEntered() override;
-    void PointerLeft() override;
-    // A control that is hidden gets no PointerLeft from the engine.
-    void Disabled() override { PointerLeft(); }
 
   protected:
     std::string_view Key() const;

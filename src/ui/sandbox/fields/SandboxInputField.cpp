@@ -195,7 +195,7 @@ void SandboxInputField::Update() {
 }
 
 void SandboxInputField::GiveUpEdit() {
-    SandboxInputFields::m_FrameOfEscape = engine::Time::FrameCount();
+    engine::Input::Swallow(engine::KeyCode::Escape);  // must not also do something in the game
     Call(m_RestoreCallback);
     if (IsOn()) engine::SetFocus(nullptr);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <vector>
 
 #include "engine/scene/Ref.h"
@@ -11,8 +10,6 @@ class SandboxInputField;
 class SandboxInputFields {
   public:
     static inline std::vector<engine::Ref<SandboxInputField>> m_InputFields;
-    // The frame in which Escape ended typing. The same key press must not also do something in the game.
-    static inline int64_t m_FrameOfEscape = -1;
 
     static bool InputFieldHasFocus();  // if true, key presses are for the field
 };

@@ -4,6 +4,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "input/GameInput.h"
 
@@ -14,7 +15,12 @@ const engine::ScrollView& ScrollWatch::View() const {
 }
 
 bool ScrollWatch::HasScrollFocus() const {
-    return m_Hovered == this && View().IsLongerThanWindow();
+    return engine::FindHovered<ScrollWatch>() == this && View().IsLongerThanWindow();
+}
+
+bool ScrollWatch::AnyHasScrollFocus() {
+    const auto* watch = engine::FindHovered<ScrollWatch>();
+    return watch && watch->HasScrollFocus();
 }
 
 void ScrollWatch::Enabled() {
@@ -26,8 +32,4 @@ void ScrollWatch::Update() {
     const float y = View().Content()->Position().y;
     if (std::fabs(y - std::exchange(m_ContentLastY, y)) > 0.001f) m_IsDraggingScrollbar = true;
     if (GameInput::GetMouseButtonUp(0)) m_IsDraggingScrollbar = false;
-}
-
-void ScrollWatch::PointerLeft() {
-    if (m_Hovered == this) m_Hovered = nullptr;
 }
