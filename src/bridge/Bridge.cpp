@@ -202,6 +202,7 @@ void Bridge::UpdateManual() {
     }
     BridgeJointMovement::UpdateManual();
     if (m_Simulating) BridgeJoints::ApplySimulationResults();
+    SliderDrag::UpdateManual();
     Pistons::UpdateManual();
     BridgeSprings::UpdateManual();
     BridgeRopes::UpdateManual();

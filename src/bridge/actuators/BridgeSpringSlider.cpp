@@ -1,9 +1,13 @@
 #include "bridge/actuators/BridgeSpringSlider.h"
 
 #include "bridge/actuators/BridgeSpring.h"
+#include "bridge/actuators/BridgeSprings.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/history/BridgeActions.h"
 #include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
+#include "physics/math/UtilsGeometry.h"
 
 FIELDS_OF_DERIVED(BridgeSpringSlider, EdgeSlider, m_BridgeSpring)
 
@@ -17,4 +21,24 @@ void BridgeSpringSlider::UpdatePosition() {
 void BridgeSpringSlider::UpdateRotation() {
     const BridgeEdge* edge = m_BridgeSpring ? m_BridgeSpring->m_ParentEdge.Get() : nullptr;
     if (edge) GetTransform().SetAngle(edge->CalculateAngle());
+}
+
+void BridgeSpringSlider::DragTo(engine::Vector3 place) {
+    const BridgeEdge* edge = m_BridgeSpring ? m_BridgeSpring->m_ParentEdge.Get() : nullptr;
+    if (!edge) return;
+    const engine::Vector3 a = edge->m_JointA->Position();
+    const engine::Vector3 b = edge->m_JointB->Position();
+    const float share =
+        engine::Clamp01(Distance(Utils::NearestPointOnLineSegment(a, b, place), a) / edge->GetLength());
+    constexpr int Interval = BridgeSprings::SPRING_SLIDER_INTERVAL;
+    const int percent = engine::RoundToInt(share * 100.0f / Interval) * Interval;
+    SetNormalizedValue(static_cast<float>(percent) / 100.0f);
+}
+
+void BridgeSpringSlider::RecordChange(float from) {
+    if (!m_BridgeSpring) return;
+    BridgeActions::TranslateSpringSlider(*m_BridgeSpring, m_NormalizedValue - from, from);
+    m_BridgeSpring->UpdateFreeLengthFromSliderPos();
+    m_BridgeSpring->MaybeRecreateLinks();
+    m_BridgeSpring->UpdateLinks();
 }

@@ -7,21 +7,10 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/tools/FingerPicking.h"
-#include "bridge/tools/history/BridgeActions.h"
-#include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Log.h"
-#include "engine/math/Numbers.h"
 #include "engine/scene/Cast.h"
-#include "engine/ui/PressOwner.h"
-#include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "input/GameInput.h"
-#include "physics/math/UtilsGeometry.h"
-#include "sim/hydraulics/PhaseChoice.h"
-
-using engine::Vector3;
 
 BridgeSpring* BridgeSprings::CreateSpring(BridgeEdge& edge, float normalizedValue, std::string_view guid) {
     const engine::SceneObject* prefab = Prefabs::Instance().m_Spring;
@@ -87,17 +76,7 @@ void BridgeSprings::Deserialize(const std::vector<BridgeSpringProxy>& proxies) {
 }
 
 void BridgeSprings::UpdateManual() {
-    if (CurrentState::GetState() == GameState::BUILD) {
-        if (!GameInput::GetMouseButton(0) || !engine::IsLevelPressed() || Grip::IsTaken())
-            ForceSliderRelease();
-        if (auto* slider = engine::Cast<BridgeSpringSlider>(PressedSlider())) {
-            StartMovingSlider(slider);
-            BridgeJointPlacement::CancelSelection();
-        }
-        UpdateMovingSlider();
-    }
     for (BridgeSpring* spring : m_BridgeSprings) spring->UpdateManual();
-    if (!m_SliderFollowingMouse) m_SpringUILoop.Stop();
 }
 
 // Nothing to do: the physics world simulates springs, and BridgeEdge::UpdateTransform moves their coils.
@@ -107,60 +86,12 @@ void BridgeSprings::SetStressColorForEdge(const BridgeEdge& edge, float stressNo
     if (edge.m_SpringCoilVisualization) edge.m_SpringCoilVisualization->SetStressColor(stressNormalized);
 }
 
-// Asked by FingerPicking for the handle nearest to a finger.
-bool CanUse(const BridgeSpringSlider&) {
-    return !PhaseChoice::IsOpen();
-}
-
 BridgeSpringSlider* BridgeSprings::GetSpringSliderUnderMouse() {
     return engine::Cast<BridgeSpringSlider>(SliderUnderMouse(Utils::SPRING_LAYER_MASK));
 }
 
 bool BridgeSprings::MouseIsOverSpringSlider() {
     return GetSpringSliderUnderMouse() != nullptr;
-}
-
-void BridgeSprings::StartMovingSlider(BridgeSpringSlider* slider) {
-    if (!slider || m_SliderFollowingMouse) return;
-    m_SpringUILoop.Start("ui_build_spring_slider_drag_lp");
-    m_SliderFollowingMouse = slider;
-    m_NormalizedSliderValueWhenStartMoving = slider->GetNormalizedValue();
-    m_Grip.Take(slider->GetTransform().Position());
-}
-
-void BridgeSprings::UpdateMovingSlider() {
-    BridgeSpring* spring = m_SliderFollowingMouse ? m_SliderFollowingMouse->m_BridgeSpring.Get() : nullptr;
-    if (!spring || !spring->m_ParentEdge || !m_Grip.Drags()) return;
-    const Vector3 a = spring->m_ParentEdge->m_JointA->Position();
-    const Vector3 b = spring->m_ParentEdge->m_JointB->Position();
-    const Vector3 pointer = m_Grip.Target();
-    const float share = engine::Clamp01(Distance(Utils::NearestPointOnLineSegment(a, b, pointer), a) /
-                                        spring->m_ParentEdge->GetLength());
-    const int value = engine::RoundToInt(share * 100.0f / SPRING_SLIDER_INTERVAL) * SPRING_SLIDER_INTERVAL;
-    m_SpringUILoop.Update(static_cast<float>(value - m_LastSliderValue) / 100.0f);
-    m_LastSliderValue = value;
-    m_SliderFollowingMouse->SetNormalizedValue(static_cast<float>(value) / 100.0f);
-}
-
-void BridgeSprings::ForceSliderRelease() {
-    if (!m_SliderFollowingMouse) return;
-    BridgeSpring* spring = m_SliderFollowingMouse->m_BridgeSpring;
-    const float translation =
-        m_SliderFollowingMouse->GetNormalizedValue() - m_NormalizedSliderValueWhenStartMoving;
-    if (spring && !engine::Approximately(translation, 0.0f)) {
-        BridgeActions::StartRecording();
-        BridgeActions::TranslateSpringSlider(*spring, translation, m_NormalizedSliderValueWhenStartMoving);
-        BridgeActions::FlushRecording();
-        spring->UpdateFreeLengthFromSliderPos();
-        spring->MaybeRecreateLinks();
-        spring->UpdateLinks();
-    }
-    ForceStopSliderFollowingMouse();
-}
-
-void BridgeSprings::ForceStopSliderFollowingMouse() {
-    m_SliderFollowingMouse = nullptr;
-    m_SpringUILoop.Stop();
 }
 
 void BridgeSprings::HideAllUI() {

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "bridge/actuators/SliderDrag.h"
-#include "bridge/tools/Grip.h"
 #include "engine/scene/Ref.h"
 #include "foundation/Lives.h"
 #include "records/bridge/BridgeSpringProxy.h"
@@ -13,16 +12,14 @@ class BridgeEdge;
 class BridgeSpring;
 class BridgeSpringSlider;
 
-// The registry of all springs, in the order of their creation. Also handles the dragging of their sliders.
-class BridgeSprings {
+// The registry of all springs, in the order of their creation.
+class BridgeSprings : public SliderDrag {
   public:
     static constexpr float MIN_FREELENGTH_MULTIPLIER = 0.5f;
     static constexpr float MAX_FREELENGTH_MULTIPLIER = 2.0f;
     static constexpr int SPRING_SLIDER_INTERVAL = 5;  // percent; the slider moves in steps of this size
 
     static inline OfLevel<std::vector<BridgeSpring*>> m_BridgeSprings{};
-    static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_SliderFollowingMouse{};
-    static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
 
     // `normalizedValue` is the value of the BridgeSpringSlider.
     static BridgeSpring* CreateSpring(BridgeEdge& edge, float normalizedValue, std::string_view guid);
@@ -40,16 +37,6 @@ class BridgeSprings {
 
     static BridgeSpringSlider* GetSpringSliderUnderMouse();
     static bool MouseIsOverSpringSlider();
-    static void StartMovingSlider(BridgeSpringSlider* slider);
-    static void UpdateMovingSlider();
-    // ForceSliderRelease ends the drag and records it for undo. ForceStopSliderFollowingMouse only ends it.
-    static void ForceSliderRelease();
-    static void ForceStopSliderFollowingMouse();
     static void HideAllUI();
     static void UnHideAllUI();
-
-  private:
-    static inline OfLevel<Grip> m_Grip{};
-    static inline OfLevel<int> m_LastSliderValue{0};  // in the previous frame of a drag, in percent
-    static inline SliderSound m_SpringUILoop;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -20,7 +21,9 @@ class EdgeSlider : public engine::Component {
     void UpdateVisibility();
     virtual void UpdatePosition() = 0;
     virtual void UpdateRotation() = 0;
-    void SetNormalizedValue(float value);
+    virtual void SetNormalizedValue(float value);
+    virtual void DragTo(engine::Vector3 place) = 0;  // sets the value for which the handle is nearest to it
+    virtual void RecordChange(float from) = 0;       // adds a finished drag to the open undo step
     float GetNormalizedValue() const { return m_NormalizedValue; }
     void MakeVisible();  // has no visible effect at present, as the handle is always shown
 };

@@ -1,9 +1,13 @@
 #include "bridge/actuators/PistonSlider.h"
 
 #include "bridge/actuators/Piston.h"
+#include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
+#include "bridge/tools/history/BridgeActions.h"
 #include "engine/content/FieldValues.h"
+#include "engine/math/Numbers.h"
 #include "engine/picking/PolygonCollider2D.h"
+#include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
 
 FIELDS_OF_DERIVED(PistonSlider, EdgeSlider, m_Piston)
@@ -24,4 +28,25 @@ void PistonSlider::UpdatePosition() {
 
 void PistonSlider::UpdateRotation() {
     if (m_Piston) GetTransform().SetAngle(m_Piston->CalculatePistonAngle());
+}
+
+void PistonSlider::SetNormalizedValue(float value) {
+    EdgeSlider::SetNormalizedValue(value);
+    if (m_Piston && m_Piston->m_Edge) m_Piston->m_Edge->ReinitHydraulicVisualization();
+}
+
+void PistonSlider::DragTo(engine::Vector3 place) {
+    if (!m_Piston || !m_Piston->m_Edge) return;
+    const engine::Vector3 a = m_Piston->m_JointA->Position();
+    const engine::Vector3 b = m_Piston->m_JointB->Position();
+    // The slider moves between the middle of the edge and half a length beyond joint B.
+    const engine::Vector3 middle = (a + b) * 0.5f;
+    const float length = m_Piston->m_Edge->GetLength();
+    const engine::Vector3 furthest = b + (b - a).Normalized() * (length * 0.5f);
+    SetNormalizedValue(engine::Clamp01(
+        Distance(Utils::NearestPointOnLineSegment(middle, furthest, place), middle) / length));
+}
+
+void PistonSlider::RecordChange(float from) {
+    if (m_Piston) BridgeActions::TranslatePistonSlider(*m_Piston, m_NormalizedValue - from, from);
 }

@@ -14,4 +14,7 @@ class PistonSlider : public EdgeSlider {
     void Created() override;
     void UpdatePosition() override;
     void UpdateRotation() override;
+    void SetNormalizedValue(float value) override;
+    void DragTo(engine::Vector3 place) override;
+    void RecordChange(float from) override;
 };

@@ -9,26 +9,15 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/FingerPicking.h"
-#include "bridge/tools/history/BridgeActions.h"
-#include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Log.h"
-#include "engine/math/Numbers.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Cast.h"
-#include "engine/ui/PressOwner.h"
 #include "foundation/GameState.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "input/GameInput.h"
-#include "physics/math/UtilsGeometry.h"
-#include "progress/CampaignTutorial.h"
-#include "sim/hydraulics/PhaseChoice.h"
-
-using engine::Vector3;
 
 Piston* Pistons::CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float normalizedValue,
                               std::string_view guid) {
@@ -128,23 +117,7 @@ void Pistons::Deserialize(const std::vector<PistonProxy>& proxies) {
 }
 
 void Pistons::UpdateManual() {
-    if (CurrentState::GetState() == GameState::BUILD) {
-        if (!GameInput::GetMouseButton(0) || !engine::IsLevelPressed() || Grip::IsTaken() ||
-            PhaseChoice::IsOpen())
-            ForceSliderRelease();
-        if (auto* slider = engine::Cast<PistonSlider>(PressedSlider())) {
-            StartMovingSlider(slider);
-            BridgeJointPlacement::CancelSelection();
-        }
-        UpdateMovingSlider();
-    }
     for (Piston* piston : m_Pistons) piston->UpdateManual();
-    if (!m_SliderFollowingMouse) m_PistonUILoop.Stop();
-}
-
-// Asked by FingerPicking for the handle nearest to a finger.
-bool CanUse(const PistonSlider& slider) {
-    return !PhaseChoice::IsOpen() && CampaignTutorial::CanShowPistonSlider(&slider);
 }
 
 PistonSlider* Pistons::GetPistonSliderUnderMouse() {
@@ -152,50 +125,6 @@ PistonSlider* Pistons::GetPistonSliderUnderMouse() {
 }
 bool Pistons::MouseIsOverPistonSlider() {
     return GetPistonSliderUnderMouse() != nullptr;
-}
-
-void Pistons::StartMovingSlider(PistonSlider* slider) {
-    if (!CampaignTutorial::CanShowPistonSlider(slider) || !slider || m_SliderFollowingMouse) return;
-    m_PistonUILoop.Start("ui_build_hydraulics_slider_drag_lp");
-    m_SliderFollowingMouse = slider;
-    m_NormalizedSliderValueWhenStartMoving = slider->GetNormalizedValue();
-    m_Grip.Take(slider->GetTransform().Position());
-}
-
-void Pistons::UpdateMovingSlider() {
-    const Piston* piston = m_SliderFollowingMouse ? m_SliderFollowingMouse->m_Piston.Get() : nullptr;
-    if (!piston || !piston->m_Edge || !m_Grip.Drags()) return;
-    const Vector3 a = piston->m_JointA->Position();
-    const Vector3 b = piston->m_JointB->Position();
-    // The slider moves between the middle of the edge and half a length beyond joint B.
-    const Vector3 middle = (a + b) * 0.5f;
-    const float length = piston->m_Edge->GetLength();
-    const Vector3 furthest = b + (b - a).Normalized() * (length * 0.5f);
-    const Vector3 pointer = m_Grip.Target();
-    const float value = engine::Clamp01(
-        Distance(Utils::NearestPointOnLineSegment(middle, furthest, pointer), middle) / length);
-    m_PistonUILoop.Update(value - m_LastSliderValue);
-    m_LastSliderValue = value;
-    m_SliderFollowingMouse->SetNormalizedValue(value);
-    piston->m_Edge->ReinitHydraulicVisualization();
-}
-
-void Pistons::ForceSliderRelease() {
-    if (!m_SliderFollowingMouse) return;
-    const float translation =
-        m_SliderFollowingMouse->GetNormalizedValue() - m_NormalizedSliderValueWhenStartMoving;
-    if (m_SliderFollowingMouse->m_Piston && !engine::Approximately(translation, 0.0f)) {
-        BridgeActions::StartRecording();
-        BridgeActions::TranslatePistonSlider(*m_SliderFollowingMouse->m_Piston, translation,
-                                             m_NormalizedSliderValueWhenStartMoving);
-        BridgeActions::FlushRecording();
-    }
-    ForceStopSliderFollowingMouse();
-}
-
-void Pistons::ForceStopSliderFollowingMouse() {
-    m_SliderFollowingMouse = nullptr;
-    m_PistonUILoop.Stop();
 }
 
 namespace {

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "bridge/actuators/SliderDrag.h"
-#include "bridge/tools/Grip.h"
 #include "engine/scene/Ref.h"
 #include "foundation/Lives.h"
 #include "records/bridge/PistonProxy.h"
@@ -17,16 +16,14 @@ namespace engine {
 class SceneObject;
 }
 
-// The registry of all pistons, in the order of their creation. Also handles the dragging of their sliders.
-class Pistons {
+// The registry of all pistons, in the order of their creation.
+class Pistons : public SliderDrag {
   public:
     // Of the physics of every piston: metres per second, and metres per second squared.
     static constexpr float MAX_SPEED = 1.0f;
     static constexpr float MAX_ACCELERATION = 0.25f;
 
     static inline OfLevel<std::vector<Piston*>> m_Pistons{};
-    static inline OfLevel<engine::Ref<PistonSlider>> m_SliderFollowingMouse{};
-    static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
 
     // Returns null if there is no hydraulic edge between the joints. `normalizedValue` is the value of the
     // PistonSlider.
@@ -48,12 +45,6 @@ class Pistons {
     static void UpdateManual();
     static PistonSlider* GetPistonSliderUnderMouse();
     static bool MouseIsOverPistonSlider();
-    static void StartMovingSlider(PistonSlider* slider);
-    static void UpdateMovingSlider();
-    // ForceSliderRelease ends the drag and records it for undo. ForceStopSliderFollowingMouse only ends it.
-    static void ForceSliderRelease();
-    static void ForceStopSliderFollowingMouse();
-
     static void HideAllUI();
     static void UnHideAllUI();
     // The pinions are the bolts at a piston's ends. One is shown at each joint, even where several pistons
@@ -64,7 +55,4 @@ class Pistons {
 
   private:
     static inline engine::Ref<engine::SceneObject> m_PistonsContainer;
-    static inline OfLevel<Grip> m_Grip{};
-    static inline OfLevel<float> m_LastSliderValue{0.0f};  // in the previous frame of a drag, 0 to 1
-    static inline SliderSound m_PistonUILoop;
 };

@@ -4,17 +4,23 @@
 #include <cmath>
 #include <span>
 
-#include "bridge/actuators/EdgeSlider.h"
+#include "bridge/actuators/PistonSlider.h"
 #include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/FingerPicking.h"
-#include "bridge/tools/Grip.h"
+#include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/picking/Picking.h"
 #include "engine/picking/PolygonCollider2D.h"
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/scene/Cast.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/PressOwner.h"
+#include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
+#include "input/GameInput.h"
+#include "progress/CampaignTutorial.h"
 #include "sim/hydraulics/PhaseChoice.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
@@ -60,13 +66,63 @@ EdgeSlider* SliderUnderMouse(uint32_t layerMask) {
     return nearest;
 }
 
-EdgeSlider* PressedSlider() {
-    const bool canTake =
-        Grip::CanTakeHold() && CurrentTool::GetMode() == GameToolModeType::BUILD && !PhaseChoice::IsOpen();
-    return canTake ? SliderUnderMouse(Utils::PISTON_LAYER_MASK | Utils::SPRING_LAYER_MASK) : nullptr;
+void SliderDrag::UpdateManual() {
+    if (CurrentState::GetState() != GameState::BUILD) return;
+    const bool canDrag = engine::IsLevelPressed() && !Grip::IsTaken() && !PhaseChoice::IsOpen();
+    if (!canDrag || !GameInput::GetMouseButton(0)) ForceSliderRelease();
+    if (canDrag && GameInput::GetMouseButtonDown(0) && CurrentTool::GetMode() == GameToolModeType::BUILD)
+        if (EdgeSlider* slider = SliderUnderMouse(Utils::PISTON_LAYER_MASK | Utils::SPRING_LAYER_MASK)) {
+            StartMovingSlider(slider);
+            BridgeJointPlacement::CancelSelection();
+        }
+    UpdateMovingSlider();
 }
 
-engine::Vector2 OffsetFromPointer(engine::Vector3 sliderPosition, engine::Vector2 pointer) {
-    const engine::Camera* camera = Cameras::MainCamera();
-    return camera ? camera->WorldToScreen(sliderPosition).XY() - pointer : engine::Vector2();
+void SliderDrag::StartMovingSlider(EdgeSlider* slider) {
+    const auto* piston = engine::Cast<PistonSlider>(slider);
+    if (!slider || m_SliderFollowingMouse || (piston && !CampaignTutorial::CanShowPistonSlider(piston)))
+        return;
+    m_Sound.Start(piston ? "ui_build_hydraulics_slider_drag_lp" : "ui_build_spring_slider_drag_lp");
+    m_SliderFollowingMouse = slider;
+    m_NormalizedSliderValueWhenStartMoving = slider->GetNormalizedValue();
+    m_Grip.Take(slider->GetTransform().Position());
+}
+
+void SliderDrag::UpdateMovingSlider() {
+    if (!m_SliderFollowingMouse) return m_Sound.Stop();  // its edge may have been destroyed
+    if (!m_Grip.Drags()) return;
+    m_SliderFollowingMouse->DragTo(m_Grip.Target());
+    const float value = m_SliderFollowingMouse->GetNormalizedValue();
+    m_Sound.Update(value - m_LastSliderValue);
+    m_LastSliderValue = value;
+}
+
+void SliderDrag::ForceSliderRelease() {
+    const float from = m_NormalizedSliderValueWhenStartMoving;
+    if (m_SliderFollowingMouse &&
+        !engine::Approximately(m_SliderFollowingMouse->GetNormalizedValue() - from, 0.0f)) {
+        BridgeActions::StartRecording();
+        m_SliderFollowingMouse->RecordChange(from);
+        BridgeActions::FlushRecording();
+    }
+    ForceStopSliderFollowingMouse();
+}
+
+void SliderDrag::TakeSliderBack() {
+    if (m_SliderFollowingMouse)
+        m_SliderFollowingMouse->SetNormalizedValue(m_NormalizedSliderValueWhenStartMoving);
+    ForceStopSliderFollowingMouse();
+}
+
+void SliderDrag::ForceStopSliderFollowingMouse() {
+    m_SliderFollowingMouse = nullptr;
+    m_Sound.Stop();
+}
+
+// Asked by FingerPicking for the handle nearest to a finger.
+bool CanUse(const PistonSlider& slider) {
+    return !PhaseChoice::IsOpen() && CampaignTutorial::CanShowPistonSlider(&slider);
+}
+bool CanUse(const BridgeSpringSlider&) {
+    return !PhaseChoice::IsOpen();
 }

@@ -3,13 +3,14 @@
 #include <cmath>
 #include <cstdint>
 
+#include "bridge/tools/Grip.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Vector2.h"
+#include "engine/scene/Ref.h"
 #include "engine/sound/Sound.h"
+#include "foundation/Lives.h"
 
 class EdgeSlider;
-
-// Code shared by BridgeSprings and Pistons for dragging their sliders.
 
 // The looping sound of a dragged slider. The faster the slider moves, the louder the sound.
 class SliderSound {
@@ -23,17 +24,33 @@ class SliderSound {
     float m_Loudness = 0.0f;  // negative while the slider moves back
 };
 
+// Drags the slider of a piston or spring. As a hand holds one thing, Pistons and BridgeSprings have this drag
+// in common.
+class SliderDrag {
+  public:
+    static inline OfLevel<engine::Ref<EdgeSlider>> m_SliderFollowingMouse{};
+    static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
+
+    static void UpdateManual();
+    static void StartMovingSlider(EdgeSlider* slider);
+    static void UpdateMovingSlider();
+    // The drag ends as a step of undo, with the slider back in its place, or without either.
+    static void ForceSliderRelease();
+    static void TakeSliderBack();
+    static void ForceStopSliderFollowingMouse();
+
+  private:
+    static inline OfLevel<Grip> m_Grip{};
+    static inline OfLevel<float> m_LastSliderValue{0.0f};  // in the previous frame of a drag, 0 to 1
+    static inline SliderSound m_Sound;
+};
+
 // The nearest of these sliders that the pointer touches. Null if a split joint's selector lies there, too, as
 // that has priority.
 EdgeSlider* SliderUnderMouse(uint32_t layerMask);
-// The slider of a piston or spring that the player takes hold of in this frame, or null.
-EdgeSlider* PressedSlider();
 
 // The stored value, clamped to 0..1: files can hold any number.
 template <class Proxy>
 float SliderValueOf(const Proxy& proxy) {
     return std::isfinite(proxy.m_NormalizedValue) ? engine::Clamp01(proxy.m_NormalizedValue) : 0.5f;
 }
-
-// From the pointer to the slider, in pixels.
-engine::Vector2 OffsetFromPointer(engine::Vector3 sliderPosition, engine::Vector2 pointer);

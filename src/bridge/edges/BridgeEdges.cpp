@@ -6,7 +6,6 @@
 #include "bridge/BridgeMaterials.h"
 #include "bridge/BridgePhysics.h"
 #include "bridge/CreationOrder.h"
-#include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/RunningBeams.h"
@@ -77,8 +76,8 @@ void BridgeEdges::HighlightEdgesWhenMouseOverJointSelector() {
     const engine::Collider* hit =
         Utils::GetClosestRaycastHit(GameInput::GetMousePosition(), Utils::JOINT_SELECTOR_LAYER_MASK);
     const auto* selector = hit ? hit->Object().Get<BridgeJointSelector>() : nullptr;
-    const bool dragging = Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse;
-    if (selector && selector->m_Edge && !dragging) selector->m_Edge->m_MouseHoveringOverJointSelector = true;
+    if (selector && selector->m_Edge && !SliderDrag::m_SliderFollowingMouse)
+        selector->m_Edge->m_MouseHoveringOverJointSelector = true;
 }
 
 void BridgeEdges::UpdateTransforms() {

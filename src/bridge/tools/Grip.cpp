@@ -1,11 +1,11 @@
 #include "bridge/tools/Grip.h"
 
-#include "bridge/actuators/SliderDrag.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Fingers.h"
-#include "engine/ui/PressOwner.h"
+#include "engine/render/Camera.h"
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
+#include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
 void Grip::Take(engine::Vector3 place) {
@@ -35,10 +35,11 @@ engine::Vector3 Grip::Target() const {
     return Utils::GetWorldPointFromScreenPos(pointer + m_Offset);
 }
 
-bool Grip::CanTakeHold() {
-    return GameInput::GetMouseButtonDown(0) && !IsTaken() && engine::IsLevelPressed();
-}
-
 bool Grip::IsTaken() {
     return GameStateCommonInput::IgnoreKeyboardInput();
+}
+
+engine::Vector2 OffsetFromPointer(engine::Vector3 place, engine::Vector2 pointer) {
+    const engine::Camera* camera = Cameras::MainCamera();
+    return camera ? camera->WorldToScreen(place).XY() - pointer : engine::Vector2();
 }

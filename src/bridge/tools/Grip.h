@@ -14,7 +14,6 @@ class Grip {
     bool Drags();                      // true once the pointer has moved far enough, until the next Take
     engine::Vector3 Target() const;    // where the dragged thing should be now, in world space
 
-    static bool CanTakeHold();  // whether the pointer has just been pressed in the level
     // Whether a drag has to end, because a window has opened that takes the keyboard.
     static bool IsTaken();
 
@@ -26,3 +25,6 @@ class Grip {
     float m_EndOfTap = 0.0f;            // on the clock Time::HandNow
     bool m_Drags = false;
 };
+
+// From the pointer to a place in world space, in pixels.
+engine::Vector2 OffsetFromPointer(engine::Vector3 place, engine::Vector2 pointer);

@@ -12,7 +12,6 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
-#include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
@@ -84,21 +83,15 @@ void LoadNextLevel() {
 }
 
 // Completes everything that the player has begun, so that it is part of the run and of the saved bridge.
-void FinishEdits() {
-    BridgeTrace::CompleteFillingInstantly();
-    BridgeJointMovement::FinalizeMovement();
-    if (GameToolMode::GetMode() == GameToolModeType::ERASE) BridgeActions::FlushRecording();
-    Pistons::ForceSliderRelease();
-    BridgeSprings::ForceSliderRelease();
-}
-
 void PutToolsAway() {
-    BridgeJointPlacement::CancelSelection();
+    BridgeTrace::CompleteFillingInstantly();
+    Bridge::CancelSelection();
+    SliderDrag::ForceSliderRelease();
     BridgeTrace::TurnOffTracing();
     BridgeTrace::ClearDraggingHandles();
     BridgeTrace::ClearTraceLine();
     BridgeJointSelectors::CancelCircle();
-    GameToolMode::SetMode(GameToolModeType::BUILD);
+    GameToolMode::SetMode(GameToolModeType::BUILD);  // with the eraser, this ends its undo step
 }
 
 // The joint that was pressed while the camera was still moving back from a run.
@@ -201,13 +194,12 @@ void GameStateBuild::EnterWithCamera() {
 }
 
 void GameStateBuild::Exit(GameState nextState) {
-    FinishEdits();
+    PutToolsAway();
     HydraulicsController::SaveDisableNewAdditionsState();
     if (nextState == GameState::SIM) {
         Bridge::KeepForRestore();
         KeloTwitchAutoPlay::MaybeLoadForSimulation();
     }
-    PutToolsAway();
     TerrainIslands::DisableOutlines();
     CustomShapes::RemoveOverrideColor();
     Pillars::RemoveOverrideColor();

@@ -2,12 +2,8 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/Budget.h"
-#include "bridge/actuators/BridgeSpringSlider.h"
 #include "bridge/actuators/BridgeSprings.h"
-#include "bridge/actuators/Piston.h"
-#include "bridge/actuators/PistonSlider.h"
 #include "bridge/actuators/Pistons.h"
-#include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/Grip.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
@@ -168,17 +164,6 @@ PointerMode WantedPointerMode() {
     return toggles ? PointerMode::SELECT_TOGGLE : PointerMode::NORMAL;
 }
 
-void TakeSlidersBack() {
-    if (PistonSlider* slider = Pistons::m_SliderFollowingMouse) {
-        slider->SetNormalizedValue(Pistons::m_NormalizedSliderValueWhenStartMoving);
-        slider->m_Piston->m_Edge->ReinitHydraulicVisualization();
-    }
-    if (BridgeSpringSlider* slider = BridgeSprings::m_SliderFollowingMouse)
-        slider->SetNormalizedValue(BridgeSprings::m_NormalizedSliderValueWhenStartMoving);
-    Pistons::ForceSliderRelease();
-    BridgeSprings::ForceSliderRelease();
-}
-
 // The fingers of a pinch never land at exactly the same time, so the first one may have begun something. This
 // takes it back.
 void ProcessPinch() {
@@ -186,7 +171,7 @@ void ProcessPinch() {
     BridgeJointPlacement::CancelSelection();
     BridgeJointPlacement::ClearDoubleClickTimer();
     BridgeJointMovement::TakeBack();
-    TakeSlidersBack();
+    SliderDrag::TakeSliderBack();
 }
 
 void ProcessRelease() {

@@ -1,8 +1,7 @@
 #include "game/input/GameStateCommonInput.h"
 
 #include "bridge/Bridge.h"
-#include "bridge/actuators/BridgeSprings.h"
-#include "bridge/actuators/Pistons.h"
+#include "bridge/actuators/SliderDrag.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
@@ -170,8 +169,7 @@ void GameStateCommonInput::ProcessEscapeKeypress() {
     }
     if (BridgeJointPlacement::m_SelectedJoint) return BridgeJointPlacement::CancelSelection();
     if (BridgeJointMovement::m_SelectedJoint) return BridgeJointMovement::FinalizeMovement();
-    if (Pistons::m_SliderFollowingMouse) return Pistons::ForceSliderRelease();
-    if (BridgeSprings::m_SliderFollowingMouse) return BridgeSprings::ForceSliderRelease();
+    if (SliderDrag::m_SliderFollowingMouse) return SliderDrag::ForceSliderRelease();
     if (ClipboardManager::ReadyToPaste()) return ClipboardManager::ClearClipboard();
     if (!GameUI::HudIsActive()) GameUI::EnableHud();
     GameUI::m_Instance->m_PauseMenu->Object().SetActive(true);

@@ -1,13 +1,14 @@
 #include <utility>
 #include <vector>
 
-#include "bridge/actuators/BridgeSprings.h"
-#include "bridge/actuators/Pistons.h"
+#include "bridge/actuators/PistonSlider.h"
+#include "bridge/actuators/SliderDrag.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Log.h"
 #include "engine/platform/HeldKeys.h"
+#include "engine/scene/Cast.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Pointer.h"
@@ -79,8 +80,8 @@ const char* ReasonNotToPan(bool withMouse) {
     if (withMouse && engine::IsPointerOverInterface()) return "Pointer over UI";
     if (withMouse && GameStateCommonInput::m_PanDisabledWaitingForButtonUp) return "Waiting for button up";
     if (const char* reason = ReasonOfEditorNotToPan(ui)) return reason;
-    if (Pistons::m_SliderFollowingMouse) return "moving piston slider";
-    if (BridgeSprings::m_SliderFollowingMouse) return "moving spring slider";
+    if (EdgeSlider* slider = SliderDrag::m_SliderFollowingMouse)
+        return engine::Cast<PistonSlider>(slider) ? "moving piston slider" : "moving spring slider";
     if (isScrolled(*ui.m_SandboxEditVehicleCheckpoints)) return "scrolling vehicle checkpoints";
     if (isScrolled(*ui.m_SandboxEditCustomShape)) return "scrolling custom shape";
     if (isScrolled(stream)) return "dragging scrollbar kelotwitch";
@@ -121,7 +122,7 @@ bool GameStateCommonInput::AllowedToPanCamera(bool withMouse) {
 
 bool GameStateCommonInput::PointerCarriesSomething() {
     return BridgeJointPlacement::m_SelectedJoint || BridgeJointMovement::m_SelectedJoint ||
-           Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse ||
+           SliderDrag::m_SliderFollowingMouse ||
            (SandboxSelectionSet::SelectionFollowsMouse() && SandboxSelectionSet::SelectionSetHasMoved()) ||
            BridgeTrace::IsDraggingHandles() || ReasonOfEditorNotToPan(*GameUI::m_Instance);
 }

@@ -3,9 +3,8 @@
 #include <algorithm>
 
 #include "bridge/Bridge.h"
-#include "bridge/actuators/Piston.h"
-#include "bridge/actuators/PistonSlider.h"
-#include "bridge/actuators/Pistons.h"
+#include "bridge/actuators/EdgeSlider.h"
+#include "bridge/actuators/SliderDrag.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
@@ -247,11 +246,10 @@ void AimSliderArrow() {
 // When the slider is on the dot at its end, moves it to the middle of the dot and ends the drag.
 bool SliderIsAtItsEnd() {
     const Vector2 end = Hints().m_MoveHydroSliderTween->m_MoveToPos;
-    PistonSlider* slider = Pistons::m_SliderFollowingMouse;
+    EdgeSlider* slider = SliderDrag::m_SliderFollowingMouse;
     if (!slider || !IsOnDot(slider->GetTransform().Position().XY(), end)) return false;
     slider->SetNormalizedValue(1.0f);
-    slider->m_Piston->m_Edge->ReinitHydraulicVisualization();
-    Pistons::ForceStopSliderFollowingMouse();
+    SliderDrag::ForceStopSliderFollowingMouse();
     Hints().RemoveGhostJoint(end);
     return true;
 }

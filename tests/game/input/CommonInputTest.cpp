@@ -178,7 +178,7 @@ TEST_F(CommonInput, WhatNeedsThePointerKeepsTheViewStill) {
     SceneObject& spare = SceneObject::Make("Spare");
     spare.SetActive(false);
     const auto show = [](Component& panel) { return [&panel](bool on) { panel.Object().SetActive(on); }; };
-    const auto hold = []<class T>(Ref<T>& holder, T& what) {
+    const auto hold = []<class Holder>(Holder& holder, auto& what) {
         return [&holder, &what](bool on) { holder = on ? &what : nullptr; };
     };
     const auto pointAtBar = [](bool on) { Driver::MoveTo(on ? Vector2(400.0f, 5.0f) : Sky); };

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "bridge/actuators/SliderDrag.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/JointIndex.h"
+#include "bridge/tools/Grip.h"
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "bridge/tools/history/BridgeUndo.h"

@@ -187,7 +187,6 @@ void MovePistonSlider(const BridgeActionPacket& packet, Movement movement) {
     if (!piston || !piston->m_Slider) return;
     MoveSlider(*piston->m_Slider, packet, packet.m_Piston->m_NormalizedValue, movement);
     piston->m_Slider->MakeVisible();
-    if (piston->m_Edge) piston->m_Edge->ReinitHydraulicVisualization();
 }
 
 void MoveSpringSlider(const BridgeActionPacket& packet, Movement movement) {

@@ -73,7 +73,7 @@ void ShowDashedLine(Line& line, Vector3 start, Vector3 end, float width, engine:
 bool PointerCanHover() {
     const GameToolModeType mode = CurrentTool::GetMode();
     if (mode == GameToolModeType::ERASE || PhaseChoice::IsOpen() || engine::IsPointerOverInterface() ||
-        Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse)
+        SliderDrag::m_SliderFollowingMouse)
         return false;
     // A slider under the pointer has priority over a joint, except while the player moves joints or draws.
     return mode == GameToolModeType::MOVE || BridgeJointPlacement::m_SelectedJoint ||

@@ -7,8 +7,7 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
-#include "bridge/actuators/BridgeSprings.h"
-#include "bridge/actuators/Pistons.h"
+#include "bridge/actuators/SliderDrag.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
@@ -67,7 +66,7 @@ bool HasAnythingToClear() {
 bool MustUndoWait() {
     if (GameStateManager::GetState() == GameState::SANDBOX) return engine::Input::IsMouseHeld(0);
     return BridgeTrace::IsFilling() || BridgeJointMovement::m_SelectedJoint ||
-           Pistons::m_SliderFollowingMouse || BridgeSprings::m_SliderFollowingMouse;
+           SliderDrag::m_SliderFollowingMouse;
 }
 
 bool IsDrawing() {
