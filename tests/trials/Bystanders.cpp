@@ -12,6 +12,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Json.h"
 #include "engine/math/Numbers.h"
+#include "engine/picking/BoxCollider.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
 #include "level/shapes/CustomShape.h"
@@ -111,6 +112,15 @@ std::set<std::string> Bystanders::OwnOf(const SandboxItem& item) {
     return own;
 }
 
+// Whether it is an anchor that the bridge may have held back before, and that is on or beside its ground
+// again.
+bool Bystanders::IsBackAt(const SandboxItem& ground, const Thing& thing) {
+    constexpr float Reach = 0.1f;
+    const engine::Box box = ground.Object().Get<TerrainIsland>()->m_BoxCollider->WorldBounds();
+    return thing.type == SandboxItemType::ANCHOR && thing.place.x > box.Min().x - Reach &&
+           thing.place.x < box.Max().x + Reach;
+}
+
 const Bystanders::Thing& Bystanders::Find(const std::string& guid) const {
     const auto old = m_Things.find(guid);
     if (old != m_Things.end()) return old->second;
@@ -134,8 +144,9 @@ bool Bystanders::MayChange(const std::string& edited, const std::string& guid, c
             if (!ground || !now) return false;
             // It goes with the ground, or only sideways if it touches the side.
             const Vector2 way = PlaceOf(*ground) - cause.place, own = now->place - before.place;
-            return std::fabs(own.x - way.x) < 0.001f &&
-                   (std::fabs(own.y) < 0.001f || std::fabs(own.y - way.y) < 0.001f);
+            return IsBackAt(*ground, *now) ||
+                   (std::fabs(own.x - way.x) < 0.001f &&
+                    (std::fabs(own.y) < 0.001f || std::fabs(own.y - way.y) < 0.001f));
         }
         case WATER:
             return before.type == ZED_AXIS_VEHICLE;

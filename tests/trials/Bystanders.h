@@ -10,7 +10,6 @@
 #include "records/level/SandboxItemType.h"
 
 class SandboxItem;
-class TerrainIsland;
 
 // Checks that an edit in the level editor changes no other objects. It is made before the edit, and notes how
 // everything is. After the edit, it reports each object that has changed, unless that object stands on the
@@ -34,6 +33,7 @@ class Bystanders {
 
     static Things TakeAll();
     static std::set<std::string> OwnOf(const SandboxItem& item);
+    static bool IsBackAt(const SandboxItem& ground, const Thing& thing);
     bool MayChange(const std::string& edited, const std::string& guid, const Thing* now) const;
     const Thing& Find(const std::string& guid) const;  // also finds an object that the edit has added
     void ExpectBridgeUntouchedBy(const Ids& edited) const;

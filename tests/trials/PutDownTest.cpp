@@ -24,6 +24,7 @@
 #include "level/ramps/Ramps.h"
 #include "level/ramps/SplineControlPoint.h"
 #include "level/shapes/CustomShape.h"
+#include "level/terrain/CarriedItems.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
@@ -269,6 +270,8 @@ class PutDown : public AnyEdit {
                 Shift(places, *item, way);
             else if (standsOnGround && IsNear(spot, own->second + Vector2(way.x, 0.0f)))
                 Shift(places, *item, {way.x, 0.0f});  // it hangs at the side of the ground
+            else if (item->m_Type == ANCHOR && TerrainIslands::FindBelow(spot.x))
+                own->second = spot;  // the bridge had held it back, and it is on its ground again
             // Water may also come back to a boat that it had left.
             const WaterBlock* water = item->m_Type == ZED_AXIS_VEHICLE ? WaterBelow(spot) : nullptr;
             if (water && (m_Afloat.contains(own->first) || spot.y == water->m_Height))
@@ -602,10 +605,18 @@ class PutDown : public AnyEdit {
         SCOPED_TRACE(m_Edits);
         LevelsAlike::Expect(*Record(), level, true);
     }
+    // Whether an anchor isn't where it belongs on its ground. It returns there as soon as it can.
+    static bool IsHeldBack(const SandboxItem* item) {
+        const CarriedItems::Place* place = CarriedItems::BeforeEdit(*item);
+        const SandboxItem* ground = place ? SandboxItems::FindByGuid(place->ground) : nullptr;
+        if (!ground) return false;
+        const Vector2 away = PlaceOf(*item) - PlaceOf(*ground) - place->offset.XY();
+        return !IsNear(away, {0.0f, place->isBeside ? away.y : 0.0f});
+    }
     // Drags some objects away and back again.
     void DragThereAndBack() {
         const Items items = SelectSome();
-        if (items.empty()) return;
+        if (items.empty() || std::ranges::any_of(SandboxItems::m_Items, IsHeldBack)) return;
         const SandboxItem& first = *items[0];
         const auto level = Record();
         const Places places = TakePlaces();
@@ -634,7 +645,7 @@ class PutDown : public AnyEdit {
             const Vector2 whole(item->m_Type == WATER ? 0.0f : way.x, IsSidewaysOnly(*item) ? 0.0f : way.y);
             return !IsNear(SpotOf(*item), places.at(IdOf(*item)) + whole, 0.0005f);
         });
-        if (isLifted || Shows(Localize::Get("UI_ANCHOR_STAYED")) || !pull(way * -1.0f)) return;
+        if (isLifted || !pull(way * -1.0f)) return;
         ExpectAsBefore(*level);
     }
     // Types a number into any field, and then the old one.

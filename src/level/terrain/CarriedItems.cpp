@@ -53,48 +53,47 @@ bool IsSolid(const TerrainIsland& ground, Vector2 from, Vector2 to) {
     return ground.OverlapsPolygonShape(PolygonShape::FromSegment(from, to, 0.01f));
 }
 
-bool Stands(const std::vector<Foot>& feet, const TerrainIsland& ground, Vector2 way = {}) {
+bool Stands(const std::vector<Foot>& feet, const TerrainIsland& ground) {
     return std::ranges::any_of(feet, [&](const Foot& foot) {
-        const Vector2 place = foot.place + way, above = place + Vector2(0.0f, foot.inside);
-        return IsSolid(ground, place - Vector2(0.0f, foot.reach), place) && !IsSolid(ground, above, above);
+        const Vector2 below = foot.place - Vector2(0.0f, foot.reach),
+                      above = foot.place + Vector2(0.0f, foot.inside);
+        return IsSolid(ground, below, foot.place) && !IsSolid(ground, above, above);
     });
 }
 
-bool Touches(const std::vector<Foot>& feet, const TerrainIsland& ground, Vector2 way = {}) {
-    return std::ranges::any_of(
-        feet, [&](const Foot& foot) { return IsSolid(ground, foot.place + way, foot.place + way); });
+bool Touches(const std::vector<Foot>& feet, const TerrainIsland& ground) {
+    return std::ranges::any_of(feet,
+                               [&](const Foot& foot) { return IsSolid(ground, foot.place, foot.place); });
 }
 
-// Returns the ids of the ground below the object, or else of that beside it. An object at rest, or that has
-// only gone along, keeps its ground, and only new ground can be added.
-std::vector<std::string> GroundsOf(const SandboxItem& item, const Place* atRest) {
+// Where an object belongs now that its ground has moved.
+Vector3 Follow(const Place& before) {
+    const SandboxItem* ground = SandboxItems::FindByGuid(before.ground);
+    const Place* start = ground ? BeforeEdit(*ground) : nullptr;
+    if (!start || ground->GetTransform().Position() == start->position) return before.position;
+    const Vector3 place = ground->GetTransform().Position() + before.offset;
+    return before.isBeside ? Vector3(place.x, before.position.y, place.z) : place;
+}
+
+Place PlaceOf(const SandboxItem& item) {
+    const Vector3 position = item.GetTransform().Position();
+    const Place* before = BeforeEdit(item);
+    const bool isPut = !before || (position != before->position && position != Follow(*before));
+    Place place = isPut ? Place{.isAfloat = item.Floats()} : *before;
+    place.position = position;
+    if (SandboxItems::FindByGuid(place.ground)) return place;
+    place.ground.clear();
     const std::vector<Foot> feet = FeetOf(item);
-    std::vector<std::string> below, beside;
     for (const TerrainIsland* ground : TerrainIslands::m_Terrains) {
-        const std::string& id = ground->m_SandboxItem->m_UndoGuid;
-        const bool isKnown = atRest && BeforeEdit(*ground->m_SandboxItem);
-        if (isKnown ? std::ranges::count(atRest->grounds, id) > 0 : Stands(feet, *ground))
-            below.push_back(id);
-        else if (!isKnown && Touches(feet, *ground))
-            beside.push_back(id);
+        if (!isPut && BeforeEdit(*ground->m_SandboxItem)) continue;  // it has only come to the object
+        const bool isBelow = Stands(feet, *ground);
+        if (!isBelow && (!place.ground.empty() || !Touches(feet, *ground))) continue;
+        place.ground = ground->m_SandboxItem->m_UndoGuid;
+        place.offset = position - ground->GetTransform().Position();
+        place.isBeside = !isBelow;
+        if (isBelow) break;
     }
-    return below.empty() ? beside : below;
-}
-
-// Where the ground takes an object that has been at `before`.
-Vector3 Follow(const SandboxItem& item, const Place& before) {
-    std::vector<Foot> feet = FeetOf(item);
-    for (Foot& foot : feet) foot.place += (before.position - item.GetTransform().Position()).XY();
-    for (const std::string& id : before.grounds) {
-        const SandboxItem* ground = SandboxItems::FindByGuid(id);
-        const Place* start = ground ? BeforeEdit(*ground) : nullptr;
-        const Vector3 way = start ? ground->GetTransform().Position() - start->position : Vector3();
-        if (way == Vector3()) continue;
-        const auto& island = *ground->Object().Get<TerrainIsland>();
-        if (Stands(feet, island, way.XY())) return before.position + way;
-        if (Touches(feet, island, way.XY())) return before.position + Vector3(way.x, 0.0f);
-    }
-    return before.position;
+    return place;
 }
 
 // Whether the anchor can't stay at its new position, because an edge would be too long or another joint is
@@ -110,9 +109,11 @@ bool LeaveBehindWhatIsHeld() {
     for (const SandboxItem* item : SandboxItems::m_Items) {
         const auto* anchor = item->Object().Get<BridgeJoint>();
         const Place* before = anchor ? BeforeEdit(*item) : nullptr;
-        if (!before || before->grounds.empty() || SandboxSelectionSet::IsSelected(item) ||
+        if (!before || before->ground.empty() || SandboxSelectionSet::IsSelected(item) ||
             anchor->Position() == before->position || !IsHeldBack(*anchor))
             continue;
+        ScreenMessage::ShowInEditor(BridgeJoints::HasTwin(*anchor) ? "UI_JOINT_IS_THERE"
+                                                                   : "UI_ANCHOR_STAYED");
         item->GetTransform().SetPosition(before->position);
         hasLeft = true;
     }
@@ -131,36 +132,24 @@ const CarriedItems::Place* CarriedItems::BeforeEdit(const SandboxItem& item) {
 CarriedItems::Places CarriedItems::Find() {
     Places places;
     TerrainIslands::UpdatePolygonShapes();
-    for (const SandboxItem* item : SandboxItems::m_Items) {
-        const Vector3 position = item->GetTransform().Position();
-        const Place* before = BeforeEdit(*item);
-        const bool isAtRest = before && (position == before->position || position == Follow(*item, *before));
-        const Place* atRest = isAtRest ? before : nullptr;
-        places[item->m_UndoGuid] = {position, GroundsOf(*item, atRest),
-                                    atRest ? atRest->isAfloat : item->Floats()};
-    }
+    for (const SandboxItem* item : SandboxItems::m_Items) places[item->m_UndoGuid] = PlaceOf(*item);
     return places;
 }
 
 void CarriedItems::FollowGround() {
     for (SandboxItem* item : SandboxItems::m_Items) {
         const Place* before = SandboxSelectionSet::IsSelected(item) ? nullptr : BeforeEdit(*item);
-        if (!before || before->grounds.empty()) continue;
-        item->GetTransform().SetPosition(Follow(*item, *before));
+        if (!before || before->ground.empty()) continue;
+        item->GetTransform().SetPosition(Follow(*before));
         item->UpdatePolygonShapes();
     }
     CarriedJoints::Follow();
     // An anchor that stays behind can hold back others, so repeat this until no more are left behind.
-    while (LeaveBehindWhatIsHeld()) {
-        CarriedJoints::Follow();
-        ScreenMessage::ShowInEditor("UI_ANCHOR_STAYED");
-    }
+    while (LeaveBehindWhatIsHeld()) CarriedJoints::Follow();
 }
 
 bool CarriedItems::WillCarry(const SandboxItem* item) {
     const Place* before = item ? BeforeEdit(*item) : nullptr;
-    return before && std::ranges::any_of(before->grounds, [](const std::string& id) {
-               const SandboxItem* ground = SandboxItems::FindByGuid(id);
-               return SandboxSelectionSet::IsSelected(ground) && !ground->IsLocked();
-           });
+    const SandboxItem* ground = before ? SandboxItems::FindByGuid(before->ground) : nullptr;
+    return SandboxSelectionSet::IsSelected(ground) && !ground->IsLocked();
 }

@@ -19,7 +19,9 @@ namespace CarriedItems {
 // An object when an edit has ended, by its undo id.
 struct Place {
     engine::Vector3 position;
-    std::vector<std::string> grounds;  // the undo ids of the ground on which it stands
+    std::string ground;      // the undo id of the ground that carries it; empty if there is none
+    engine::Vector3 offset;  // from the ground, when it was put there
+    bool isBeside = false;   // touches the side of the ground, and doesn't rise and sink with it
     bool isAfloat = false;
 };
 using Places = std::map<std::string, Place>;

@@ -971,15 +971,47 @@ TEST_F(Editing, AnAnchorThatIsPutOnABankAgainBelongsToIt) {
     EXPECT_EQ(PlaceOf(anchor), place - up);
 }
 
-// The anchor stands on the edge of the bank, and on the island beside it.
-TEST_F(Editing, LockedGroundHoldsNothingBack) {
-    const SandboxItem& island = *Place("Objects/Island", Vector2(10.0f, 5.0f));
+// The anchor on the edge of the bank also touches the island beside it, which leaves it there. That on the
+// island goes with it. Neither belongs to a copy of the island.
+TEST_F(Editing, EachAnchorBelongsToOneGround) {
+    const SandboxItem &island = *Place("Objects/Island", Vector2(10.0f, 5.0f)),
+                      &anchor = *Place("Objects/Anchor", Vector2(8.0f, 5.0f));
     GameUI::CloseSandboxDropdownPanels();
     TerrainIsland& bank = *TerrainIslands::GetRightTerrain();
     bank.m_LockPosition = true;
     Selection::SelectItem(bank.m_SandboxItem);
-    Drag(PlaceOf(island) + Vector2(0.0f, 2.0f), PlaceOf(island) + Vector2(0.0f, 3.0f));
-    EXPECT_EQ(PlaceOf(*BridgeJoints::m_Joints.at(1)), Vector2(12.0f, 6.0f));
+    const Vector2 grip = PlaceOf(island) + Vector2(0.0f, 2.0f), up(0.0f, 1.0f);
+    Drag(grip, grip + up);
+    EXPECT_EQ(PlaceOf(*BridgeJoints::m_Joints.at(1)), Vector2(12.0f, 5.0f));
+    EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 6.0f));
+    ClickAt(grip);
+    Push("SandboxEditTerrain/Duplicate");
+    const SandboxItem& copy = *Selection::GetSelectedItem();
+    Drag(PlaceOf(copy) + Vector2(0.0f, 2.0f), PlaceOf(copy) + Vector2(-6.0f, 2.0f));
+    EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 6.0f));
+}
+
+// The road holds the anchor back while its bank is moved. Without the road, it belongs to the corner again.
+TEST_F(Editing, AnAnchorThatWasHeldBackReturnsToItsPlaceOnTheGround) {
+    const BridgeJoint& corner = *BridgeJoints::m_Joints.at(1);
+    const auto moveBank = [](const char* x) {
+        ClickAt({17.0f, 2.0f});
+        TypeInto("SandboxEditTerrain/InputFieldPosX", x);
+    };
+    GoTo(GameState::BUILD);
+    Drag({12.0f, 5.0f}, {10.0f, 5.0f});
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    moveBank("15");
+    EXPECT_EQ(PlaceOf(corner), Vector2(12.0f, 5.0f));
+    GoTo(GameState::BUILD);
+    Undo();
+    GoTo(GameState::SANDBOX);
+    ZoomOut();
+    for (const char* x : {"12", "14"}) {
+        moveBank(x);
+        EXPECT_EQ(PlaceOf(corner), Vector2(x[1] == '2' ? 12.0f : 14.0f, 5.0f));
+    }
 }
 
 TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
