@@ -198,7 +198,7 @@ void SandboxSelectionSet::StartMoving() {
     m_SelectionStartMovingScreenPos = pointer;
     m_StartMovingPos = Utils::GetWorldPointFromScreenPos(pointer);
     m_WayOfLastMove = {};
-    m_Grip.Take({});  // no position needed: each item has its own m_PlaceBeforeDrag
+    m_Grip.Take({});  // no position needed: see StartOf
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }
 
