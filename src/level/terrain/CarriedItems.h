@@ -30,8 +30,9 @@ Places Find();  // to be called at the end of an edit
 // Returns null for an object that the present edit has created.
 const Place* BeforeEdit(const SandboxItem& item);
 
-// To be called after each change of ground. What is selected moves with the selection. Anchors that the bridge
-// holds back stay behind, and return to their place when the ground next moves. WaterBlocks moves the boats.
+// To be called after each change of ground. What is selected moves with the selection. Anchors that the
+// bridge holds back stay behind, and return to their place when the ground next moves. WaterBlocks moves the
+// boats.
 void FollowGround();
 bool WillCarry(const SandboxItem* item);  // when the selection is dragged
 
