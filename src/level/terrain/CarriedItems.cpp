@@ -79,7 +79,8 @@ Place PlaceOf(const SandboxItem& item) {
     const Vector3 position = item.GetTransform().Position();
     const Place* before = BeforeEdit(item);
     const bool isPut = !before || (position != before->position && position != Follow(*before));
-    Place place = isPut ? Place{.isAfloat = item.Floats()} : *before;
+    Place place = isPut ? Place() : *before;
+    if (isPut) place.isAfloat = item.Floats();
     place.position = position;
     if (SandboxItems::FindByGuid(place.ground)) return place;
     place.ground.clear();
