@@ -25,8 +25,8 @@ class RecoveryCopy {
 
     // The copy of a level lies among the player's levels, for example as "Canyon (unsaved)". One that a game
     // has left there is deleted once the player has opened it and saved it under another name.
-    static void
-    WriteLevel();  // does nothing if the level has no unsaved changes, or none since the last copy
+    // WriteLevel does nothing without unsaved changes, or if there are none since the last copy.
+    static void WriteLevel();
     static void DeleteLevel();
     static bool IsOfOpenLevel(const std::string& displayName);
     static bool IsCopy(const std::string& displayName) { return OriginalName(displayName) != displayName; }

@@ -121,7 +121,7 @@ void SandboxUndo::NoteEditWithoutSnapShot() {
 
 void SandboxUndo::FinishEdit() {
     if (m_HasEditWithoutSnapShot) SnapShotIfChanged();
-    // Undo doesn't know where support pillars are.
+    // A support pillar that undo has left or brought back has no place there yet.
     if (m_CurrentState) m_CurrentState->m_Places = CarriedItems::Find();
 }
 
