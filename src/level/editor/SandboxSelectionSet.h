@@ -37,9 +37,6 @@ class SandboxSelectionSet {
     // Set when a joint of the bridge has replaced the moved anchor (see MaybeReplaceJointWithAnchor).
     static inline OfEditorVisit<bool> m_CancelSelectionAfterFinalizeMovement{false};
     static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
-    static inline OfEditorVisit<engine::Vector3> m_StartMovingPos{};  // of the pointer, in the level
-    // How far the drag has last moved the items. It doesn't follow the pointer to where joints would meet.
-    static inline OfEditorVisit<engine::Vector3> m_WayOfLastMove{};
 
     static void Init() {}  // nothing to prepare
     static bool IsEmpty() { return m_Items.empty(); }

@@ -32,6 +32,10 @@ using Selection = SandboxSelectionSet;
 
 constexpr float Drift = 0.001f;  // metres; rounding error of the conversion between screen and world
 
+OfEditorVisit<Vector3> StartOfPointer{};  // in the level
+// How far the drag has last moved the items. It doesn't follow the pointer to where joints would meet.
+OfEditorVisit<Vector3> WayOfLastMove{};
+
 // Where the item was before the drag.
 Vector3 StartOf(const SandboxItem& item) {
     const CarriedItems::Place* before = CarriedItems::BeforeEdit(item);
@@ -40,8 +44,7 @@ Vector3 StartOf(const SandboxItem& item) {
 
 // How far the pointer has moved in the level since the press.
 Vector3 WayOfPointer() {
-    const Vector3 way =
-        Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition()) - Selection::m_StartMovingPos;
+    const Vector3 way = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition()) - StartOfPointer;
     const auto withoutDrift = [](float length) { return Utils::RoundToNearestMultipleOf(length, Drift); };
     return {withoutDrift(way.x), withoutDrift(way.y)};
 }
@@ -131,7 +134,7 @@ Vector3 WayOfGroup(Vector3 way, bool isOnGrid) {
 
 // Terrain and water can't be lifted. Dragging them up or down changes their height instead.
 void Stretch(const SandboxItem& item, float way) {
-    const float pointer = Selection::m_StartMovingPos.y + way;
+    const float pointer = StartOfPointer.y + way;
     const bool isSideways = Selection::m_SelectionMovementConstraint == MovementConstraint::X_AXIS;
     auto* terrain = item.Object().Get<TerrainIsland>();
     if (terrain && !isSideways) terrain->UpdateVerticalStretch(pointer);
@@ -178,9 +181,9 @@ void DragSelection(Vector3 way) {
     way = SandboxInput::m_ForceIgnoreGrid ? limited(false) : onGrid;
     MoveAlong(way);
     if (LandedJoints::CanStay())
-        Selection::m_WayOfLastMove = way;
+        WayOfLastMove = way;
     else
-        MoveAlong(Selection::m_WayOfLastMove);
+        MoveAlong(WayOfLastMove);
     if (std::ranges::any_of(items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
         SandboxItems::ResolveOverlappingFloatingText();
 }
@@ -196,8 +199,8 @@ void SandboxSelectionSet::StartMoving() {
     }
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
-    m_StartMovingPos = Utils::GetWorldPointFromScreenPos(pointer);
-    m_WayOfLastMove = {};
+    StartOfPointer = Utils::GetWorldPointFromScreenPos(pointer);
+    WayOfLastMove = {};
     m_Grip.Take({});  // no position needed: see StartOf
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }

@@ -1,6 +1,7 @@
 #include "level/terrain/CarriedItems.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
@@ -85,7 +86,8 @@ Place PlaceOf(const SandboxItem& item) {
     if (SandboxItems::FindByGuid(place.ground)) return place;
     place.ground.clear();
     const std::vector<Foot> feet = FeetOf(item);
-    for (const TerrainIsland* ground : TerrainIslands::m_Terrains) {
+    // Where two islands meet, the newest takes the object: it may be the copy on which the object was put.
+    for (const TerrainIsland* ground : std::views::reverse(TerrainIslands::m_Terrains)) {
         if (!isPut && BeforeEdit(*ground->m_SandboxItem)) continue;  // it has only come to the object
         const bool isBelow = Stands(feet, *ground);
         if (!isBelow && (!place.ground.empty() || !Touches(feet, *ground))) continue;

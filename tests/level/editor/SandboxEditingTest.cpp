@@ -989,6 +989,17 @@ TEST_F(Editing, EachAnchorBelongsToOneGround) {
     const SandboxItem& copy = *Selection::GetSelectedItem();
     Drag(PlaceOf(copy) + Vector2(0.0f, 2.0f), PlaceOf(copy) + Vector2(-6.0f, 2.0f));
     EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 6.0f));
+
+    // The copied anchor stands on both islands at first, and belongs to the copied one.
+    ClickAt(Sky);
+    AddToSelection(PlaceOf(island) + Vector2(0.0f, 2.0f));
+    AddToSelection(PlaceOf(anchor));
+    Click("SandboxEdit/DuplicateButton");
+    const std::vector copies(Selection::m_Items.begin(), Selection::m_Items.end());
+    ClickAt(Sky);
+    const Vector2 before = PlaceOf(*copies[1]), on = PlaceOf(*copies[0]) + Vector2(0.5f, 2.0f);
+    Drag(on, on + up);
+    EXPECT_EQ(PlaceOf(*copies[1]), before + up);
 }
 
 // The road holds the anchor back while its bank is moved. Without the road, it belongs to the corner again.
