@@ -31,9 +31,9 @@ def words(*folders):
 
 
 @functools.cache
-def defined_in(folder):
-    """The functions that a folder defines. A class may have several .cpp files there."""
-    return {name for source in folder.glob("*.cpp")
+def defined_for(header):
+    """The functions that a header's folder defines, and the sources that are named after it in other folders."""
+    return {name for source in {*header.parent.glob("*.cpp"), *(root / "src").rglob(f"{header.stem}*.cpp")}
             for name in DEFINITION.findall(NO_CODE.sub(" ", source.read_text()))}
 
 
@@ -42,7 +42,7 @@ def declared(header):
     code = MACRO.sub("", NO_CODE.sub(" ", header.read_text()))
     functions = {name for before, name in FUNCTION.findall(code) if before not in NO_TYPE}
     for name in functions:
-        yield name, 1 + (name in defined_in(header.parent))
+        yield name, 1 + (name in defined_for(header))
     for name in set(FIELD.findall(code)) - functions:
         yield name, 1
 
