@@ -11,6 +11,7 @@ import sys
 
 root = pathlib.Path(__file__).resolve().parent.parent
 KEPT = root / "docs/KEPT.md"
+SOURCES = sorted((root / "src").rglob("*.cpp"))
 NO_CODE = re.compile(r'"(?:\\.|[^"\\\n])*"|//[^\n]*|/\*.*?\*/|\bFIELDS_OF\w*\([^)]*\)', re.S)
 MACRO = re.compile(r"^#(?:[^\n]*\\\n)*[^\n]*", re.M)
 WORD = re.compile(r"[A-Za-z_]\w*")
@@ -31,10 +32,15 @@ def words(*folders):
 
 
 @functools.cache
-def defined_in(folder):
-    """The functions that a folder defines. A class may have several .cpp files there."""
-    return {name for source in folder.glob("*.cpp")
-            for name in DEFINITION.findall(NO_CODE.sub(" ", source.read_text()))}
+def defined_in(source):
+    return set(DEFINITION.findall(NO_CODE.sub(" ", source.read_text())))
+
+
+@functools.cache
+def defined_for(header):
+    """The functions that the header's folder defines, and sources of other folders that are named after it."""
+    return set().union(*(defined_in(source) for source in SOURCES
+                         if source.parent == header.parent or source.stem.startswith(header.stem)))
 
 
 def declared(header):
@@ -42,7 +48,7 @@ def declared(header):
     code = MACRO.sub("", NO_CODE.sub(" ", header.read_text()))
     functions = {name for before, name in FUNCTION.findall(code) if before not in NO_TYPE}
     for name in functions:
-        yield name, 1 + (name in defined_in(header.parent))
+        yield name, 1 + (name in defined_for(header))
     for name in set(FIELD.findall(code)) - functions:
         yield name, 1
 

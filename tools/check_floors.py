@@ -23,7 +23,7 @@ FLOORS = [
 ]
 HIGHEST_STRICT_FLOOR = 3
 # How many #includes in source files above that floor lead to a higher one.
-UPWARD_INCLUDES = 362
+UPWARD_INCLUDES = 347
 FLOOR_OF = {folder: number for number, folders in enumerate(FLOORS, 1) for folder in folders}
 
 

@@ -31,7 +31,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Interface.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Prefabs.h"
 #include "input/GameInput.h"
 #include "level/SandboxSettings.h"
@@ -186,7 +186,7 @@ void DestroyLongDeleted() {
 }  // namespace
 
 void Bridge::UpdateManual() {
-    const GameState state = CurrentState::GetState();
+    const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD) {
         DestroyLongDeleted();
         BridgeJointPlacement::UpdateManual();

@@ -12,7 +12,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Materials.h"
 #include "view/GameLook.h"
@@ -141,7 +141,7 @@ void Budget::UpdateManual() {
 }
 
 void Budget::UpdateBridgeCost() {
-    if (CurrentState::GetState() != GameState::SIM) m_BridgeCost = CalculateBridgeCost();
+    if (GameStateManager::GetState() != GameState::SIM) m_BridgeCost = CalculateBridgeCost();
 }
 
 float Budget::CalculateBridgeCost() {
@@ -242,7 +242,7 @@ void Budget::Deserialize(const BudgetProxy* proxy) {
     m_AllowSpring = proxy->m_AllowSpring;
     m_AllowReinforcedRoad = true;  // older levels may store false, which no longer has a meaning
 
-    const bool isEdited = CurrentState::GetState() == GameState::SANDBOX;
+    const bool isEdited = GameStateManager::GetState() == GameState::SANDBOX;
     m_UsingForcedUnlimitedBudget = !isEdited && BridgeCheat::m_ForceUnlimitedBudget;
     m_UsingForcedUnlimitedMaterial = !isEdited && BridgeCheat::m_ForceUnlimitedMaterial;
     if (m_UsingForcedUnlimitedBudget) ApplyForceUnlimitedBudget();

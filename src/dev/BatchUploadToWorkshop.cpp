@@ -4,9 +4,9 @@
 
 #include "bridge/Budget.h"
 #include "engine/core/Log.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameStateManager.h"
 #include "level/Sandbox.h"
 #include "online/workshop/WorkshopPreview.h"
 #include "online/workshop/WorkshopSubmit.h"

@@ -16,7 +16,7 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/platform/Driver.h"
 #include "engine/scene/Transform.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "level/Sandbox.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"

@@ -1,4 +1,4 @@
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 
 #include <clocale>
 
@@ -8,6 +8,7 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
@@ -23,10 +24,9 @@
 #include "engine/ui/Label.h"
 #include "foundation/GamePersistentPath.h"
 #include "foundation/GameSettings.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
-#include "game/GameStateManager.h"
 #include "game/Version.h"
-#include "game/build/GameToolMode.h"
 #include "input/Bindings.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"

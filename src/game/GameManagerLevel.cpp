@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "foundation/GameManager.h"
 #include "foundation/Localize.h"
-#include "game/GameManager.h"
 #include "level/Sandbox.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/client/TnManager.h"

@@ -1,8 +1,8 @@
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/Log.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "game/GameStateMainMenu.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"

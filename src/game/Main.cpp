@@ -4,7 +4,7 @@
 #include "engine/content/TreeBuilder.h"
 #include "engine/picking/Triggers.h"
 #include "engine/platform/Window.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "physics/joints/HydraulicController.h"
 #include "physics/world/World.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Input.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "input/Bindings.h"
 #include "progress/CampaignTutorial.h"
 
@@ -20,7 +20,7 @@ bool Ask(Query query, int button) {
 }
 
 BindingModeFlags CurrentMode() {
-    switch (CurrentState::GetState()) {
+    switch (GameStateManager::GetState()) {
         case GameState::BUILD:
             return BindingModeFlags::Build;
         case GameState::SANDBOX:

@@ -16,12 +16,12 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "foundation/FileTrouble.h"
+#include "foundation/GameManager.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxItems.h"
@@ -114,7 +114,7 @@ void ShowNewLevel() {
     SandboxUndo::SnapShot();
     Sandbox::SetSavedLevel(SandboxUndo::m_CurrentState->m_State);
     PointsOfView::OnLayoutLoaded();
-    const GameState state = CurrentState::GetState();
+    const GameState state = GameStateManager::GetState();
     if (state == GameState::SANDBOX) GameStateSandbox::FrameLevelBesideMenu();
     if (state != GameState::BUILD) return;
     GameStateBuild::SetWaterProperties();
@@ -165,7 +165,7 @@ bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
 void Sandbox::Clear() {
     RecoveryCopy::DeleteLevel();
     // If a run is still going on, record its result now, and don't restore the bridge when it ends.
-    if (CurrentState::GetState() == GameState::SIM) {
+    if (GameStateManager::GetState() == GameState::SIM) {
         GameStateSim::KeepResult();
         GameStateSim::m_SkipBridgeRestoreOnExit = true;
     }
@@ -303,7 +303,7 @@ void Sandbox::LoseUnsavedChanges() {
 
 void Sandbox::OnBridgeChanged() {
     BridgeCheat::OnBridgeChanged();
-    if (CurrentMode::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
+    if (GameManager::GetGameMode() == GameMode::SANDBOX) m_UnsavedChanges = true;
 }
 
 // Nothing calls this at present.

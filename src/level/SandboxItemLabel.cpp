@@ -17,7 +17,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameState.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxItems.h"
@@ -91,7 +91,7 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
     m_Text->SetText(text);
 
     engine::SceneObject& plate = m_Background->Object();
-    plate.SetActive(CurrentState::GetState() == GameState::BUILD);
+    plate.SetActive(GameStateManager::GetState() == GameState::BUILD);
     // GetScaleX and Height are measured in steps of 0.32 m, the canvas in units of its own.
     constexpr float Height = 4.3f, Step = 0.32f / CanvasScale;
     plate.Get<engine::Element>()->SetSize({Step * GetScaleX(text.size()), Step * Height});
@@ -132,7 +132,7 @@ void SandboxItemLabel::KeepClear(const engine::Collider& collider) {
     // The search is slow, because it looks at every piece of the bridge. The first frame of building has a
     // turn, so that the label doesn't appear in one place and then jump to another.
     constexpr int FramesApart = 16;
-    const bool isBuilding = CurrentState::GetState() == GameState::BUILD;
+    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
     const bool hasTurn = m_FramesOfBuilding % FramesApart == 0;
     m_FramesOfBuilding = isBuilding ? m_FramesOfBuilding + 1 : 0;
     // During a tutorial labels stay above their items, because its speech bubbles have fixed places.

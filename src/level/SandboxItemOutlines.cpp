@@ -6,7 +6,7 @@
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "level/Blueprint.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
@@ -23,7 +23,7 @@ using engine::Vector3;
 namespace {
 
 bool IsEditing() {
-    return CurrentState::GetState() == GameState::SANDBOX;
+    return GameStateManager::GetState() == GameState::SANDBOX;
 }
 
 // While building, outlines of custom shapes are thicker and darker. Their dots and dashes show what the shape

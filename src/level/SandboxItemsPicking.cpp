@@ -7,7 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Interface.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "input/GameInput.h"
 #include "level/SandboxItem.h"
@@ -115,7 +115,8 @@ bool CountsAsHit(const engine::RayHit& hit) {
 void OfferColliders(Pick& pick, const Ray& ray) {
     uint32_t layers = Utils::SANDBOX_SELECT_MASK | Utils::VEHICLE_LAYER_MASK | Utils::SCENEGEO_LAYER_MASK |
                       Utils::JOINT_HOTSPOT_LAYER_MASK | Utils::WATER_LAYER_MASK;
-    if (CurrentState::GetState() == GameState::SANDBOX) layers |= Utils::PICKUP_BY_VEHICLE_HOTSPOT_LAYER_MASK;
+    if (GameStateManager::GetState() == GameState::SANDBOX)
+        layers |= Utils::PICKUP_BY_VEHICLE_HOTSPOT_LAYER_MASK;
     std::array<engine::RayHit, SandboxItems::MAX_HOVER_RAYCAST_HITS> hits;
     for (const engine::RayHit& hit : std::span(hits).first(engine::Picking::CastRay(ray, hits, layers)))
         if (CountsAsHit(hit)) pick.Offer(hit.collider);
@@ -145,7 +146,7 @@ const Items& FindAllAt(Vector2 screenPos) {
     Pick pick(found);
     OfferColliders(pick, ray);
     OfferShapes(pick, camera.ScreenToWorld({screenPos, 0.0f}).XY());
-    if (CurrentState::GetState() == GameState::BUILD && !pick.hasVehicle) {
+    if (GameStateManager::GetState() == GameState::BUILD && !pick.hasVehicle) {
         pick.Offer(VehicleStopTriggers::CastRay(ray));
         pick.Offer(Checkpoints::CastRay(ray));
     }

@@ -7,7 +7,7 @@
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/Blueprint.h"
 #include "level/terrain/TerrainIsland.h"
@@ -76,7 +76,7 @@ void WorldBounds::UpdateOutline() {
 }
 
 void WorldBounds::UpdateWidth() {
-    const float least = CurrentState::GetState() == GameState::SANDBOX ? 2.5f : 0.0f;  // pixels
+    const float least = GameStateManager::GetState() == GameState::SANDBOX ? 2.5f : 0.0f;  // pixels
     Blueprint::SetWidth(*m_Outline, Blueprint::WidthAtZoom(GameLook::m_Instance->m_ChalkOutlineWidth), least);
 }
 

@@ -6,7 +6,7 @@
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "foundation/GameState.h"
+#include "foundation/GameManager.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/platform/GooglePlayServicesManager.h"
 #include "online/workshop/Workshop.h"
@@ -74,7 +74,7 @@ std::map<std::string, int> CountStats() {
 }
 
 bool IsPlayingCampaignProper() {
-    return CurrentMode::GetGameMode() == GameMode::CAMPAIGN && Campaign::m_CurrentLevel &&
+    return GameManager::GetGameMode() == GameMode::CAMPAIGN && Campaign::m_CurrentLevel &&
            !Campaign::m_CurrentLevel->IsTutorial();
 }
 
@@ -109,7 +109,7 @@ void AchievementManager::DoEndLevelActions(bool levelPassed) {
             UnlockAchievement(HydraulicLevel_NoHydraulicsUsed);
         if (CostsHalfTheBudgetAtMost()) UnlockAchievement(UnderBudget_FiftyPercent);
     }
-    if (CurrentMode::GetGameMode() == GameMode::WORKSHOP) {
+    if (GameManager::GetGameMode() == GameMode::WORKSHOP) {
         UnlockAchievement(BeatLevel_Workshop);
         if (HasSolvedWorkshopCampaign()) UnlockAchievement(BeatCampaign_Workshop);
     }

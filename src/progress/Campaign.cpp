@@ -10,10 +10,10 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "foundation/FileTrouble.h"
-#include "foundation/GameState.h"
+#include "foundation/GameManager.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameManager.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
@@ -41,9 +41,9 @@ void Campaign::Init() {
 }
 
 void Campaign::UpdateManual() {
-    if (CurrentMode::GetGameMode() != GameMode::CAMPAIGN) return;
+    if (GameManager::GetGameMode() != GameMode::CAMPAIGN) return;
     CampaignTutorial::UpdateManual();
-    const GameState state = CurrentState::GetState();
+    const GameState state = GameStateManager::GetState();
     if (!m_CurrentLevel || GameManager::IsPaused() || (state != GameState::BUILD && state != GameState::SIM))
         return;
     CampaignLevelState* level = m_CampaignProgress.GetCampaignLevelState(m_CurrentLevel->m_Id);
@@ -103,7 +103,7 @@ void Campaign::LoadAutoSave(const CampaignLevel& level) {
 void Campaign::OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate) {
     m_AutoSaveLoadingAsync = false;
     const bool isBuilding =
-        CurrentMode::GetGameMode() == GameMode::CAMPAIGN && CurrentState::GetState() == GameState::BUILD;
+        GameManager::GetGameMode() == GameMode::CAMPAIGN && GameStateManager::GetState() == GameState::BUILD;
     if (isLate && !isBuilding) return;
     if (slot) return OnLoadSlotComplete(*slot);
     engine::LogInfo("AutoSaveLoadAsync failed, loading local from " + m_LastAsyncAutoSaveDirectory + " " +
@@ -135,7 +135,7 @@ bool Campaign::LoadPreviousLevel() {
 
 bool Campaign::LoadAndBuild(const CampaignLevel* level) {
     if (!LoadLevel(level)) return false;
-    if (CurrentState::GetState() != GameState::BUILD) CurrentState::SwitchToState(GameState::BUILD);
+    if (GameStateManager::GetState() != GameState::BUILD) GameStateManager::SwitchToState(GameState::BUILD);
     return true;
 }
 

@@ -6,7 +6,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "level/SandboxSettings.h"
 #include "level/objects/FlyingObjects.h"
 #include "level/objects/Pillars.h"
@@ -96,7 +96,7 @@ void SandboxLayout::DeserializeFromProxies(const SandboxLayoutData& data, bool l
     WorkshopSubmit::Deserialize(data.m_Workshop);
     Vehicles::ResolveCheckpointGuids();
     Checkpoints::UpdateFloatingText();
-    if (CurrentState::GetState() != GameState::SANDBOX) return;
+    if (GameStateManager::GetState() != GameState::SANDBOX) return;
     BridgeJoints::HideSplitUI();
     BridgeEdges::HideJointSelectorUI();
 }

@@ -17,13 +17,13 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameManager.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "foundation/Notices.h"
 #include "game/CustomEvents.h"
-#include "game/GameManager.h"
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
 #include "level/Sandbox.h"
@@ -189,7 +189,7 @@ void GameStateSim::LateUpdateManual() {
 
 void GameStateSim::FixedUpdateManual() {
     if (!Bridge::IsSimulating() && !m_CameraInTransition &&
-        CurrentState::GetPendingState() == GameState::INVALID) {
+        GameStateManager::GetPendingState() == GameState::INVALID) {
         if (!CheckBridgeBeforeRun()) return;
         StartSimulation();
     }

@@ -8,12 +8,12 @@
 #include "engine/math/Numbers.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameManager.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "game/CustomEvents.h"
-#include "game/GameManager.h"
 #include "game/build/GameStateBuild.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardValidate.h"
@@ -46,7 +46,7 @@
 namespace {
 
 const CampaignLevel* CampaignLevelBeingPlayed() {
-    return CurrentMode::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
+    return GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
 }
 
 bool RanViewersSuggestion() {
@@ -54,7 +54,7 @@ bool RanViewersSuggestion() {
 }
 
 void ShowLeaderboardOfPass() {
-    if (!CurrentMode::GameModeIsCampaignOrWorkshop() || !LeaderBoards::CurrentLevelAllowsLeaderboards())
+    if (!GameManager::GameModeIsCampaignOrWorkshop() || !LeaderBoards::CurrentLevelAllowsLeaderboards())
         return;
     if (LeaderBoards::CurrentLevelAllowsUploadToLeaderboards() && !RanViewersSuggestion() &&
         !BridgeCheat::m_Cheated && BridgeCheat::BridgeCostValid(GameStateSim::m_BudgetUsed))
@@ -81,9 +81,9 @@ void MaybeAskForRating() {
 
 bool GameStateSim::RecordPass() {
     const CampaignLevelStatus grade = GetLevelStatusFromSimulationResults();
-    if (CurrentMode::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
+    if (GameManager::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
         Campaign::UpdateBudgetSaves(m_NumBridgeBreaks);
-    if (CurrentMode::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
+    if (GameManager::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
         Workshop::AddToSolvedLevelIds(Workshop::m_LastPlayedWorkshopItem->id, grade);
     const CampaignLevel* level = CampaignLevelBeingPlayed();
     if (!level) return false;
@@ -146,7 +146,8 @@ void GameStateSim::DoLevelPassOrFailActions() {
 }
 
 void GameStateSim::AnnounceResult() {
-    if (WorkshopSubmit::m_RunSimulationBeforeSubmit) return CurrentState::SwitchToState(GameState::SANDBOX);
+    if (WorkshopSubmit::m_RunSimulationBeforeSubmit)
+        return GameStateManager::SwitchToState(GameState::SANDBOX);
     if (LeaderboardValidate::IsRunning())
         return LeaderboardValidate::SendResultsAfterSimulation(m_LevelPassed, m_BudgetUsed);
     if (!KeloTwitch::m_StreamStarted && GameManager::IsCurrentLevelTutorial())
@@ -196,15 +197,15 @@ void GameStateSim::LaunchTutorialEndDialog() {
 
 void GameStateSim::AdvanceFromTutorial() {
     const CampaignLevel* next = CampaignTutorial::GetLevelToLoadOnComplete();
-    if (!next) return CurrentState::SwitchToState(GameState::MAIN_MENU);
+    if (!next) return GameStateManager::SwitchToState(GameState::MAIN_MENU);
     if (!Campaign::LoadLevel(next)) return;
     // The player has read about the level before the tutorial. Only its tip is still to come.
     if (GameStateBuild::m_LastIntroduced == next) {
         GameStateBuild::m_ShowLevelInfoPanelOnEnter = false;
         GameStateBuild::m_ShowLevelTip = true;
     }
-    CurrentMode::SetGameMode(GameMode::CAMPAIGN);
-    CurrentState::SwitchToState(GameState::BUILD);
+    GameManager::SetGameMode(GameMode::CAMPAIGN);
+    GameStateManager::SwitchToState(GameState::BUILD);
 }
 
 void GameStateSim::UploadScoreToLeaderboards(int score, bool didBreak) {

@@ -17,8 +17,8 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
+#include "foundation/GameManager.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/input/GameStateCommonInput.h"
@@ -176,7 +176,7 @@ void GameStateSim::EnableUI() {
     bar.m_SpeedContainer->SetActive(true);
     bar.m_PauseSimButton->Object().Parent()->SetActive(true);
     bar.m_CostAndBudget->SetActive(true);
-    bar.m_LevelNavButtons->SetActive(CurrentMode::GetGameMode() == GameMode::CAMPAIGN);
+    bar.m_LevelNavButtons->SetActive(GameManager::GetGameMode() == GameMode::CAMPAIGN);
     ShowButtons(true, {bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_RightView, bar.m_LeftView,
                        bar.m_CenterView, bar.m_InfoButton});
     ShowButtons(!Profile::m_AutoTriangulateEnabled, {bar.m_AutoTriangulateButton});

@@ -12,11 +12,11 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameManager.h"
 #include "foundation/GameState.h"
 #include "foundation/Lives.h"
 #include "foundation/Localize.h"
 #include "game/CustomEvents.h"
-#include "game/GameManager.h"
 #include "game/build/GameStateBuild.h"
 #include "online/rankings/LeaderboardValidate.h"
 #include "physics/debug/DeterminismLog.h"
@@ -58,7 +58,7 @@ namespace {
 // Starts to download other players' bridges for the result window, which opens two seconds later.
 void PrepareGallery() {
     Panel_LevelCompleteGallery& gallery = *GameUI::m_Instance->m_LevelComplete->m_GalleryPanel;
-    if (CurrentMode::GameModeIsCampaignOrWorkshop() && !CampaignTutorial::IsRunning())
+    if (GameManager::GameModeIsCampaignOrWorkshop() && !CampaignTutorial::IsRunning())
         gallery.Download(GameManager::GetLevelId());
     else
         gallery.HideWaitAndNoReplays();
@@ -67,7 +67,7 @@ void PrepareGallery() {
 // In the level editor: finds a boat or aircraft that hasn't started yet when the level is passed. It may
 // still set off, but whatever it hits no longer counts, and the level's author should know that.
 const ZedAxisVehicle* FindLatecomer() {
-    if (CurrentMode::GetGameMode() != GameMode::SANDBOX) return nullptr;
+    if (GameManager::GetGameMode() != GameMode::SANDBOX) return nullptr;
     for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
         const EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(vehicle->Object());
         if (unit && !unit->m_StartedSimulation) return vehicle;
@@ -254,7 +254,7 @@ OfLevel<const char*> LastReason{""};  // why the player failed the last time
 
 bool HasTip() {
     const CampaignLevel* level =
-        CurrentMode::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
+        GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
     return level && !(level->m_MandatoryTip.empty() && level->m_PreferredTip.empty());
 }
 

@@ -1,7 +1,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
 #include "input/GameInput.h"
 #include "sim/vehicles/Vehicle.h"

@@ -4,7 +4,7 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "online/workshop/Workshop.h"
 #include "streaming/KeloTwitch.h"
 #include "ui/GameUI.h"

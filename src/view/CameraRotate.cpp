@@ -4,7 +4,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "input/GameInput.h"
 #include "progress/Profile.h"
 #include "ui/menus/ActivePanels.h"
@@ -17,7 +17,7 @@ namespace {
 
 bool PlayerTurnsView() {
     using enum BindingType;
-    if (CurrentState::GetState() != GameState::SIM || !GameInput::IsDown(ROTATE_SIM_CAMERA)) return false;
+    if (GameStateManager::GetState() != GameState::SIM || !GameInput::IsDown(ROTATE_SIM_CAMERA)) return false;
     if (GameInput::IsDown(DRAW_BUILD_PAN) || GameInput::IsDown(PAN_WITH_MOUSE)) return false;
     return !ActivePanels::AnyHoldsCamera();
 }

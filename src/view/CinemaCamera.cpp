@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/parts/VehicleSync.h"
 #include "ui/GameUI.h"
@@ -33,7 +33,7 @@ void KeepPaceWith(const Vehicle& vehicle, float distance) {
 }  // namespace
 
 bool CinemaCamera::Activated() {
-    return CurrentState::GetState() == GameState::SIM && engine::Input::IsHeld(CinemaKey);
+    return GameStateManager::GetState() == GameState::SIM && engine::Input::IsHeld(CinemaKey);
 }
 
 void CinemaCamera::UpdateManual() {

@@ -3,7 +3,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/content/FieldValues.h"
 #include "engine/render/Camera.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "progress/Profile.h"
 
 FIELDS_OF(MainCamera)
@@ -13,7 +13,7 @@ void MainCamera::Created() {
 }
 
 void MainCamera::BeforeImage() {
-    const bool showsStress = Profile::m_StressViewEnabled && CurrentState::GetState() == GameState::SIM;
+    const bool showsStress = Profile::m_StressViewEnabled && GameStateManager::GetState() == GameState::SIM;
     if (showsStress)
         BridgeEdges::SetStressColor();
     else if (m_StressViewWasEnabled)

@@ -17,7 +17,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Element.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItemLabel.h"
 #include "level/SandboxItems.h"
@@ -342,7 +342,7 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povTyp
 // the top bar, for which wide screens zoom out. Where there is room left, the scenery of the banks gets it.
 void PointOfView::MakeRoomForTops(const BoundsList& list) const {
     constexpr float Margin = 1.0f, GapBelowBar = 0.15f;
-    if (GameUI::m_DisableHud || CurrentState::GetState() == GameState::MAIN_MENU) return;
+    if (GameUI::m_DisableHud || GameStateManager::GetState() == GameState::MAIN_MENU) return;
     const engine::Camera::View view = Cameras::MainCamera()->GetView();
     const Vector3 up = view.axes[1];
     const float half = view.half.y, middle = Dot(m_DefaultPos - view.position, up);

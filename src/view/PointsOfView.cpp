@@ -10,7 +10,7 @@
 #include "engine/scene/Transform.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameState.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "game/GameStateSandbox.h"
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
@@ -60,7 +60,7 @@ void PointsOfView::OnLayoutLoaded() {
 
 void PointsOfView::FrameObjects() {
     using enum PointOfViewType;
-    const bool isInMenu = CurrentState::GetState() == GameState::MAIN_MENU;
+    const bool isInMenu = GameStateManager::GetState() == GameState::MAIN_MENU;
     const PointOfViewType shown = isInMenu ? SIM_RIGHT : GameStateManager::GetDefaultPointOfViewType();
     SnapTo(shown);
     if (m_PointsOfView.empty()) return;
@@ -87,7 +87,7 @@ void PointsOfView::FollowScreenShape() {
     using enum PointOfViewType;
     // The view for building is computed only after the run, because the run may have removed a sunk vehicle,
     // which then wouldn't be framed.
-    const bool isRunning = CurrentState::GetState() == GameState::SIM;
+    const bool isRunning = GameStateManager::GetState() == GameState::SIM;
     if (m_PointsOfView.empty() || CameraInterpolate::IsActive() || CampaignTutorial::IsRunning() ||
         m_PointsOfView[isRunning ? SIM_CENTER : BUILD].m_ScreenShape == engine::Screen::Shape())
         return;

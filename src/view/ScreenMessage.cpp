@@ -9,7 +9,7 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "view/GameLook.h"
 
@@ -21,7 +21,7 @@ ScreenMessage& ScreenMessage::At(ScreenMessageLocation location) {
 
 void ScreenMessage::Show(ScreenMessageLocation location, const std::string& text, float durationSeconds) {
     At(location).ShowMessage(text, durationSeconds);
-    if (location == ScreenMessageLocation::TOP_CENTER && CurrentState::GetState() != GameState::SIM)
+    if (location == ScreenMessageLocation::TOP_CENTER && GameStateManager::GetState() != GameState::SIM)
         Budget::UpdateBridgeCost();
 }
 

@@ -23,7 +23,7 @@
 #include "engine/render/Line.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/sound/Sound.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "input/Bindings.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"

@@ -11,8 +11,8 @@
 #include "engine/content/Content.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameStateManager.h"
 #include "game/Main.h"
 #include "level/WorldBounds.h"
 

@@ -8,7 +8,7 @@
 
 #include "engine/math/Vector2.h"
 #include "engine/platform/Driver.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 
 class GameUI;
 

@@ -3,7 +3,7 @@
 #include "bridge/Bridge.h"
 #include "bridge/Budget.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItems.h"
 #include "level/SandboxSettings.h"

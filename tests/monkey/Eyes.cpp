@@ -13,7 +13,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/controls/Control.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "bridge/edges/BridgeEdges.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
@@ -16,8 +17,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/controls/Button.h"
 #include "foundation/GameSettings.h"
-#include "game/GameStateManager.h"
-#include "game/build/GameToolMode.h"
+#include "foundation/GameStateManager.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"

@@ -8,6 +8,7 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/GameToolMode.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -15,9 +16,8 @@
 #include "engine/platform/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
-#include "game/GameStateManager.h"
-#include "game/build/GameToolMode.h"
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"

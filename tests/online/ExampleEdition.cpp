@@ -2,7 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/controls/Button.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "game/WebFeatures.h"
 #include "online/client/ResponseData.h"
 #include "online/client/TnManager.h"

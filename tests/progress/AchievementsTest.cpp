@@ -8,7 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "progress/AchievementManager.h"
 #include "progress/Profile.h"
 #include "records/bridge/BridgeSaveData.h"

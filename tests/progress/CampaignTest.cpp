@@ -6,7 +6,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "level/Sandbox.h"
 #include "progress/AchievementData.h"
 #include "progress/CampaignTutorial.h"

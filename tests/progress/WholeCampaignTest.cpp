@@ -1,7 +1,7 @@
 #include "bridge/Bridge.h"
 #include "dev/LevelTrial.h"
 #include "dev/LevelViewer.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "progress/AchievementData.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"

@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "engine/core/Time.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "level/Sandbox.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"

@@ -2,7 +2,7 @@
 #include "bridge/BridgeSave.h"
 #include "engine/core/DateText.h"
 #include "engine/core/Time.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "saves/slots/BridgeSaveSlots.h"

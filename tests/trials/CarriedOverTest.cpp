@@ -7,7 +7,7 @@
 #include "engine/platform/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/platform/Window.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "game/build/GameStateBuild.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignLevelStatus.h"

@@ -15,7 +15,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
@@ -200,7 +200,8 @@ void BridgeSpring::UpdateToolTip() {
 bool BridgeSpring::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider) return false;
     if (BridgeJointMovement::HasWords()) return false;  // they need the same place on the screen
-    if (CurrentState::GetState() != GameState::BUILD || GameStateBuild::m_CameraInTransition) return false;
+    if (GameStateManager::GetState() != GameState::BUILD || GameStateBuild::m_CameraInTransition)
+        return false;
     if (GameUI::SaveLoadPanelIsActive() || PhaseChoice::IsOpen()) return false;
     const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsOn();
     if (handleShown && BridgeSprings::m_SliderFollowingMouse.Get() == m_Slider.Get()) return true;

@@ -10,7 +10,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/SpriteRenderer.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/scene/TransformExtension.h"
 #include "foundation/utils/UtilsFormat.h"
@@ -69,7 +69,7 @@ float Piston::CalculatePistonAngle() const {
 }
 
 bool Piston::ShouldDisplayPistionUI() const {
-    return CurrentState::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition;
+    return GameStateManager::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition;
 }
 
 bool Piston::ExtenderLimitsShouldBeVisible() const {

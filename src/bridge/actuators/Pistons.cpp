@@ -13,7 +13,7 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Cast.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
@@ -59,7 +59,7 @@ Piston* Pistons::CreatePistonFromProxy(const PistonProxy& proxy) {
                                   proxy.m_Guid.empty() ? Utils::GenerateUniqueId() : proxy.m_Guid);
     // Sliders only show in the build state, which shows them all when it begins.
     if (piston && piston->m_Slider)
-        piston->m_Slider->Object().SetActive(CurrentState::GetState() == GameState::BUILD);
+        piston->m_Slider->Object().SetActive(GameStateManager::GetState() == GameState::BUILD);
     return piston;
 }
 

@@ -5,8 +5,8 @@
 #include <span>
 
 #include "bridge/actuators/PistonSlider.h"
-#include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/FingerPicking.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/picking/Picking.h"
@@ -17,7 +17,7 @@
 #include "engine/scene/Cast.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/PressOwner.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "input/GameInput.h"
 #include "progress/CampaignTutorial.h"
@@ -67,10 +67,10 @@ EdgeSlider* SliderUnderMouse(uint32_t layerMask) {
 }
 
 void SliderDrag::UpdateManual() {
-    if (CurrentState::GetState() != GameState::BUILD) return;
+    if (GameStateManager::GetState() != GameState::BUILD) return;
     const bool canDrag = engine::IsLevelPressed() && !Grip::IsTaken() && !PhaseChoice::IsOpen();
     if (!canDrag || !GameInput::GetMouseButton(0)) ForceSliderRelease();
-    if (canDrag && GameInput::GetMouseButtonDown(0) && CurrentTool::GetMode() == GameToolModeType::BUILD)
+    if (canDrag && GameInput::GetMouseButtonDown(0) && GameToolMode::GetMode() == GameToolModeType::BUILD)
         if (EdgeSlider* slider = SliderUnderMouse(Utils::PISTON_LAYER_MASK | Utils::SPRING_LAYER_MASK)) {
             StartMovingSlider(slider);
             BridgeJointPlacement::CancelSelection();

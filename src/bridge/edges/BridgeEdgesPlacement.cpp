@@ -13,8 +13,8 @@
 #include "engine/platform/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameManager.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
@@ -133,7 +133,7 @@ const char* FindRoadObstacle(Vector3 a, Vector3 b, BridgeMaterialType materialTy
     if (SupportPillars::OverlapsPolygonShape(shape)) return "UI_ROAD_MEETS_SUPPORT";
     if (!CustomShapes::OverlapsPolygonShapeBlockingRoad(shape)) return nullptr;
     // In the level editor, the player can change the shape, and the text says how.
-    return CurrentMode::GetGameMode() == GameMode::SANDBOX ? "UI_ROAD_MEETS_OWN_SHAPE"
+    return GameManager::GetGameMode() == GameMode::SANDBOX ? "UI_ROAD_MEETS_OWN_SHAPE"
                                                            : "UI_ROAD_MEETS_SHAPE";
 }
 

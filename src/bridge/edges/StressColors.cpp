@@ -13,7 +13,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "physics/glue/Edge.h"
 #include "progress/Profile.h"
 
@@ -79,7 +79,7 @@ void BridgeEdges::SetStressColor() {
 }
 
 void BridgeEdges::SetDefaultColors() {
-    const bool graded = Profile::m_StressViewEnabled && CurrentState::GetState() == GameState::SIM;
+    const bool graded = Profile::m_StressViewEnabled && GameStateManager::GetState() == GameState::SIM;
     ShowOnAll(graded, [graded](const BridgeEdge&) { return graded ? Unloaded : 0.0f; });
 }
 

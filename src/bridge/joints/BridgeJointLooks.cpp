@@ -6,7 +6,7 @@
 #include "engine/picking/SphereCollider.h"
 #include "engine/render/Line.h"
 #include "engine/render/SpriteRenderer.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
@@ -112,7 +112,7 @@ void BridgeJoint::DeSelect() {
 }
 
 void BridgeJoint::UpdateOutline() {
-    const bool inSandbox = CurrentState::GetState() == GameState::SANDBOX;
+    const bool inSandbox = GameStateManager::GetState() == GameState::SANDBOX;
     Show(m_FX, !inSandbox);
     if (!m_SandboxItem) return;
     if (!inSandbox) return m_SandboxItem->DisableOutline();
@@ -122,7 +122,7 @@ void BridgeJoint::UpdateOutline() {
 }
 
 void BridgeJoint::DisableOutline() {
-    Show(m_FX, CurrentState::GetState() == GameState::BUILD);
+    Show(m_FX, GameStateManager::GetState() == GameState::BUILD);
     if (m_SandboxItem) m_SandboxItem->DisableOutline();
 }
 

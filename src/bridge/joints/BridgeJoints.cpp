@@ -11,7 +11,7 @@
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/history/Replay.h"
 #include "engine/core/Log.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/Show.h"
 #include "level/shapes/CustomShape.h"
@@ -124,7 +124,7 @@ BridgeJoint* BridgeJoints::CreateJointFromProxy(const BridgeJointProxy& proxy) {
         proxy.m_IsAnchor ? CreateAnchor(proxy.m_Pos, proxy.m_Guid) : CreateJoint(proxy.m_Pos, proxy.m_Guid);
     if (!joint) return nullptr;
     if (proxy.m_IsSplit) joint->Split();
-    const bool simulating = CurrentState::GetState() == GameState::SIM;
+    const bool simulating = GameStateManager::GetState() == GameState::SIM;
     Show(joint->m_FX, !simulating);
     Show(joint->m_Cap, simulating);
     return joint;

@@ -7,7 +7,7 @@
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/scene/Show.h"
 #include "sim/hydraulics/PhaseChoice.h"
 #include "view/Cameras.h"
@@ -80,7 +80,7 @@ void BridgeJoints::UnHideSplitUI() {
 
 void BridgeJoints::RefreshThreeWaySplitJointNumberVisibility() {
     const bool visible =
-        CurrentState::GetState() == GameState::BUILD &&
+        GameStateManager::GetState() == GameState::BUILD &&
         Cameras::GetOrthographicSize() < GameSettings::MaxOrthographicSizeToShowSplitJointNumbers() &&
         PhaseChoice::IsOpen();
     ForEachSplit([&](BridgeJoint& joint) { joint.SetThreeWaySplitJointNumberVisibility(visible); });

@@ -9,8 +9,8 @@
 #include "engine/math/Numbers.h"
 #include "engine/picking/Picking.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/GameManager.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/WorldBounds.h"
@@ -108,7 +108,7 @@ const char* FindJointObstacle(Vector3 position) {
     if (TerrainIslands::OverlapsPolygonShape(disc)) return "UI_IN_THE_GROUND";
     if (Rocks::OverlapsPolygonShape(disc)) return "UI_IN_THE_ROCK";
     if (CustomShapes::OverlapsPolygonShapeBlockingNodes(disc))
-        return CurrentMode::GetGameMode() == GameMode::SANDBOX ? "UI_JOINT_MEETS_OWN_SHAPE" : "UI_IN_THE_WAY";
+        return GameManager::GetGameMode() == GameMode::SANDBOX ? "UI_JOINT_MEETS_OWN_SHAPE" : "UI_IN_THE_WAY";
     return FlyingObjects::OverlapsPolygonShape(disc) ? "UI_IN_THE_WAY" : nullptr;
 }
 

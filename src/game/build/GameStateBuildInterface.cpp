@@ -2,7 +2,7 @@
 
 #include "bridge/Bridge.h"
 #include "engine/platform/Input.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "game/build/GameStateBuild.h"
 #include "level/SandboxSettings.h"
 #include "progress/CampaignTutorial.h"

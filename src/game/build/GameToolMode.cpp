@@ -1,4 +1,4 @@
-#include "game/build/GameToolMode.h"
+#include "bridge/tools/GameToolMode.h"
 
 #include "bridge/Bridge.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"

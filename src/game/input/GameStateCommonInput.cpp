@@ -2,6 +2,7 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/actuators/SliderDrag.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
@@ -12,8 +13,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/PressOwner.h"
 #include "foundation/GameSettings.h"
-#include "game/GameStateManager.h"
-#include "game/build/GameToolMode.h"
+#include "foundation/GameStateManager.h"
 #include "input/Bindings.h"
 #include "input/DeveloperConsole.h"
 #include "input/GameInput.h"

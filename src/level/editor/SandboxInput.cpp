@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "bridge/tools/CurrentTool.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/selection/GroupSelect.h"
 #include "engine/platform/Fingers.h"
 #include "engine/ui/Interface.h"
@@ -245,7 +245,7 @@ void SandboxInput::ProcessLeftClick(Vector2 screenPos) {
 void SandboxInput::ProcessRightClick(Vector2 screenPos) {
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     if (!engine::IsPointerOverInterface() && !GameUI::m_Instance->m_HydraulicsController->IsOn() &&
-        CurrentTool::GetMode() != GameToolModeType::ERASE)
+        GameToolMode::GetMode() != GameToolModeType::ERASE)
         GroupSelect::Start(screenPos);
     if (!IsToggling() && !Selection::IsSelected(SandboxItems::GetItemUnderPos(screenPos)))
         Selection::CancelSelection();

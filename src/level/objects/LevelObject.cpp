@@ -2,7 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/render/Line.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "level/Blueprint.h"
 #include "level/SandboxItem.h"
 #include "view/GameLook.h"
@@ -14,11 +14,11 @@ void LevelObject::Created() {
 }
 
 bool LevelObject::IsEditing() {
-    return CurrentState::GetState() == GameState::SANDBOX;
+    return GameStateManager::GetState() == GameState::SANDBOX;
 }
 
 bool LevelObject::IsBuilding() {
-    return CurrentState::GetState() == GameState::BUILD;
+    return GameStateManager::GetState() == GameState::BUILD;
 }
 
 void LevelObject::SetOutlineTexture(engine::Line& outline,

@@ -4,7 +4,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Log.h"
 #include "engine/picking/PolygonCollider2D.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Prefabs.h"
 #include "foundation/Serialize.h"
 #include "foundation/utils/Utils.h"
@@ -60,7 +60,7 @@ CustomShapeProxy CustomShapes::MakeProxy(const CustomShape& shape) {
     proxy.m_CollidesWithSplitNodes = shape.m_CollidesWithSplitNodes;
     proxy.m_RotationDegrees = shape.m_RotationDegrees;
     // In the build mode, m_Color is the same for all shapes (see OverrideColor).
-    proxy.m_Color = CurrentState::GetState() == GameState::BUILD ? shape.m_OriginalColor : shape.m_Color;
+    proxy.m_Color = GameStateManager::GetState() == GameState::BUILD ? shape.m_OriginalColor : shape.m_Color;
     proxy.m_Mass = shape.m_Mass;
     proxy.m_Bounciness = shape.m_Bounciness;
     proxy.m_PinMotorStrength = shape.m_PinMotorStrength;

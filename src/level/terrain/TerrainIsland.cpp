@@ -13,7 +13,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/SandboxItem.h"
@@ -136,7 +136,7 @@ TerrainIsland* TerrainIsland::Duplicate(const engine::SceneObject* prefab, Vecto
 }
 
 void TerrainIsland::UpdateOutline() {
-    const bool isBuilding = CurrentState::GetState() == GameState::BUILD;
+    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
     if (m_SandboxItem && m_OutlineSplineComputer) {
         AlignOutline();
         engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER);
@@ -152,7 +152,7 @@ void TerrainIsland::UpdateOutline() {
 void TerrainIsland::AlignOutline() {
     // Width of an island's solid ground, relative to its mesh.
     constexpr float IslandWithoutOverhang = 0.9643202f;
-    const bool isEditing = CurrentState::GetState() == GameState::SANDBOX;
+    const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
     engine::Transform& outline = m_OutlineSplineComputer->GetTransform();
     if (!IsBookend()) return outline.SetLocalScale({isEditing ? IslandWithoutOverhang : 1.0f, 1.0f, 1.0f});
     // The outline is a child of the mesh, so it may be mirrored.

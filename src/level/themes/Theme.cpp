@@ -12,7 +12,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/render/Sky.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/terrain/TerrainIslands.h"
@@ -125,7 +125,7 @@ int Theme::GetRandomBookendVariantWithExclusion(int excluded) {
 }
 
 void Theme::OnLayoutLoaded() {
-    const GameState state = CurrentState::GetState();
+    const GameState state = GameStateManager::GetState();
     if (engine::Sky* sky = Cameras::m_Instance->m_GradientSky) sky->m_Look = SkyOfLevel();
     if (state != GameState::BUILD) {
         m_Instance->RefreshLights();

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
-#include "foundation/GameState.h"
+#include "foundation/GameManager.h"
+#include "foundation/GameStateManager.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
@@ -22,7 +23,7 @@ PersistentWorkshopCampaign* PlayedRecord() {
 }  // namespace
 
 bool CampaignWorkshop::IsPlayingACampaign() {
-    return CurrentMode::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedCampaign;
+    return GameManager::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedCampaign;
 }
 
 bool CampaignWorkshop::IsPlayingAClassicCampaignLevel() {
@@ -119,5 +120,5 @@ bool CampaignWorkshop::StartLevel(const std::shared_ptr<ResponseData::Item>& ite
 }
 
 void CampaignWorkshop::PostLoadStateTransition() {
-    CurrentState::SwitchToState(GameState::BUILD);
+    GameStateManager::SwitchToState(GameState::BUILD);
 }

@@ -5,7 +5,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/net/Url.h"
-#include "foundation/GameState.h"
+#include "foundation/GameManager.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "online/client/Command.h"
 #include "online/client/TnManager.h"
@@ -181,7 +181,7 @@ std::string Gallery::FormatURL(const std::string& id) {
 
 void Gallery::LaunchForCurrentLevel(const std::string& itemToOpen) {
     Panel_Gallery& window = *GalleryWindow();
-    const GameMode mode = CurrentMode::GetGameMode();
+    const GameMode mode = GameManager::GetGameMode();
     if (mode == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
         window.OpenWorkshopItem(Workshop::m_LastPlayedWorkshopItem);
     else if (mode == GameMode::CAMPAIGN)

@@ -2,7 +2,7 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/Time.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "online/platform/GooglePlayServicesAchievements.h"
 #include "online/platform/GooglePlayServicesCloudSave.h"
 #include "online/platform/PlatformLog.h"

@@ -1,7 +1,7 @@
 #include "online/rankings/LeaderBoards.h"
 
 #include "engine/core/Log.h"
-#include "foundation/GameState.h"
+#include "foundation/GameManager.h"
 #include "online/rankings/LeaderboardCaches.h"
 #include "online/rankings/WeeklyChallenges.h"
 #include "online/workshop/Workshop.h"
@@ -27,7 +27,7 @@ bool IsFree(const LeaderBoards::Best& best) {
 }  // namespace
 
 bool LeaderBoards::CurrentLevelAllowsUploadToLeaderboards() {
-    return CurrentMode::GetGameMode() == GameMode::CAMPAIGN ||
+    return GameManager::GetGameMode() == GameMode::CAMPAIGN ||
            WeeklyChallenges::CurrentLevelIsALiveWeeklyChallenge();
 }
 

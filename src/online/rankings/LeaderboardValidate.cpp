@@ -19,11 +19,11 @@
 #include "engine/net/Http.h"
 #include "engine/platform/Quality.h"
 #include "engine/platform/Window.h"
+#include "foundation/GameManager.h"
 #include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/ParseNumber.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameManager.h"
-#include "game/GameStateManager.h"
 #include "online/client/ResponseData.h"
 #include "online/client/WebRequest.h"
 #include "online/rankings/WeeklyChallenges.h"
@@ -70,8 +70,8 @@ void EndValidationInError(const std::string& reason, void (*log)(const std::stri
 
 void EnterLevelToValidate(GameMode mode) {
     LeaderboardValidate::m_State = LeaderboardValidateState::READY_FOR_SIMULATION;
-    CurrentMode::SetGameMode(mode);
-    CurrentState::SwitchToState(GameState::BUILD);
+    GameManager::SetGameMode(mode);
+    GameStateManager::SwitchToState(GameState::BUILD);
 }
 
 }  // namespace
@@ -204,7 +204,7 @@ void LeaderboardValidate::ProcessBuildMode() {
     engine::Window::SetFrameRate(10000);
     engine::Quality::SetVerticalSyncCount(0);
     engine::Time::SetLongestFrame(100.0f);
-    CurrentState::SwitchToState(GameState::SIM);
+    GameStateManager::SwitchToState(GameState::SIM);
     m_State = LeaderboardValidateState::SIMULATING;
 }
 

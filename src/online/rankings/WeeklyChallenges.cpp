@@ -4,8 +4,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/net/Http.h"
-#include "foundation/GameState.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
+#include "foundation/GameStateManager.h"
 #include "online/client/ResponseData.h"
 #include "online/rankings/Manifests.h"
 #include "online/rankings/WeeklyChallengesCalendar.h"
@@ -60,7 +60,7 @@ void WeeklyChallenges::DownloadWeeklyChallenges() {
         if (!json) return;
         engine::LogInfo("Download weekly challenges success");
         ReadManifest(*json);
-        if (!m_RefreshMainMenuAfterDownload || CurrentState::GetState() != GameState::MAIN_MENU) return;
+        if (!m_RefreshMainMenuAfterDownload || GameStateManager::GetState() != GameState::MAIN_MENU) return;
         GameUI::m_Instance->m_MainMenuNew->ForceWeeklyChallengeRefresh();
         m_RefreshMainMenuAfterDownload = false;
     });
@@ -104,7 +104,7 @@ bool WeeklyChallenges::IsALiveWeeklyChallenge(const std::string& itemId) {
 }
 
 bool WeeklyChallenges::CurrentLevelIsALiveWeeklyChallenge() {
-    return CurrentMode::GetGameMode() == GameMode::WORKSHOP &&
+    return GameManager::GetGameMode() == GameMode::WORKSHOP &&
            IsALiveWeeklyChallenge(GameManager::GetLevelId());
 }
 

@@ -6,11 +6,11 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
+#include "foundation/GameManager.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsFormat.h"
-#include "game/GameManager.h"
 #include "level/Sandbox.h"
 #include "online/campaigns/WorkshopCampaign.h"
 #include "online/workshop/BackEndSync.h"
@@ -126,15 +126,15 @@ int Workshop::GetNumSolvedLevelsInList(const std::vector<Item>& items) {
 bool Workshop::PlayLevel(Item item) {
     // The workshop's window can be open over another level. Then the game stays in the state BUILD, and no
     // change of state saves the bridge and closes the panels, so that is done here.
-    const bool isBuilding = CurrentState::GetState() == GameState::BUILD;
+    const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
     if (isBuilding) GameManager::AutoSave();
     if (!LoadLevel(*item, item->autoplay)) return false;
     if (isBuilding) GameUI::ClosePanelsWhenSwitchingModes();
     m_LastPlayedWorkshopItem = item;
     m_LastPlayedCampaign = PersistentWorkshopCampaigns::GetWorkshopCampaignForLevel(*item);
-    CurrentMode::SetGameMode(GameMode::WORKSHOP);
+    GameManager::SetGameMode(GameMode::WORKSHOP);
     RecoveryCopy::RecoverBridge(BridgeSaveSlots::GetDirectoryForSaveSlot());
-    CurrentState::SwitchToState(GameState::BUILD);
+    GameStateManager::SwitchToState(GameState::BUILD);
     return true;
 }
 
@@ -150,6 +150,6 @@ bool Workshop::LoadLevel(const ResponseData::Item& item, bool loadBridge) {
 void Workshop::EditLevel(Item item) {
     if (!LoadLevel(*item, true)) return;
     m_LastPlayedWorkshopItem = item;
-    CurrentMode::SetGameMode(GameMode::SANDBOX);
-    CurrentState::SwitchToState(GameState::SANDBOX);
+    GameManager::SetGameMode(GameMode::SANDBOX);
+    GameStateManager::SwitchToState(GameState::SANDBOX);
 }

@@ -8,7 +8,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/core/Log.h"
 #include "foundation/FileTrouble.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
@@ -78,7 +78,7 @@ void WorkshopSubmit::Submit(const engine::Bytes& previewBytes, const SandboxLayo
 void WorkshopSubmit::OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,
                                       const std::string& failureMessage) {
     Panel_Status& status = *GameUI::m_Instance->m_Status;
-    if (itemId.empty() || CurrentState::GetState() != GameState::SANDBOX) {
+    if (itemId.empty() || GameStateManager::GetState() != GameState::SANDBOX) {
         status.Complete(Localize::Get(TnManager::IsOffline() ? "UI_STATUS_SUBMIT_WORKSHOP_NETWORK ERROR"
                                                              : "UI_STATUS_SUBMIT_WORKSHOP_FAILED"));
         return engine::LogWarning("Submit To Workshop Failure: " + failureMessage);

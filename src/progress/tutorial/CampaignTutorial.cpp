@@ -10,8 +10,8 @@
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
-#include "foundation/GameState.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
+#include "foundation/GameStateManager.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "progress/ProfileProxy.h"
@@ -54,13 +54,13 @@ void SetSwitches(const TutorialHints::Switches& switches) {
     GameUI::m_Instance->m_TopBar->ShowSwitches();
     // Entering the build state shows or hides the grid, to which joints snap. A tutorial that interrupts
     // another level doesn't enter that state again, so the grid is set here.
-    if (CurrentState::GetState() == GameState::BUILD) GameLook::m_Grid->SetActive(switches.grid);
+    if (GameStateManager::GetState() == GameState::BUILD) GameLook::m_Grid->SetActive(switches.grid);
 }
 
 }  // namespace
 
 void CampaignTutorial::Load(TutorialType type) {
-    const GameState state = CurrentState::GetState();
+    const GameState state = GameStateManager::GetState();
     // Saves the bridge of the level that the tutorial interrupts.
     if (state == GameState::BUILD) GameManager::AutoSave();
     if (!Campaign::LoadLevel(&LevelOf(type))) return;
@@ -69,8 +69,8 @@ void CampaignTutorial::Load(TutorialType type) {
         Profile::m_SeenHydraulicsTutorial = true;
         Profile::Save();
     }
-    CurrentMode::SetGameMode(GameMode::CAMPAIGN);
-    CurrentState::SwitchToState(GameState::BUILD);
+    GameManager::SetGameMode(GameMode::CAMPAIGN);
+    GameStateManager::SwitchToState(GameState::BUILD);
 
     const GameUI& ui = *GameUI::m_Instance;
     SetShown(*ui.m_CampaignTutorial, true);

@@ -10,12 +10,13 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "foundation/GameState.h"
+#include "foundation/GameManager.h"
+#include "foundation/GameStateManager.h"
 #include "game/build/GameStateBuild.h"
-#include "game/build/GameToolMode.h"
 #include "input/Binding.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignTutorial.h"
@@ -27,8 +28,8 @@ using Tool = TutorialStage::Tool;
 
 bool CampaignTutorial::IsRunning() {
     return !m_LevelId.empty() && Campaign::m_CurrentLevel && Campaign::m_CurrentLevel->m_Id == m_LevelId &&
-           CurrentMode::GetGameMode() == GameMode::CAMPAIGN &&
-           CurrentState::GetState() != GameState::MAIN_MENU;
+           GameManager::GetGameMode() == GameMode::CAMPAIGN &&
+           GameStateManager::GetState() != GameState::MAIN_MENU;
 }
 
 // Blocks by action, whichever key or mouse button the player has assigned to it.

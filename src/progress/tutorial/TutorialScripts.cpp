@@ -9,7 +9,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/CurrentTool.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/core/Time.h"
@@ -17,10 +17,9 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/build/GameToolMode.h"
 #include "input/BindingType.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/tutorial/TutorialHints.h"
@@ -50,11 +49,11 @@ TutorialHints& Hints() {
 }
 
 bool IsWatching() {
-    return CurrentState::GetState() == GameState::SIM;
+    return GameStateManager::GetState() == GameState::SIM;
 }
 
 void KeepTool(GameToolModeType mode) {
-    if (CurrentTool::GetMode() != mode) GameToolMode::SetMode(mode);
+    if (GameToolMode::GetMode() != mode) GameToolMode::SetMode(mode);
 }
 
 void SetSpeedBelowDefault(int steps) {
@@ -200,7 +199,7 @@ std::vector<TutorialStage> BasicScript() {
 
         // Stages 11 to 17: the player deletes the fourth corner and makes a triangle instead.
         {.button = "Button_SelectionTool",
-         .objective = [] { return CurrentTool::GetMode() == Mode::SELECT; }},
+         .objective = [] { return GameToolMode::GetMode() == Mode::SELECT; }},
         {.tool = Select,
          .enter = [] { Hints().m_SelectionBox->Show(true); },
          .objective = WeakJointIsSelected},
@@ -210,7 +209,7 @@ std::vector<TutorialStage> BasicScript() {
          .objective = WeakJointIsDeleted},
         {.button = "Button_MoveMode",
          .hidesMagnifier = true,
-         .objective = [] { return CurrentTool::GetMode() == Mode::MOVE; }},
+         .objective = [] { return GameToolMode::GetMode() == Mode::MOVE; }},
         {.tool = Move,
          .ghostJoints = {MovedJoint},
          .enter = [] { Hints().m_MoveJointTween->Show(true); },

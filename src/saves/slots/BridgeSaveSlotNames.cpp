@@ -4,8 +4,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "foundation/GameManager.h"
 #include "foundation/GamePersistentPath.h"
-#include "foundation/GameState.h"
 #include "foundation/Localize.h"
 #include "foundation/LocalizeTime.h"
 #include "foundation/utils/Utils.h"
@@ -55,7 +55,7 @@ std::string BridgeSaveSlots::GetSavePath() {
 }
 
 std::string BridgeSaveSlots::GetDirectoryForSaveSlot() {
-    const GameMode mode = CurrentMode::GetGameMode();
+    const GameMode mode = GameManager::GetGameMode();
     if (mode == GameMode::CAMPAIGN) return GetDirectoryForLayout(Campaign::GetCurrentLayoutFilename());
     if (mode == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
         return WithoutBlanks(Utils::GenerateCaseInsenstiveString(Workshop::m_LastPlayedWorkshopItem->id));

@@ -18,10 +18,10 @@
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
 #include "foundation/FileTrouble.h"
-#include "foundation/GameState.h"
+#include "foundation/GameManager.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameManager.h"
 #include "online/platform/GooglePlayServicesCloudSave.h"
 #include "online/platform/MobileServices.h"
 #include "online/platform/PlatformLog.h"
@@ -132,7 +132,7 @@ void BridgeSaveSlots::StoreCurrentBridge(BridgeSaveSlotData& slotData) {
     // During a run the live bridge is bent or broken, so save the copy from before the run. The state alone
     // doesn't tell: it is still SIM when another level has just been loaded out of a run, and the copy
     // doesn't belong to that level.
-    const bool isRunning = CurrentState::GetState() == GameState::SIM && Bridge::IsSimulating();
+    const bool isRunning = GameStateManager::GetState() == GameState::SIM && Bridge::IsSimulating();
     // Pieces of a traced bridge that haven't appeared yet wouldn't be saved.
     BridgeTrace::CompleteFillingInstantly();
     slotData.m_Bridge = isRunning ? Bridge::m_BridgeRestore.SerializeBinary() : BridgeSave::SerializeBinary();

@@ -11,7 +11,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/LevelParts.h"
 #include "level/SandboxItem.h"
@@ -186,7 +186,7 @@ void Checkpoint::UpdateFloatingText() {
 }
 
 void Checkpoint::UpdateOutline() {
-    const GameState state = CurrentState::GetState();
+    const GameState state = GameStateManager::GetState();
     const CheckpointType type = GetCheckpointType();
     EnableCheckpointType(type);
     if (state == GameState::SANDBOX)

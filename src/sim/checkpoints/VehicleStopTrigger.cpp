@@ -10,7 +10,7 @@
 #include "engine/render/Line.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/LevelParts.h"
@@ -148,7 +148,7 @@ void VehicleStopTrigger::DisableOutline() {
 }
 
 bool VehicleStopTrigger::ShouldShowOutline() const {
-    return CurrentState::GetState() == GameState::SANDBOX;
+    return GameStateManager::GetState() == GameState::SANDBOX;
 }
 
 void VehicleStopTrigger::Desaturate() {

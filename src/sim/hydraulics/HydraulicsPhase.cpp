@@ -6,7 +6,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/content/FieldValues.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "level/SandboxItem.h"
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
@@ -41,7 +41,8 @@ void HydraulicsPhase::Created() {
 }
 
 void HydraulicsPhase::Update() {
-    if (m_AudioLoopPlaying && IsComplete() && CurrentState::GetState() == GameState::SIM) StopPistonAudio();
+    if (m_AudioLoopPlaying && IsComplete() && GameStateManager::GetState() == GameState::SIM)
+        StopPistonAudio();
 }
 
 void HydraulicsPhase::Destroyed() {

@@ -6,7 +6,7 @@
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
@@ -211,7 +211,7 @@ void Vehicle::DisableOutline() {
 }
 
 bool Vehicle::ShouldShowOutline() const {
-    return CurrentState::GetState() == GameState::SANDBOX;
+    return GameStateManager::GetState() == GameState::SANDBOX;
 }
 
 void Vehicle::Desaturate() {

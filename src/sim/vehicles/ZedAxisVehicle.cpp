@@ -11,7 +11,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/scene/Show.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsLayers.h"
@@ -95,7 +95,7 @@ void ZedAxisVehicle::StartSimulation() {
     if (!m_Physics)
         return engine::LogWarning("Tried to start zed axis vehicle simulation without physics enabled");
     Object().SetActive(true);
-    if (CurrentState::GetState() == GameState::SIM) {
+    if (GameStateManager::GetState() == GameState::SIM) {
         m_HasMoveLoop = m_LoopAudioGroup != NoSound;
         if (m_InAudioGroup != NoSound)
             m_StartSound = SimAudio::PlaySound3DFollowTransform(m_InAudioGroup, Object());
@@ -231,7 +231,7 @@ ZedAxisVehicle* ZedAxisVehicle::Duplicate(Vector3 offset) {
 
 void ZedAxisVehicle::UpdateOutline() {
     if (SandboxItems::IsNewItemOverInterface(m_SandboxItem)) return m_SandboxItem->DisableOutline();
-    const GameState state = CurrentState::GetState();
+    const GameState state = GameStateManager::GetState();
     m_MeshRenderer->Object().SetActive(state == GameState::SIM);
     m_OutlineMeshRenderer->Object().SetActive(state == GameState::BUILD);
     if (!std::exchange(m_HasCreatedOutlineMesh, true)) CreateOutlineMeshFromSpline();

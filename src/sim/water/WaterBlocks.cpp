@@ -8,7 +8,7 @@
 #include "engine/picking/Picking.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
@@ -185,7 +185,7 @@ void WaterBlocks::UpdateManual() {
     }
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
     // The level editor doesn't show them.
-    if (CurrentState::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);
+    if (GameStateManager::GetState() != GameState::SANDBOX) ForEachActive(&WaterBlock::RebuildMesh);
 }
 
 WaterBlock* WaterBlocks::CreateDynamicWaterBlock(size_t index, TerrainIsland& edgeStartTerrain, float startX,

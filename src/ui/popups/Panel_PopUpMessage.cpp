@@ -6,7 +6,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/scene/TweenScale.h"
 #include "game/input/GameStateCommonInput.h"
 #include "ui/PanelHelpers.h"
@@ -22,7 +22,7 @@ void Panel_PopUpMessage::Created() {
 void Panel_PopUpMessage::Opened() {
     PopUpPanel::Opened();
     // In a run it stands at the lower edge, and so leaves the bridge in sight.
-    const float height = CurrentState::GetState() == GameState::SIM ? 0.04f : 0.5f;
+    const float height = GameStateManager::GetState() == GameState::SIM ? 0.04f : 0.5f;
     m_Window->SetAnchors({{0.5f, height}, {0.5f, height}});
     // The button still pulses if the last message has called PlayOkTween.
     if (TweenScale* tween = m_OkButton->Object().Get<TweenScale>()) {

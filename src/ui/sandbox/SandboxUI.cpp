@@ -1,7 +1,7 @@
 #include "ui/sandbox/SandboxUI.h"
 
 #include "engine/scene/SceneObject.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
 #include "ui/build/bars/Panel_BottomBar.h"

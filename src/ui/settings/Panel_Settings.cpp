@@ -4,7 +4,7 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "input/GameInput.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"

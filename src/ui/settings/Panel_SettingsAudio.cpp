@@ -4,7 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/Toggle.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "progress/Profile.h"
 #include "ui/settings/SettingsWidgets.h"
 #include "view/audio/AudioMixerManager.h"

@@ -2,8 +2,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
+#include "foundation/GameManager.h"
 #include "foundation/Localize.h"
-#include "game/GameManager.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "streaming/KeloTwitchBans.h"

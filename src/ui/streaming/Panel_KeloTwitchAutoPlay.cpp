@@ -3,7 +3,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "sim/GameStateSim.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchAutoPlay.h"

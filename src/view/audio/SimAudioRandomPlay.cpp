@@ -5,7 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "view/audio/SimAudio.h"
 
 FIELDS_OF(SimAudioRandomPlay, m_AudioGroup, m_MinReplaySeconds, m_MaxReplaySeconds)
@@ -16,7 +16,7 @@ void SimAudioRandomPlay::WindUp() {
 }
 
 void SimAudioRandomPlay::Update() {
-    if (CurrentState::GetState() != GameState::SIM) return;
+    if (GameStateManager::GetState() != GameState::SIM) return;
     m_CountdownTimer -= engine::Time::UnscaledFrameTime();
     if (m_CountdownTimer >= 0.0f) return;
     SimAudio::Play(m_AudioGroup, GetTransform().Position(), false);

@@ -7,7 +7,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Smoothing.h"
 #include "physics/joints/Vehicle.h"
 #include "progress/Profile.h"
@@ -30,7 +30,7 @@ constexpr float IdleRpm = 500.0f;
 void VehicleAudio::StartEngineSound(Vehicle& vehicle) {
     // Vehicles are silent behind the main menu, and in a new player's first level until the tutorial was
     // offered.
-    if (!Profile::m_PlayedTutorial || CurrentState::GetState() == GameState::MAIN_MENU) return;
+    if (!Profile::m_PlayedTutorial || GameStateManager::GetState() == GameState::MAIN_MENU) return;
     CheckPitches();
     _vehicle = &vehicle;
     if (MaxRPM <= 0.0f && vehicle.Physics()) MaxRPM = vehicle.Physics()->_topSpeed * RpmPerSpeed;

@@ -19,7 +19,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Sound.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "game/Main.h"
 #include "game/build/GameStateBuild.h"
 #include "physics/bodies/EdgeHandle.h"

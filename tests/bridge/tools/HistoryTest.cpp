@@ -18,7 +18,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Dice.h"
 #include "engine/core/EnumNames.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"

@@ -9,8 +9,8 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/history/BridgeRedo.h"
-#include "game/build/GameToolMode.h"
 #include "tests/game/Game.h"
 
 class HydraulicsPhase;

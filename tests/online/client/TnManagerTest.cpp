@@ -8,7 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/platform/Driver.h"
 #include "engine/scene/SceneObject.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "online/client/AuthenticationProvider.h"
 #include "online/client/ResponseData.h"
 #include "online/client/WebAddresses.h"

@@ -4,8 +4,8 @@
 
 #include "engine/core/Time.h"
 #include "engine/platform/Driver.h"
+#include "foundation/GameManager.h"
 #include "foundation/utils/Utils.h"
-#include "game/GameManager.h"
 #include "level/Sandbox.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"

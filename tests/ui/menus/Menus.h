@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/platform/Driver.h"
 #include "engine/scene/SceneObject.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "tests/game/Game.h"
 #include "tests/progress/FullCatalogue.h"
 #include "ui/GameUI.h"

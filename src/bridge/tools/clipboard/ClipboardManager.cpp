@@ -15,7 +15,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/Interface.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/Prefabs.h"
 #include "foundation/scene/TransformExtension.h"
@@ -107,7 +107,7 @@ void ClipboardManager::UpdateManual() {
 
 void ClipboardManager::ClearClipboard() {
     constexpr float Seconds = 6.0f;
-    if (CurrentState::GetState() == GameState::BUILD && IsNowhereElse())
+    if (GameStateManager::GetState() == GameState::BUILD && IsNowhereElse())
         ScreenMessage::ShowRefusal(Bindings::ReplaceTags(Localize::Get("UI_CUT_PIECES_ARE_GONE")), Seconds);
     m_Joints.clear();
     m_Edges.clear();

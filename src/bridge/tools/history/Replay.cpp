@@ -12,7 +12,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/CurrentTool.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/core/EnumNames.h"
@@ -137,7 +137,7 @@ void ForgetSteps() {
 }
 
 bool IsAllowed() {
-    return CurrentTool::GetMode() != GameToolModeType::ERASE ||
+    return GameToolMode::GetMode() != GameToolModeType::ERASE ||
            !GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
 }
 

@@ -6,8 +6,8 @@
 #include "bridge/Bridge.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/tools/CurrentTool.h"
 #include "bridge/tools/FingerPicking.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/history/Replay.h"
@@ -21,7 +21,6 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/build/GameStateBuild.h"
-#include "game/build/GameToolMode.h"
 #include "input/GameInput.h"
 #include "level/Sandbox.h"
 #include "progress/CampaignTutorial.h"
@@ -98,7 +97,7 @@ bool CanUse(const BridgeJoint& joint) {
 BridgeJoint* BridgeJointPlacement::GetClosestJointIntersectingScreenPos(Vector2 screenPos) {
     // A finger that starts to draw may be nearer to a slider or selector than to the joint.
     const bool mayMeanOther =
-        engine::Input::IsFinger() && !m_SelectedJoint && CurrentTool::GetMode() == GameToolModeType::BUILD;
+        engine::Input::IsFinger() && !m_SelectedJoint && GameToolMode::GetMode() == GameToolModeType::BUILD;
     if (mayMeanOther) return JointOfHotspot(FindNearestHandle(screenPos));
     const engine::Collider* hit = Utils::GetClosestRaycastHit(screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK);
     return hit ? JointOfHotspot(&hit->Object()) : nullptr;
@@ -276,5 +275,5 @@ void BridgeJointPlacement::CancelSelection() {
 
 bool BridgeJointPlacement::InPlacementMode() {
     return m_SelectedJoint && m_SelectedJoint->IsActive() && !BridgeTrace::IsTracingActive() &&
-           CurrentTool::GetMode() == GameToolModeType::BUILD;
+           GameToolMode::GetMode() == GameToolModeType::BUILD;
 }

@@ -7,7 +7,7 @@
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/tools/CurrentTool.h"
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/ToolLines.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -71,7 +71,7 @@ void ShowDashedLine(Line& line, Vector3 start, Vector3 end, float width, engine:
 }
 
 bool PointerCanHover() {
-    const GameToolModeType mode = CurrentTool::GetMode();
+    const GameToolModeType mode = GameToolMode::GetMode();
     if (mode == GameToolModeType::ERASE || PhaseChoice::IsOpen() || engine::IsPointerOverInterface() ||
         SliderDrag::m_SliderFollowingMouse)
         return false;

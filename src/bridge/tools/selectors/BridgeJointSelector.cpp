@@ -13,7 +13,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/platform/Screen.h"
 #include "foundation/GameSettings.h"
-#include "foundation/GameState.h"
+#include "foundation/GameStateManager.h"
 #include "foundation/scene/Show.h"
 #include "game/build/GameStateBuild.h"
 #include "input/GameInput.h"
@@ -43,7 +43,7 @@ bool ViewShowsNumbers() {
     constexpr float Diameter = 0.46f;  // of a number, in metres
     const float size = Cameras::GetOrthographicSize();
     const float pixels = Diameter * static_cast<float>(engine::Screen::Height()) / (2.0f * size);
-    return CurrentState::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition &&
+    return GameStateManager::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition &&
            size < GameSettings::MaxOrthographicSizeToShowSplitJointNumbers() &&
            pixels >= Utils::GetFingerReach();
 }

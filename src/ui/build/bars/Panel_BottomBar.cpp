@@ -1,5 +1,6 @@
 #include "ui/build/bars/Panel_BottomBar.h"
 
+#include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -7,7 +8,6 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Image.h"
 #include "foundation/Localize.h"
-#include "game/build/GameToolMode.h"
 #include "progress/CampaignTutorial.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"

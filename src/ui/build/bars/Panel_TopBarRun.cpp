@@ -8,7 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/GameState.h"
-#include "game/GameStateManager.h"
+#include "foundation/GameStateManager.h"
 #include "progress/Profile.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "ui/GameUI.h"

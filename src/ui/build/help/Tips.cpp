@@ -5,8 +5,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Picture.h"
+#include "foundation/GameManager.h"
 #include "foundation/utils/UtilsNumbers.h"
-#include "game/GameManager.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"

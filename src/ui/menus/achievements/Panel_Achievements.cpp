@@ -4,8 +4,8 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
+#include "foundation/GameManager.h"
 #include "foundation/Localize.h"
-#include "game/GameManager.h"
 #include "progress/AchievementManager.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"

@@ -2,7 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Pointer.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "game/input/GameStateCommonInput.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"

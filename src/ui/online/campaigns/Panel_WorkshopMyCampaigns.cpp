@@ -5,7 +5,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/controls/ScrollView.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "online/campaigns/CampaignLayout.h"
 #include "ui/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"

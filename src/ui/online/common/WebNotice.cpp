@@ -7,7 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 
 FIELDS_OF(WebNotice::Wording, m_Symbol, m_Title, m_Hint)
 FIELDS_OF(WebNotice, m_Symbol, m_Title, m_Hint, m_Empty, m_Failed, m_Offline)

@@ -5,7 +5,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "online/client/TnManager.h"
 #include "online/gallery/Gallery.h"
 #include "online/rankings/WeeklyChallenges.h"

@@ -1,7 +1,7 @@
 #include "ui/online/workshop/Panel_WorkshopBrowse.h"
 
 #include "engine/content/FieldValues.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"

@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/RawImage.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "online/campaigns/CampaignLayout.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/campaigns/ClassicCampaigns.h"

@@ -1,6 +1,6 @@
 #include "bridge/Bridge.h"
 #include "engine/ui/Element.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "online/campaigns/CampaignLayout.h"
 #include "online/campaigns/CampaignWorkshop.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"

@@ -1,6 +1,6 @@
 #include "engine/ui/Label.h"
+#include "foundation/GameManager.h"
 #include "foundation/Localize.h"
-#include "game/GameManager.h"
 #include "progress/Profile.h"
 #include "tests/ui/online/gallery/GalleryOnline.h"
 #include "ui/build/results/Panel_LevelComplete.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/controls/TextField.h"
-#include "game/GameManager.h"
+#include "foundation/GameManager.h"
 #include "game/build/GameStateBuild.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
